@@ -1,0 +1,23 @@
+#include "engine/core/Entity.h"
+
+#include <string>
+
+namespace engine {
+
+namespace {
+std::uint64_t lastNumber = 0;
+}
+
+Entity::Entity() : identity(new Identity{this, 0, true, ++lastNumber}) {}
+
+Entity::~Entity() {
+    identity->alive = false;
+    identity->memory = nullptr;
+    if (identity->refs == 0) delete identity;
+}
+
+void ThrowMissing(const char* type, bool wasSet) {
+    throw std::runtime_error(std::string(wasSet ? "a reference to a freed " : "an empty reference to ") + type + " was used");
+}
+
+} // namespace engine

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Entity.h"
+#include "engine/records/Fields.h"
+
+namespace engine {
+
+// An operation that content has bound: a component's described operation with an argument.
+struct BoundCall {
+    Ref<Component> target;
+    std::string operation;
+    Value argument;             // null: the event's own argument, if the operation takes one
+
+    void Describe(Fields& fields);
+};
+
+// Things to be told when something happens: those that content binds, and listeners added while running.
+// Listeners of owners that are gone are skipped; copies of a live object carry the bound calls only.
+template <class... A>
+class Event {
+public:
+    std::vector<BoundCall> bound;
+
+    // Answers the number to remove it by. Without an owner it stays until removed.
+    int Add(const Ref<Entity>& owner, std::function<void(A...)> listener) {
+        listeners.push_back({++lastNumber, owner, owner.IsSet(), std::move(listener)});
+        return lastNumber;
+    }
+    int Add(std::function<void(A...)> listener) { return Add(nullptr, std::move(listener)); }
+    void Remove(int number) {
+        std::erase_if(listeners, [number](const Listener& entry) { return entry.number == number; });
+    }
+    void RemoveAll() { listeners.clear(); }             // the bound calls stay
+    bool Empty() const { return listeners.empty() && bound.empty(); }
+
+    void Invoke(A... arguments) {
+        const std::vector<BoundCall> boundNow = bound;  // a listener may change the lists
+        const std::vector<Listener> listenersNow = listeners;
+        for (const BoundCall& call : boundNow) {
+            if constexpr (sizeof...(A) == 1 && (std::is_constructible_v<Value, A> && ...))
+                CallByName(call.target, call.operation, call.argument.IsNull() ? Value(arguments...) : call.argument);
+            else CallByName(call.target, call.operation, call.argument);
+        }
+        for (const Listener& entry : listenersNow)
+            if (!entry.hasOwner || entry.owner) entry.call(arguments...);
+    }
+
+    void Describe(Fields& fields) { fields("bound", bound); }
+
+private:
+    struct Listener {
+        int number;
+        Ref<Entity> owner;
+        bool hasOwner;
+        std::function<void(A...)> call;
+    };
+    std::vector<Listener> listeners;
+    int lastNumber = 0;
+};
+
+} // namespace engine

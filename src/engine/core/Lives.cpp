@@ -1,0 +1,359 @@
+#include "engine/core/Lives.h"
+
+#include <algorithm>
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Routines.h"
+#include "engine/core/Scene.h"
+#include "engine/core/World.h"
+
+namespace engine {
+
+// The core's one place that reaches into objects and components.
+class CoreAccess {
+public:
+    static bool& Created(Component& c) { return c.created; }
+    static bool& Announced(Component& c) { return c.announced; }
+    static bool& Started(Component& c) { return c.started; }
+    static std::vector<Component*>& ComponentsOf(Object& o) { return o.components; }
+    static std::vector<Object*>& ChildrenOf(Object& o) { return o.children; }
+    static void Detach(Object& o) {
+        const glm::mat4 pose = o.World();
+        const glm::quat rotation = o.Rotation();
+        const glm::vec3 scale = o.WorldScale();
+        if (o.parent || o.scene) o.Detach();
+        o.localPosition = glm::vec3(pose[3]);
+        o.localRotation = rotation;
+        o.localScale = scale;
+        o.world = pose;
+        o.worldKnown = true;
+    }
+    static void SetActivity(Object& o, bool parentActive, std::vector<Ref<Component>>& changed) { o.SetActivity(parentActive, changed); }
+    static Scene* SceneOf(Object& o) { return o.scene; }
+    static void Forget(Object& o) { o.scene = nullptr; }
+    static Ref<Object> Copy(const Ref<Object>& original, const Ref<Object>& parent, Attach how,
+                            const glm::vec3* position = nullptr, const glm::quat* rotation = nullptr);
+    static void Free(Object* o) {
+        for (Component* component : o->components) delete component;
+        delete o;
+    }
+};
+
+namespace {
+using A = CoreAccess;
+
+// Components of one callback, earlier orders first, then by creation.
+struct UpdateList {
+    std::vector<Component*> entries;
+    std::vector<Component*> now;        // a snapshot: those called may change the list
+    bool sorted = true;
+
+    void Add(Component* component) {
+        if (!entries.empty() && Later(entries.back(), component)) sorted = false;
+        entries.push_back(component);
+    }
+    static bool Later(const Component* a, const Component* b) {
+        if (a->Type().order != b->Type().order) return a->Type().order > b->Type().order;
+        return a->identity->number > b->identity->number;
+    }
+    template <class F>
+    void Each(F call) {
+        if (!std::exchange(sorted, true)) std::sort(entries.begin(), entries.end(), [](auto* a, auto* b) { return Later(b, a); });
+        now = entries;      // memory goes at the frame's end at the earliest
+        for (Component* component : now)
+            if (component->IsActive() && A::Started(*component)) World::Try(component->object, [&] { call(*component); });
+    }
+    void DropDead() {
+        std::erase_if(entries, [](Component* component) { return !component->IsAlive(); });
+    }
+};
+
+UpdateList updates, lateUpdates, physicsSteps;
+std::vector<Ref<Component>> unstarted;
+
+struct Destroyed {
+    Object* object = nullptr;
+    Component* component = nullptr;     // alone, its object lives on
+    const Scene* scene = nullptr;
+};
+std::vector<Destroyed> toTakeOut;
+std::vector<Destroyed> kept;            // taken out; their memory waits for the last reference
+} // namespace
+
+void Lives::Begin(const std::vector<Ref<Component>>& components) {
+    for (const Ref<Component>& component : components) {
+        if (!component || A::Created(*component)) continue;
+        A::Created(*component) = true;
+        World::Try(component->object, [&] { component->OnCreate(); });
+        if (!component) continue;
+        const ComponentType& type = component->Type();
+        if (type.updates) updates.Add(component.Get());
+        if (type.lateUpdates) lateUpdates.Add(component.Get());
+        if (type.stepsPhysics) physicsSteps.Add(component.Get());
+        unstarted.push_back(component);
+        Announce(component);
+    }
+    ++treeVersion;
+}
+
+void Lives::Announce(const Ref<Component>& component) {
+    if (!component || !A::Created(*component)) return;
+    const bool active = component->IsActive();
+    if (A::Announced(*component) == active) return;
+    A::Announced(*component) = active;
+    World::Try(component->object, [&] { active ? component->OnEnable() : component->OnDisable(); });
+}
+
+void Lives::Activate(Object& object, bool parentActive) {
+    std::vector<Ref<Component>> changed;
+    A::SetActivity(object, parentActive, changed);
+    if (!changed.empty()) ++treeVersion;
+    for (const Ref<Component>& component : changed) {
+        Announce(component);
+        if (component && !component->object->Active()) component->StopAllRoutines();
+    }
+}
+
+void Lives::Start() {
+    // What starts may create more, which starts in the same frame.
+    for (int round = 0; round < 100 && !unstarted.empty(); ++round) {
+        std::vector<Ref<Component>> now = std::exchange(unstarted, {}), later;
+        std::sort(now.begin(), now.end());
+        bool any = false;
+        for (const Ref<Component>& component : now) {
+            if (!component || A::Started(*component)) continue;
+            if (!component->IsActive()) {
+                later.push_back(component);
+                continue;
+            }
+            any = true;
+            A::Started(*component) = true;
+            World::Try(component->object, [&] { component->OnStart(); });
+        }
+        unstarted.insert(unstarted.end(), later.begin(), later.end());
+        if (!any) break;
+    }
+}
+
+void Lives::Update() { updates.Each([](Component& component) { component.OnUpdate(); }); }
+void Lives::LateUpdate() { lateUpdates.Each([](Component& component) { component.OnLateUpdate(); }); }
+void Lives::PhysicsStep() { physicsSteps.Each([](Component& component) { component.OnPhysicsStep(); }); }
+
+void Lives::Kill(Object& object) {
+    if (!object.IsAlive()) return;
+    const Scene* scene = A::SceneOf(object);
+    A::Detach(object);
+    auto mark = [](auto& self, Object& at) -> void {
+        at.identity->alive = false;
+        for (Component* component : A::ComponentsOf(at)) {
+            component->identity->alive = false;
+            component->StopAllRoutines();
+        }
+        for (Object* child : A::ChildrenOf(at)) self(self, *child);
+    };
+    mark(mark, object);
+    toTakeOut.push_back({&object, nullptr, scene});
+}
+
+void Lives::Kill(Component& component) {
+    if (!component.IsAlive()) return;
+    component.identity->alive = false;
+    component.StopAllRoutines();
+    std::erase(A::ComponentsOf(*component.object), &component);
+    toTakeOut.push_back({nullptr, &component, A::SceneOf(*component.object)});
+}
+
+namespace {
+void End(Component& component) {
+    if (std::exchange(A::Announced(component), false)) World::Try(component.object, [&] { component.OnDisable(); });
+    if (std::exchange(A::Created(component), false)) World::Try(component.object, [&] { component.OnDestroy(); });
+}
+
+void EndTree(Object& object, const Scene* scene) {
+    for (Component* component : std::vector<Component*>(A::ComponentsOf(object))) End(*component);
+    for (Object* child : std::vector<Object*>(A::ChildrenOf(object))) {
+        EndTree(*child, scene);
+    }
+    for (Object* child : std::vector<Object*>(A::ChildrenOf(object))) A::Detach(*child);
+    A::Forget(object);
+    kept.push_back({&object, nullptr, scene});
+}
+} // namespace
+
+void Lives::TakeOut() {
+    while (!toTakeOut.empty()) {        // OnDestroy may destroy more
+        for (const Destroyed& entry : std::exchange(toTakeOut, {})) {
+            if (entry.component) {
+                End(*entry.component);
+                kept.push_back(entry);
+            } else {
+                EndTree(*entry.object, entry.scene);
+            }
+        }
+    }
+}
+
+void Lives::FreeMemory(const Scene* endedScene) {
+    if (kept.empty()) return;
+    std::erase_if(unstarted, [](const Ref<Component>& component) { return !component; });
+    std::vector<Destroyed> free;
+    std::erase_if(kept, [&](const Destroyed& entry) {
+        bool unused;
+        if (entry.component) {
+            unused = entry.component->identity->refs == 0;
+        } else {
+            // Every component refers to its object, which doesn't count.
+            const auto& components = A::ComponentsOf(*entry.object);
+            unused = entry.object->identity->refs == components.size() &&
+                     std::all_of(components.begin(), components.end(), [](Component* c) { return c->identity->refs == 0; });
+        }
+        if (!unused && (!endedScene || entry.scene != endedScene)) return false;
+        free.push_back(entry);
+        return true;
+    });
+    if (free.empty()) return;
+    updates.DropDead();
+    lateUpdates.DropDead();
+    physicsSteps.DropDead();
+    for (const Destroyed& entry : free) {
+        if (entry.component) delete entry.component;
+        else A::Free(entry.object);
+    }
+}
+
+void ReleaseIdentity(Identity* identity) {
+    if (!identity->memory) delete identity;
+}
+
+// --- Component ---
+
+bool Component::IsActive() const { return enabled && IsAlive() && object->Active() && object; }
+
+void Component::SetEnabled(bool on) {
+    if (enabled == on) return;
+    enabled = on;
+    ++Lives::treeVersion;
+    if (created) Lives::Announce(this);
+}
+
+void Component::Describe(Fields& fields) { fields("enabled", enabled); }
+
+namespace {
+std::map<std::string, ComponentType*, std::less<>>& TypesByName() {
+    static std::map<std::string, ComponentType*, std::less<>> types;
+    return types;
+}
+} // namespace
+
+void ComponentType::Enter(ComponentType& type, std::string name, int order) {
+    type.name = name;
+    type.order = order;
+    if (!TypesByName().emplace(std::move(name), &type).second)
+        throw std::runtime_error("two component types are named " + type.name);
+}
+
+const ComponentType* ComponentType::Named(std::string_view name) {
+    const auto found = TypesByName().find(name);
+    return found == TypesByName().end() ? nullptr : found->second;
+}
+
+std::vector<std::string> ComponentType::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, type] : TypesByName()) names.push_back(name);
+    return names;
+}
+
+// --- Destroying ---
+
+void Destroy(const Ref<Object>& object) {
+    if (object) Lives::Kill(*object);
+}
+
+void Destroy(const Ref<Component>& component) {
+    if (component) Lives::Kill(*component);
+}
+
+void Destroy(const Ref<Object>& object, float gameSeconds) {
+    if (!object) return;
+    Routines::AddLater({nullptr, {}, [object] { Destroy(object); }, Time::now + gameSeconds});
+}
+
+void DestroyAtOnce(const Ref<Object>& object) {
+    if (!object) return;
+    Lives::Kill(*object);
+    Lives::TakeOut();
+}
+
+// --- Copies ---
+
+namespace {
+// Links within the copied tree lead to the copies, all others to where they led.
+class CopyLinks : public Fields::Links {
+public:
+    std::unordered_map<const Identity*, Ref<Entity>> copies;
+
+    Ref<Entity> Resolve(const Value& link) override {
+        if (!link.IsEntity()) return nullptr;
+        const auto found = copies.find(link.EntityRef() ? link.EntityRef()->identity : nullptr);
+        return found == copies.end() ? link.EntityRef() : found->second;
+    }
+    Ref<Entity> Unwritten(const std::string&) override { return nullptr; }
+    std::vector<Ref<Entity>> UnwrittenList(const std::string&) override { return {}; }
+    Value Write(const Ref<Entity>& target) override { return Value(target); }
+    std::shared_ptr<Asset> FindAsset(const std::string&, const std::type_info&) override { return nullptr; }
+};
+
+void CopyShape(const Ref<Object>& from, const Ref<Object>& to, CopyLinks& links, std::vector<std::pair<Component*, Component*>>& pairs) {
+    to->layer = from->layer;
+    to->SetLocalPosition(from->LocalPosition());
+    to->SetLocalRotation(from->LocalRotation());
+    to->SetLocalScale(from->LocalScale());
+    to->SetActive(from->ActiveSelf());
+    links.copies[from->identity] = Ref<Entity>(to);
+    for (Component* component : from->Components()) {
+        Ref<Component> copy = to->AddComponent(component->Type());
+        links.copies[component->identity] = Ref<Entity>(copy);
+        pairs.emplace_back(component, copy.Get());
+    }
+    for (const Ref<Object>& child : from->Children())
+        CopyShape(child, Object::CreateTemplate(child->name, to), links, pairs);
+}
+} // namespace
+
+// Placed before anything in it is created, so that OnCreate sees the final pose.
+Ref<Object> CoreAccess::Copy(const Ref<Object>& original, const Ref<Object>& parent, Attach how, const glm::vec3* position,
+                             const glm::quat* rotation) {
+    if (!original) throw std::runtime_error("there is nothing to copy");
+    CopyLinks links;
+    std::vector<std::pair<Component*, Component*>> pairs;
+    Ref<Object> copy = Object::CreateTemplate(original->name + "(Clone)");
+    CopyShape(original, copy, links, pairs);
+    std::vector<Ref<Component>> created;
+    for (auto [from, to] : pairs) {
+        created.push_back(to);
+        Value state = Value::EmptyObject();
+        Fields writer = Fields::Writer(state, &links);
+        from->Describe(writer);
+        Fields reader = Fields::Reader(state, {}, &links);
+        to->Describe(reader);
+    }
+    copy->SetScene(parent && parent->scene ? parent->scene : Scene::Active());
+    copy->scene->roots.push_back(copy.Get());
+    if (parent) copy->SetParent(parent, how);
+    if (position) copy->SetPosition(*position);
+    if (rotation) copy->SetRotation(*rotation);
+    Lives::Activate(*copy, !parent || parent->activeInTree);
+    Lives::Begin(created);
+    return copy;
+}
+
+Ref<Object> Instantiate(const Ref<Object>& original, const Ref<Object>& parent, Attach how) {
+    return CoreAccess::Copy(original, parent, how);
+}
+
+Ref<Object> Instantiate(const Ref<Object>& original, const glm::vec3& position, const glm::quat& rotation, const Ref<Object>& parent) {
+    return CoreAccess::Copy(original, parent, Attach::KeepLocal, &position, &rotation);
+}
+
+} // namespace engine

@@ -1,0 +1,185 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <limits>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include <glm/gtc/quaternion.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+#include "engine/core/Ref.h"
+#include "engine/records/OrderedMap.h"
+#include "engine/records/Value.h"
+
+namespace engine {
+
+class Component;
+class Object;
+class Fields;
+
+// A record that lives once in content and is named by its key: a field that holds one is written as
+// the key and read as the one instance. All other shared records are written and copied whole.
+struct Asset {
+    std::string key;
+    virtual ~Asset() = default;
+};
+
+template <class T>
+concept Described = requires(T& value, Fields& fields) { value.Describe(fields); };
+
+// One function a type, `void Describe(Fields& f)`, reads and writes it, in this order:
+//
+//     void Bomb::Describe(Fields& f) {
+//         Component::Describe(f);
+//         f("radius", radius);
+//         f.Call("Explode", &Bomb::Explode);
+//     }
+//
+// Reading: unknown members are ignored, missing ones keep their defaults, arrays are replaced, maps merge.
+class Fields {
+public:
+    // What surrounds a component that is read: resolves links to objects, components and content.
+    struct Links {
+        virtual ~Links() = default;
+        // What a written link means; none when it names nothing.
+        virtual Ref<Entity> Resolve(const Value& link) = 0;
+        // What a link that was left out binds to: the child that bears the field's name.
+        virtual Ref<Entity> Unwritten(const std::string& field) = 0;
+        virtual std::vector<Ref<Entity>> UnwrittenList(const std::string& field) = 0;
+        virtual Value Write(const Ref<Entity>& target) = 0;
+        virtual std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) = 0;
+    };
+    // Told of a member that can't be read, with its path; true skips it, false (and no handler) throws.
+    using ErrorHandler = std::function<bool(const std::string& path, const std::string& message)>;
+
+    static Fields Reader(const Value& from, ErrorHandler onError = {}, Links* links = nullptr);
+    static Fields Writer(Value& to, Links* links = nullptr);
+    // Describes only to run the operation `name` of `target`.
+    static Fields Caller(Component& target, std::string name, const Value& argument);
+    // Describes only to list the operations.
+    static Fields Lister(std::vector<std::string>& operations);
+
+    bool Reading() const { return mode == Mode::Read; }
+    bool Writing() const { return mode == Mode::Write; }
+
+    template <class T>
+    void operator()(const char* name, T& value) {
+        if (mode == Mode::Read) ReadMember(name, value);
+        else if (mode == Mode::Write) WriteMember(name, value);
+    }
+
+    // An operation that content may call by name, with no or one argument; `bool` answers are conditions.
+    template <class C, class R, class... A>
+    void Call(const char* name, R (C::*method)(A...)) {
+        static_assert(sizeof...(A) <= 1);
+        if (mode == Mode::List) operations->push_back(name);
+        if (mode != Mode::Call || called || callName != name) return;
+        called = true;
+        C& target = static_cast<C&>(*callTarget);
+        if constexpr (sizeof...(A) == 0) {
+            if constexpr (std::is_void_v<R>) (target.*method)();
+            else answer = Value((target.*method)());
+        } else {
+            std::tuple<std::decay_t<A>...> arguments;
+            Fields reader = Reader(*callArgument, {}, links);
+            if (!callArgument->IsNull()) reader.Read(std::get<0>(arguments));
+            if constexpr (std::is_void_v<R>) (target.*method)(std::get<0>(arguments));
+            else answer = Value((target.*method)(std::get<0>(arguments)));
+        }
+    }
+    bool called = false;        // the operation was found
+    Value answer;               // what it answered
+
+    // --- One value, without a name ---
+    template <class T> void Read(T& value);
+    template <class T> void Write(const T& value);
+
+private:
+    enum class Mode { Read, Write, Call, List };
+
+    template <class T> struct IsRef : std::false_type {};
+    template <class T> struct IsRef<Ref<T>> : std::true_type {};
+    template <class T> struct IsRefList : std::false_type {};
+    template <class T> struct IsRefList<std::vector<Ref<T>>> : std::true_type {};
+    template <class T> struct IsShared : std::false_type {};
+    template <class T> struct IsShared<std::shared_ptr<T>> : std::true_type {};
+    template <class T> struct IsOptional : std::false_type {};
+    template <class T> struct IsOptional<std::optional<T>> : std::true_type {};
+    template <class T> struct IsPair : std::false_type {};
+    template <class A, class B> struct IsPair<std::pair<A, B>> : std::true_type {};
+    template <class T> struct IsVector : std::false_type {};
+    template <class T> struct IsVector<std::vector<T>> : std::true_type {};
+    template <class T> struct IsArray : std::false_type {};
+    template <class T, std::size_t N> struct IsArray<std::array<T, N>> : std::true_type {};
+    template <class T> struct IsMap : std::false_type {};
+    template <class K, class V> struct IsMap<OrderedMap<K, V>> : std::true_type {};
+    template <class K, class V> struct IsMap<std::map<K, V>> : std::true_type {};
+
+    template <class T> void ReadMember(const char* name, T& value);
+    template <class T> void WriteMember(const char* name, const T& value);
+    template <class T> Ref<T> Narrow(const Ref<Entity>& found);
+    template <class K> K KeyFromText(const std::string& text);
+
+    // The non-template part, in Fields.cpp.
+    const Value* Enter(const char* name);                       // none when the member is absent
+    void Leave() { path.pop_back(); }
+    bool Failed(const std::exception& error);                   // true: skipped
+    std::string PathText() const;
+    std::int64_t ReadWhole(std::int64_t low, std::int64_t high);    // throws when out of range
+    void ReadFloats(float* to, int count);
+    // Items of an array, or of an object with whole-number keys; entries of an object, or of an array with holes.
+    static Value::Members EntriesOf(const Value& map);
+    static Ref<Component> FindOn(const Ref<Entity>& found, const std::function<Component*(Component*)>& matches);
+    static Object* AsObject(const Ref<Entity>& found);
+    [[noreturn]] static void Fail(const std::string& message);
+    static std::int64_t WholeKey(const std::string& text);
+
+    Mode mode = Mode::Read;
+    const Value* from = nullptr;
+    Value* to = nullptr;
+    Links* links = nullptr;
+    std::shared_ptr<ErrorHandler> onError;
+    std::vector<std::string> path;
+    Component* callTarget = nullptr;
+    std::string callName;
+    const Value* callArgument = nullptr;
+    std::vector<std::string>* operations = nullptr;
+};
+
+// A record's compact JSON, and back. Reading starts from what `record` holds.
+template <class T>
+std::string ToJson(const T& record) {
+    Value value;
+    Fields::Writer(value).Write(record);
+    return value.ToJson();
+}
+template <class T>
+void FromValue(const Value& value, T& record, Fields::ErrorHandler onError = {}) {
+    Fields::Reader(value, std::move(onError)).Read(record);
+}
+template <class T>
+void FromJson(std::string_view json, T& record, Fields::ErrorHandler onError = {}) {
+    FromValue(Value::Parse(json), record, std::move(onError));
+}
+template <class T>
+Value ToValue(const T& record) {
+    Value value;
+    Fields::Writer(value).Write(record);
+    return value;
+}
+
+// Runs the operation `name` of a component, as clips, buttons, events and trees do. False: it has none.
+bool CallByName(const Ref<Component>& target, const std::string& name, const Value& argument = {}, Value* answer = nullptr);
+
+} // namespace engine
+
+#include "engine/records/Fields.inl"

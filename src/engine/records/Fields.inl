@@ -1,0 +1,240 @@
+// How each kind of field is read and written; part of Fields.h.
+#pragma once
+
+namespace engine {
+
+template <class T>
+void Fields::ReadMember(const char* name, T& value) {
+    const Value* member = Enter(name);
+    try {
+        if (member) {
+            const Value* outer = std::exchange(from, member);
+            try {
+                Read(value);
+            } catch (...) {
+                from = outer;
+                throw;
+            }
+            from = outer;
+        } else if (links) {
+            if constexpr (IsRef<T>::value) {
+                if (Ref<Entity> found = links->Unwritten(name)) value = Narrow<std::remove_reference_t<decltype(*value)>>(found);
+            } else if constexpr (IsRefList<T>::value) {
+                std::vector<Ref<Entity>> found = links->UnwrittenList(name);
+                if (!found.empty()) value.clear();
+                for (const Ref<Entity>& entry : found)
+                    if (auto narrow = Narrow<std::remove_reference_t<decltype(*value[0])>>(entry)) value.push_back(narrow);
+            }
+        }
+    } catch (const std::exception& error) {
+        if (!Failed(error)) throw;
+    }
+    Leave();
+}
+
+template <class T>
+void Fields::WriteMember(const char* name, const T& value) {
+    Value member;
+    Value* outer = std::exchange(to, &member);
+    Write(value);
+    to = outer;
+    if (!to->IsObject()) *to = Value::EmptyObject();
+    to->Fields().emplace_back(name, std::move(member));
+}
+
+template <class T>
+Ref<T> Fields::Narrow(const Ref<Entity>& found) {
+    if (!found) return nullptr;
+    if constexpr (std::is_same_v<T, Object> || std::is_same_v<T, Entity>) {
+        if constexpr (std::is_same_v<T, Object>) return AsObject(found);
+        else return found;
+    } else {
+        return FindOn(found, [](Component* component) -> Component* { return dynamic_cast<T*>(component); }).template As<T>();
+    }
+}
+
+template <class K>
+K Fields::KeyFromText(const std::string& text) {
+    if constexpr (std::is_same_v<K, std::string>) return text;
+    else return static_cast<K>(WholeKey(text));
+}
+
+template <class T>
+void Fields::Read(T& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+        value = from->Bool();
+    } else if constexpr (std::is_enum_v<T>) {
+        value = static_cast<T>(ReadWhole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    } else if constexpr (std::is_integral_v<T>) {
+        constexpr auto HIGH = std::numeric_limits<T>::max();
+        value = static_cast<T>(ReadWhole(static_cast<std::int64_t>(std::numeric_limits<T>::min()),
+                                         HIGH > static_cast<std::uint64_t>(INT64_MAX) ? INT64_MAX : static_cast<std::int64_t>(HIGH)));
+    } else if constexpr (std::is_floating_point_v<T>) {
+        value = static_cast<T>(from->Fraction());
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        if (from->IsNull()) value.clear();
+        else value = from->Text();
+    } else if constexpr (std::is_same_v<T, Value>) {
+        value = *from;
+    } else if constexpr (std::is_same_v<T, glm::vec2>) {
+        ReadFloats(&value.x, 2);
+    } else if constexpr (std::is_same_v<T, glm::vec3>) {
+        ReadFloats(&value.x, 3);
+    } else if constexpr (std::is_same_v<T, glm::vec4>) {
+        ReadFloats(&value.x, 4);
+    } else if constexpr (IsRef<T>::value) {
+        using Target = std::remove_reference_t<decltype(*value)>;
+        if (from->IsNull()) value = nullptr;
+        else if (links) value = Narrow<Target>(links->Resolve(*from));
+        else if (from->IsEntity()) value = Narrow<Target>(from->EntityRef());
+        else Fail("a link to an object can't be read here");
+    } else if constexpr (IsShared<T>::value) {
+        using Record = typename T::element_type;
+        if (from->IsNull()) {
+            value = nullptr;
+        } else if constexpr (std::is_base_of_v<Asset, Record>) {
+            if (from->IsShared()) value = std::const_pointer_cast<Record>(std::static_pointer_cast<const Record>(from->SharedRecord()));
+            else if (!links) Fail("a link to content can't be read here");
+            else value = std::dynamic_pointer_cast<Record>(links->FindAsset(from->Text(), typeid(Record)));
+        } else {
+            auto record = std::make_shared<Record>();
+            Read(*record);
+            value = std::move(record);
+        }
+    } else if constexpr (IsOptional<T>::value) {
+        if (from->IsNull()) {
+            value.reset();
+        } else {
+            typename T::value_type inner{};
+            Read(inner);
+            value = std::move(inner);
+        }
+    } else if constexpr (IsPair<T>::value) {
+        // As an array of two, or as an object with "Item1" and "Item2".
+        const Value* whole = from;
+        from = whole->IsArray() ? &(*whole)[std::size_t(0)] : &(*whole)["Item1"];
+        Read(value.first);
+        from = whole->IsArray() ? &(*whole)[std::size_t(1)] : &(*whole)["Item2"];
+        Read(value.second);
+        from = whole;
+    } else if constexpr (IsVector<T>::value || IsArray<T>::value) {
+        const Value* whole = from;
+        if constexpr (IsVector<T>::value) value.clear();
+        if (whole->IsNull()) return;
+        std::size_t index = 0;
+        for (const Value& item : whole->Items()) {
+            from = &item;
+            path.push_back("[" + std::to_string(index) + "]");
+            try {
+                if constexpr (IsVector<T>::value) {
+                    typename T::value_type entry{};
+                    Read(entry);
+                    value.push_back(std::move(entry));
+                } else if (index < value.size()) {
+                    Read(value[index]);
+                }
+            } catch (const std::exception& error) {
+                from = whole;
+                if (!Failed(error)) throw;
+            }
+            path.pop_back();
+            ++index;
+        }
+        from = whole;
+    } else if constexpr (IsMap<T>::value) {
+        const Value* whole = from;
+        if (whole->IsNull()) return;
+        const Value::Members entries = EntriesOf(*whole);
+        for (const auto& [key, item] : entries) {
+            from = &item;
+            path.push_back(key);
+            try {
+                auto typedKey = KeyFromText<typename T::key_type>(key);
+                typename T::mapped_type entry{};
+                Read(entry);
+                value.insert_or_assign(typedKey, std::move(entry));
+            } catch (const std::exception& error) {
+                from = whole;
+                if (!Failed(error)) throw;
+            }
+            path.pop_back();
+        }
+        from = whole;
+    } else {
+        static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
+        if (from->IsNull()) return;
+        if (!from->IsObject()) Fail("an object is expected here");
+        value.Describe(*this);
+    }
+}
+
+template <class T>
+void Fields::Write(const T& value) {
+    if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T> || std::is_same_v<T, std::string>) {
+        *to = Value(value);
+    } else if constexpr (std::is_same_v<T, Value>) {
+        *to = value;
+    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
+        *to = Value(static_cast<std::int64_t>(value));
+    } else if constexpr (std::is_same_v<T, glm::vec2>) {
+        *to = Value(Value::Array{value.x, value.y});
+    } else if constexpr (std::is_same_v<T, glm::vec3>) {
+        *to = Value(Value::Array{value.x, value.y, value.z});
+    } else if constexpr (std::is_same_v<T, glm::vec4>) {
+        *to = Value(Value::Array{value.x, value.y, value.z, value.w});
+    } else if constexpr (IsRef<T>::value) {
+        if (!value) *to = Value();
+        else if (links) *to = links->Write(Ref<Entity>(value));
+        else *to = Value(Ref<Entity>(value));
+    } else if constexpr (IsShared<T>::value) {
+        using Record = typename T::element_type;
+        if (!value) {
+            *to = Value();
+        } else if constexpr (std::is_base_of_v<Asset, Record>) {
+            if (links) *to = Value(Value::Shared(value));
+            else *to = Value(value->key);
+        } else {
+            Write(*value);
+        }
+    } else if constexpr (IsOptional<T>::value) {
+        if (value) Write(*value);
+        else *to = Value();
+    } else if constexpr (IsPair<T>::value) {
+        Value* whole = to;
+        Value first, second;
+        to = &first;
+        Write(value.first);
+        to = &second;
+        Write(value.second);
+        to = whole;
+        *to = Value(Value::Members{{"Item1", std::move(first)}, {"Item2", std::move(second)}});
+    } else if constexpr (IsVector<T>::value || IsArray<T>::value) {
+        Value* whole = to;
+        *whole = Value::EmptyArray();
+        for (const auto& entry : value) {
+            Value item;
+            to = &item;
+            if constexpr (IsVector<T>::value) Write(static_cast<const typename T::value_type&>(entry));
+            else Write(entry);
+            whole->Items().push_back(std::move(item));
+        }
+        to = whole;
+    } else if constexpr (IsMap<T>::value) {
+        Value* whole = to;
+        *whole = Value::EmptyObject();
+        for (const auto& [key, entry] : value) {
+            Value item;
+            to = &item;
+            Write(entry);
+            if constexpr (std::is_same_v<typename T::key_type, std::string>) whole->Fields().emplace_back(key, std::move(item));
+            else whole->Fields().emplace_back(std::to_string(static_cast<std::int64_t>(key)), std::move(item));
+        }
+        to = whole;
+    } else {
+        static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
+        *to = Value::EmptyObject();
+        const_cast<T&>(value).Describe(*this);
+    }
+}
+
+} // namespace engine

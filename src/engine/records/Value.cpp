@@ -1,0 +1,196 @@
+#include "engine/records/Value.h"
+
+#include <charconv>
+#include <cmath>
+#include <stdexcept>
+
+#include <nlohmann/json.hpp>
+
+namespace engine {
+
+namespace {
+const Value NOTHING;
+
+std::string KindOf(const Value& value) {
+    if (value.IsNull()) return "nothing";
+    if (value.IsBool()) return "a truth value";
+    if (value.IsNumber()) return "the number " + value.ToText();
+    if (value.IsText()) return "the text \"" + value.Text().substr(0, 40) + "\"";
+    if (value.IsArray()) return "a list";
+    if (value.IsObject()) return "an object";
+    return "a live object";
+}
+
+[[noreturn]] void Expected(const char* what, const Value& found) {
+    throw std::runtime_error(std::string(what) + " is expected, found " + KindOf(found));
+}
+} // namespace
+
+bool Value::Bool() const {
+    if (const bool* value = std::get_if<bool>(&data)) return *value;
+    Expected("true or false", *this);
+}
+
+std::int64_t Value::Whole() const {
+    if (const auto* value = std::get_if<std::int64_t>(&data)) return *value;
+    if (IsFraction()) {
+        const double value = Fraction();
+        if (value == std::floor(value) && std::abs(value) < 9.2e18) return static_cast<std::int64_t>(value);
+    }
+    Expected("a whole number", *this);
+}
+
+double Value::Fraction() const {
+    if (const double* value = std::get_if<double>(&data)) return *value;
+    if (const float* value = std::get_if<float>(&data)) return *value;
+    if (const auto* value = std::get_if<std::int64_t>(&data)) return static_cast<double>(*value);
+    if (IsText()) {
+        if (Text() == "Infinity") return HUGE_VAL;
+        if (Text() == "-Infinity") return -HUGE_VAL;
+    }
+    Expected("a number", *this);
+}
+
+const std::string& Value::Text() const {
+    if (const auto* value = std::get_if<std::string>(&data)) return *value;
+    Expected("a text", *this);
+}
+
+const Value::Array& Value::Items() const {
+    if (const auto* value = std::get_if<Array>(&data)) return *value;
+    Expected("a list", *this);
+}
+Value::Array& Value::Items() { return const_cast<Array&>(std::as_const(*this).Items()); }
+
+const Value::Members& Value::Fields() const {
+    if (const auto* value = std::get_if<Members>(&data)) return *value;
+    Expected("an object", *this);
+}
+Value::Members& Value::Fields() { return const_cast<Members&>(std::as_const(*this).Fields()); }
+
+const Value* Value::Find(std::string_view name) const {
+    if (!IsObject()) return nullptr;
+    for (const auto& [key, value] : Fields())
+        if (key == name) return &value;
+    return nullptr;
+}
+
+const Value& Value::operator[](std::string_view name) const {
+    const Value* found = Find(name);
+    return found ? *found : NOTHING;
+}
+
+const Value& Value::operator[](std::size_t index) const {
+    return IsArray() && index < Items().size() ? Items()[index] : NOTHING;
+}
+
+Value& Value::Set(std::string_view name, Value value) {
+    if (IsNull()) data = Members{};
+    for (auto& [key, existing] : Fields())
+        if (key == name) return existing = std::move(value);
+    return Fields().emplace_back(std::string(name), std::move(value)).second;
+}
+
+bool Value::Remove(std::string_view name) {
+    return IsObject() && std::erase_if(Fields(), [&](const auto& member) { return member.first == name; }) > 0;
+}
+
+std::size_t Value::Size() const { return IsArray() ? Items().size() : IsObject() ? Fields().size() : 0; }
+
+bool Value::operator==(const Value& other) const { return data == other.data; }
+
+namespace {
+void WriteText(std::string& out, const std::string& text) {
+    out += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
+template <class T>
+void WriteNumber(std::string& out, T number) {
+    if constexpr (std::is_floating_point_v<T>) {
+        if (std::isnan(number)) return void(out += "\"NaN\"");
+        if (std::isinf(number)) return void(out += number > 0 ? "\"Infinity\"" : "\"-Infinity\"");
+    }
+    char buffer[40];
+    const auto end = std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
+    out.append(buffer, end);
+    if constexpr (std::is_floating_point_v<T>)
+        if (std::string_view(buffer, end).find_first_of(".e") == std::string_view::npos) out += ".0";
+}
+
+void WriteValue(std::string& out, const Value& value, int indent, int depth) {
+    auto newLine = [&](int at) {
+        if (indent > 0) out += '\n' + std::string(static_cast<std::size_t>(at * indent), ' ');
+    };
+    if (value.IsBool()) out += value.Bool() ? "true" : "false";
+    else if (value.IsWhole()) WriteNumber(out, value.Whole());
+    else if (value.IsFraction()) value.IsSingle() ? WriteNumber(out, static_cast<float>(value.Fraction())) : WriteNumber(out, value.Fraction());
+    else if (value.IsText()) WriteText(out, value.Text());
+    else if (value.IsArray() || value.IsObject()) {
+        const bool list = value.IsArray();
+        out += list ? '[' : '{';
+        bool first = true;
+        auto begin = [&] {
+            if (!std::exchange(first, false)) out += ',';
+            newLine(depth + 1);
+        };
+        if (list) {
+            for (const Value& item : value.Items()) {
+                begin();
+                WriteValue(out, item, indent, depth + 1);
+            }
+        } else {
+            for (const auto& [key, item] : value.Fields()) {
+                begin();
+                WriteText(out, key);
+                out += indent > 0 ? ": " : ":";
+                WriteValue(out, item, indent, depth + 1);
+            }
+        }
+        if (!first) newLine(depth);
+        out += list ? ']' : '}';
+    } else out += "null";
+}
+
+Value Convert(const nlohmann::ordered_json& json) {
+    switch (json.type()) {
+        case nlohmann::json::value_t::boolean: return json.get<bool>();
+        case nlohmann::json::value_t::number_integer: return json.get<std::int64_t>();
+        case nlohmann::json::value_t::number_unsigned:
+            if (json.get<std::uint64_t>() > static_cast<std::uint64_t>(INT64_MAX)) return json.get<double>();
+            return json.get<std::int64_t>();
+        case nlohmann::json::value_t::number_float: return json.get<double>();
+        case nlohmann::json::value_t::string: return json.get<std::string>();
+        case nlohmann::json::value_t::array: {
+            Value::Array items;
+            items.reserve(json.size());
+            for (const auto& item : json) items.push_back(Convert(item));
+            return items;
+        }
+        case nlohmann::json::value_t::object: {
+            Value::Members members;
+            members.reserve(json.size());
+            for (const auto& [key, item] : json.items()) members.emplace_back(key, Convert(item));
+            return members;
+        }
+        default: return {};
+    }
+}
+} // namespace
+
+std::string Value::ToJson(int indent) const {
+    std::string out;
+    WriteValue(out, *this, indent, 0);
+    return out;
+}
+
+std::string Value::ToText() const { return IsText() ? Text() : IsNull() ? std::string() : ToJson(); }
+
+Value Value::Parse(std::string_view json, bool authored) {
+    try {
+        return Convert(nlohmann::ordered_json::parse(json, nullptr, true, authored));
+    } catch (const nlohmann::json::exception& error) {
+        throw std::runtime_error(error.what());
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,1 @@
+#include "game/Prelude.h"

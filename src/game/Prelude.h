@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+// The game's one place that opens the engine's names.
+namespace game {
+using namespace engine;
+}
