@@ -2,10 +2,13 @@
 
 #include "engine/core/World.h"
 
-// Every test runs in a process of its own, so that each starts with a fresh world.
+// Every test starts with a fresh world. The suite also runs each in a process of its own.
+class FreshWorld : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override { engine::World::Shutdown(); }
+};
+
 int main(int argumentCount, char** arguments) {
     testing::InitGoogleTest(&argumentCount, arguments);
-    const int result = RUN_ALL_TESTS();
-    engine::World::Shutdown();
-    return result;
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshWorld);
+    return RUN_ALL_TESTS();
 }

@@ -188,7 +188,7 @@ void Object::SetActivity(bool parentActive, std::vector<Ref<Component>>& changed
 
 Component* Object::Add(const ComponentType& type) {
     if (!type.make) throw std::runtime_error("an abstract component can't be added: " + type.name);
-    if (!IsAlive()) return type.make();     // never runs; freed with the process
+    if (!IsAlive()) return nullptr;
     Component* component = type.make();
     component->type = &type;
     component->object = this;

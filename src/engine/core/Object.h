@@ -60,7 +60,7 @@ public:
     void SetActive(bool active);
     Scene* GetScene() const { return scene; }               // none for templates
 
-    // --- Components. All searches find those that are switched off, too. ---
+    // --- Components. All searches find those that are switched off, too. Adding to a destroyed object answers none. ---
     template <class T> Ref<T> AddComponent() { return static_cast<T*>(Add(ComponentType::Of<T>())); }
     Ref<Component> AddComponent(const ComponentType& type) { return Add(type); }
     template <class T> Ref<T> GetComponent() const;

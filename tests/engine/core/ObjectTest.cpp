@@ -157,4 +157,42 @@ TEST(Scene, ReferencesOutliveWhatTheyReferTo) {
     EXPECT_EQ(Scene::LoadedNames(), Words{});
 }
 
+TEST(Scene, RingsOfReferencesAreFreedWithIt) {
+    static int alive = 0;
+    struct Counted : Probe {
+        Counted() { ++alive; }
+        ~Counted() override { --alive; }
+    };
+    Scene::Define("level", [](Scene&) {
+        Ref<Counted> a = Object::Create("a")->AddComponent<Counted>();
+        Ref<Counted> b = Object::Create("b")->AddComponent<Counted>();
+        a->friendOfMine = b;
+        b->friendOfMine = a;
+        Object::Create("c")->AddComponent<Counted>();
+    });
+    Scene::Load("level");
+    World::Frame();
+    for (const Ref<Counted>& each : FindAll<Counted>()) Destroy(each->object);
+    World::Frame();
+    EXPECT_EQ(alive, 2);        // the ring still holds itself
+    Scene::Unload("level");
+    World::Frame();
+    EXPECT_EQ(alive, 0);
+}
+
+TEST(World, OneBrokenCallEndsOnlyItself) {
+    struct Broken : Component {
+        Ref<Probe> missing;
+        void OnUpdate() override { missing->number = 1; }
+    };
+    static std::string message;
+    Log::AddListener([](const std::string& line, const std::string&, Log::Kind) { message = line; });
+    Object::Create("broken")->AddComponent<Broken>();
+    Ref<Probe> after = Object::Create("after")->AddComponent<Probe>();
+    Heard();
+    World::Frame();
+    EXPECT_EQ(Heard(), (Words{"after start", "after update"}));
+    EXPECT_NE(message.find("broken"), std::string::npos);
+}
+
 } // namespace

@@ -105,8 +105,8 @@ TEST(Routine, ErrorsPassToTheAwaitingOne) {
     World::Run(0.2);
     EXPECT_EQ(worker->done, (Words{"broken", "goes on"}));
 
-    int errors = 0;
-    Log::AddListener([&](const std::string&, const std::string&, Log::Kind kind) { errors += kind == Log::Kind::Exception; });
+    static int errors = 0;
+    Log::AddListener([](const std::string&, const std::string&, Log::Kind kind) { errors += kind == Log::Kind::Exception; });
     worker->StartRoutine(worker->Fails());
     World::Run(0.2);
     EXPECT_EQ(errors, 1);
