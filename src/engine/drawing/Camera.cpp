@@ -1,0 +1,89 @@
+#include "engine/drawing/Camera.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/Engine.h"
+#include "engine/drawing/Choice.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/Screen.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& type = ComponentType::Register<Camera>("Camera");
+std::vector<Camera*> active;
+} // namespace
+
+Ref<Camera> Camera::Main() {
+    Camera* best = nullptr;
+    for (Camera* camera : active)
+        if (!camera->target && (!best || camera->depth >= best->depth)) best = camera;
+    return best;
+}
+
+std::vector<Ref<Camera>> Camera::InOrder() {
+    std::vector<Ref<Camera>> cameras(active.begin(), active.end());
+    std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) { return a->depth < b->depth; });
+    return cameras;
+}
+
+void Camera::OnEnable() { active.push_back(this); }
+void Camera::OnDisable() { std::erase(active, this); }
+
+glm::vec2 Camera::Size() const {
+    if (target) return {target->Width(), target->Height()};
+    return {Screen::WIDTH, Screen::Height()};
+}
+
+glm::mat4 Camera::View() const {
+    const glm::mat4 turn = glm::mat4_cast(glm::conjugate(object->Rotation()));
+    return glm::translate(turn, -object->Position());
+}
+
+glm::mat4 Camera::Projection() const {
+    const glm::vec2 size = Size();
+    const float aspect = size.x / size.y;
+    if (orthographic) return glm::orthoLH_NO(-orthographicSize * aspect, orthographicSize * aspect, -orthographicSize, orthographicSize, nearest, farthest);
+    return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect, nearest, farthest);
+}
+
+glm::vec3 Camera::WorldToScreen(const glm::vec3& world) const {
+    const glm::vec4 seen = View() * glm::vec4(world, 1);
+    const glm::vec4 clip = Projection() * seen;
+    const float w = std::abs(clip.w) < 1e-6f ? 1e-6f : clip.w;
+    const glm::vec2 place = (glm::vec2(clip.x, clip.y) / w + 1.f) * 0.5f * Size();
+    return {place, seen.z};
+}
+
+Camera::Ray Camera::ScreenRay(const glm::vec2& screen) const {
+    const glm::vec2 size = Size();
+    const glm::vec2 place = screen / size * 2.f - 1.f;
+    const float aspect = size.x / size.y;
+    const glm::quat turn = object->Rotation();
+    if (orthographic)
+        return {object->Position() + turn * glm::vec3(place.x * aspect * orthographicSize, place.y * orthographicSize, 0), turn * glm::vec3(0, 0, 1)};
+    const float reach = std::tan(glm::radians(fieldOfView) / 2);
+    return {object->Position(), turn * glm::normalize(glm::vec3(place.x * aspect * reach, place.y * reach, 1))};
+}
+
+glm::vec3 Camera::ScreenToWorld(const glm::vec3& screen) const {
+    const Ray ray = ScreenRay({screen.x, screen.y});
+    const float along = glm::dot(ray.direction, object->Forward());
+    return ray.origin + ray.direction * (screen.z / along);
+}
+
+void Camera::Describe(Fields& fields) {
+    Component::Describe(fields);
+    fields("cullingMask", cullingMask);
+    fields("depth", depth);
+    DescribeChoice(fields, "clear", clear, {"Sky", "Colour", "Depth", "Nothing"});
+    fields("background", background);
+    fields("fieldOfView", fieldOfView);
+    fields("orthographic", orthographic);
+    fields("orthographicSize", orthographicSize);
+    fields("nearest", nearest);
+    fields("farthest", farthest);
+    fields("target", target);
+}
+
+} // namespace engine

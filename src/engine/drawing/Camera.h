@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include <glm/mat4x4.hpp>
+#include <glm/vec4.hpp>
+
+#include "engine/core/Component.h"
+
+namespace engine {
+
+class Picture;
+
+// Looks along its object's z axis.
+class Camera : public Component {
+public:
+    enum class Clear { Sky, Colour, Depth, Nothing };   // Depth keeps the picture below it
+
+    int cullingMask = -1;               // bit 1 << layer for each layer that it sees
+    float depth = 0;                    // lower ones are drawn earlier
+    Clear clear = Clear::Sky;
+    glm::vec4 background{0, 0, 0, 0};   // of Clear::Colour
+    float fieldOfView = 40;             // degrees from lower to upper edge
+    bool orthographic = false;
+    float orthographicSize = 5;         // metres from the centre to the upper edge
+    float nearest = 0.3f;               // metres
+    float farthest = 120;
+    std::shared_ptr<Picture> target;    // none: the screen
+
+    // The active one with the highest depth that shows on the screen.
+    static Ref<Camera> Main();
+    static std::vector<Ref<Camera>> InOrder();          // all active ones, as they are drawn
+
+    // x and y in units of the screen (or pixels of the target), z in metres before the camera, negative behind it.
+    // Behind the camera x and y are mirrored through the centre.
+    glm::vec3 WorldToScreen(const glm::vec3& world) const;
+    glm::vec3 ScreenToWorld(const glm::vec3& screen) const;
+    struct Ray {
+        glm::vec3 origin;
+        glm::vec3 direction;
+    };
+    Ray ScreenRay(const glm::vec2& screen) const;
+
+    glm::mat4 View() const;             // of the world as seen from here: x right, y up, z forward
+    glm::mat4 Projection() const;
+    glm::vec2 Size() const;             // of what it draws into: units of the screen, or pixels of the target
+
+    // Into its target now, whatever its activity. For portraits and photos.
+    void Draw();
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void Describe(Fields& fields) override;
+};
+
+} // namespace engine

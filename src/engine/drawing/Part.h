@@ -1,0 +1,24 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "engine/drawing/Renderer.h"
+
+namespace engine {
+
+// A simple shape, a piece of a model. All are 1 m across, around their object.
+class Part : public Renderer {
+public:
+    enum class Shape { Box, RoundBox, Sphere, Capsule, Cylinder, Cone, Wedge, Plane, Dome, Ring, Rock, Drop, Leaf, Star, Disc, Face };
+
+    Shape shape = Shape::Box;
+    glm::vec3 size{1};                  // metres; children of the object keep their own
+    float taper = 1;                    // width of the upper end for each width of the lower end
+    bool outlined = false;              // a dark rim, for what must be seen at once
+    bool castsShadow = true;
+
+    void Collect(DrawList& list) override;
+    void Describe(Fields& fields) override;
+};
+
+} // namespace engine

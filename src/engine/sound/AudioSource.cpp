@@ -1,0 +1,71 @@
+#include "engine/sound/AudioSource.h"
+
+#include "engine/Engine.h"
+#include "engine/drawing/Choice.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/SoundOutput.h"
+
+namespace engine {
+
+static const ComponentType& type = ComponentType::Register<AudioSource>("AudioSource");
+
+double AudioSource::PositionNow() const {
+    if (!clip) return 0;
+    const double length = clip->Length();
+    const double at = playing ? position + (Time::real - since) * pitch : position;
+    if (loop && length > 0) return std::fmod(at, length);
+    return std::min(at, length);
+}
+
+void AudioSource::Play() {
+    if (!clip) return;
+    if (!IsPlaying() && PositionNow() >= clip->Length()) position = 0;
+    else position = PositionNow();
+    since = Time::real;
+    playing = true;
+    restarts = true;
+}
+
+void AudioSource::Stop() {
+    playing = false;
+    position = 0;
+}
+
+void AudioSource::Pause() {
+    position = PositionNow();
+    playing = false;
+}
+
+bool AudioSource::IsPlaying() const { return playing && clip && (loop || PositionNow() < clip->Length()); }
+float AudioSource::Position() const { return static_cast<float>(PositionNow()); }
+
+void AudioSource::SetPosition(float seconds) {
+    position = std::max(seconds, 0.f);
+    since = Time::real;
+    restarts = true;
+}
+
+void AudioSource::OnEnable() {
+    SoundOutput::Enter(*this);
+    if (playOnCreate) Play();
+}
+
+void AudioSource::OnDisable() {
+    Stop();
+    SoundOutput::Leave(*this);
+}
+
+void AudioSource::Describe(Fields& fields) {
+    Component::Describe(fields);
+    fields("clip", clip);
+    fields("volume", volume);
+    fields("pitch", pitch);
+    fields("loop", loop);
+    fields("playOnCreate", playOnCreate);
+    DescribeChoice(fields, "group", group, {"Effects", "Music"});
+    fields.Call("Play", &AudioSource::Play);
+    fields.Call("Stop", &AudioSource::Stop);
+    fields.Call("Pause", &AudioSource::Pause);
+}
+
+} // namespace engine

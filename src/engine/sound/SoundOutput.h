@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+
+class AudioSource;
+
+// The device that makes sources heard. Only the host of a window opens it.
+class SoundOutput {
+public:
+    static bool Open();                 // false without a device; all goes on unheard
+    static void Close();
+    static bool IsOpen();
+    static void Enter(AudioSource& source);
+    static void Leave(AudioSource& source);
+
+    // Once a frame: what plays, how loud, and whether the device is still there.
+    static void Update();
+};
+
+} // namespace engine
