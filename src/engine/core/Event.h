@@ -17,6 +17,10 @@ struct BoundCall {
     Value argument;             // null: the event's own argument, if the operation takes one
 
     void Describe(Fields& fields);
+    // Authors write "Play" (of the nearest component that has it, here or above), "shopButton.Open",
+    // ["Select", 3] with an argument, or an object with these members; an event takes one or a list of them.
+    static bool Expand(const Value& written, Value& whole);
+    static bool ExpandList(const Value& written, Value& whole);
 };
 
 // Things to be told when something happens: those that content binds, and listeners added while running.
@@ -51,6 +55,7 @@ public:
     }
 
     void Describe(Fields& fields) { fields("bound", bound); }
+    static bool Expand(const Value& written, Value& whole) { return BoundCall::ExpandList(written, whole); }
 
 private:
     struct Listener {

@@ -74,6 +74,16 @@ void Fields::ReadFloats(float* to, int count) {
     for (int i = 0; i < count; ++i) to[i] = static_cast<float>(items[static_cast<std::size_t>(i)].Fraction());
 }
 
+glm::vec4 Fields::ColourFromText(const std::string& text) {
+    const bool hex = text.starts_with('#') && (text.size() == 7 || text.size() == 9) && text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
+    if (!hex && namedColour) return namedColour(text);
+    if (!hex) Fail("\"" + text + "\" is no colour");
+    glm::vec4 colour(1);
+    for (std::size_t i = 0; i * 2 + 1 < text.size(); ++i)
+        colour[static_cast<int>(i)] = static_cast<float>(std::stoi(text.substr(i * 2 + 1, 2), nullptr, 16)) / 255.f;
+    return colour;
+}
+
 Value::Members Fields::EntriesOf(const Value& map) {
     if (map.IsObject()) return map.Fields();
     Value::Members entries;
@@ -112,6 +122,27 @@ bool CallByName(const Ref<Component>& target, const std::string& name, const Val
     target->Describe(caller);
     if (answer) *answer = caller.answer;
     return caller.called;
+}
+
+bool BoundCall::Expand(const Value& written, Value& whole) {
+    const Value& operation = written.IsArray() ? written[0] : written.IsObject() ? written["operation"] : written;
+    const Value& target = written["target"];
+    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;      // of a live object
+    std::string name = operation.Text(), on = target.IsText() ? target.Text() : std::string();
+    if (const std::size_t dot = name.rfind('.'); dot != std::string::npos) {
+        on = name.substr(0, dot);
+        name = name.substr(dot + 1);
+    }
+    whole = Value::Members{{"target", on + "^" + name}, {"operation", name}, {"argument", written.IsArray() ? written[1] : written["argument"]}};
+    return true;
+}
+
+bool BoundCall::ExpandList(const Value& written, Value& whole) {
+    if (written.IsObject() && written.Find("bound")) return false;
+    if (written.IsNull()) whole = Value::Members{{"bound", Value::EmptyArray()}};
+    else if (written.IsArray() && !written[0].IsText()) whole = Value::Members{{"bound", written}};
+    else whole = Value::Members{{"bound", Value::Array{written}}};
+    return true;
 }
 
 void BoundCall::Describe(Fields& fields) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <concepts>
 #include <functional>
 #include <limits>
 #include <map>
@@ -36,6 +37,20 @@ struct Asset {
 template <class T>
 concept Described = requires(T& value, Fields& fields) { value.Describe(fields); };
 
+// Written as a text: a date, a version. `Parse` answers none for a text that is no such thing.
+template <class T>
+concept TextRecord = requires(const T& value, std::string_view text) {
+    { value.ToText() } -> std::convertible_to<std::string>;
+    { T::Parse(text) } -> std::same_as<std::optional<T>>;
+};
+
+// An enumeration that content may write by name as well as by number: beside it stands
+//     bool EnumFromText(std::string_view text, BuffType& value);     // false for an unknown name
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(E& value, std::string_view text) {
+    { EnumFromText(text, value) } -> std::convertible_to<bool>;
+};
+
 // One function a type, `void Describe(Fields& f)`, reads and writes it, in this order:
 //
 //     void Bomb::Describe(Fields& f) {
@@ -45,6 +60,9 @@ concept Described = requires(T& value, Fields& fields) { value.Describe(fields);
 //     }
 //
 // Reading: unknown members are ignored, missing ones keep their defaults, arrays are replaced, maps merge.
+// A record may also have
+//     static std::shared_ptr<T> MakeFor(const Value& written);    // the derived kind that a shared record is
+//     static bool Expand(const Value& written, Value& whole);     // the full form of what authors wrote shorter; false: it is full
 class Fields {
 public:
     // What surrounds a component that is read: resolves links to objects, components and content.
@@ -96,6 +114,11 @@ public:
             else answer = Value((target.*method)(std::get<0>(arguments)));
         }
     }
+    // Links of records that are read outside a template; content sets it.
+    static inline Links* commonLinks = nullptr;
+    // What a colour's name means; views set it from the theme.
+    static inline std::function<glm::vec4(const std::string&)> namedColour;
+
     bool called = false;        // the operation was found
     Value answer;               // what it answered
 
@@ -136,6 +159,7 @@ private:
     std::string PathText() const;
     std::int64_t ReadWhole(std::int64_t low, std::int64_t high);    // throws when out of range
     void ReadFloats(float* to, int count);
+    static glm::vec4 ColourFromText(const std::string& text);       // "#RRGGBB", "#RRGGBBAA" or a name
     // Items of an array, or of an object with whole-number keys; entries of an object, or of an array with holes.
     static Value::Members EntriesOf(const Value& map);
     static Ref<Component> FindOn(const Ref<Entity>& found, const std::function<Component*(Component*)>& matches);

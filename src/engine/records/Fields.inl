@@ -56,7 +56,10 @@ Ref<T> Fields::Narrow(const Ref<Entity>& found) {
 template <class K>
 K Fields::KeyFromText(const std::string& text) {
     if constexpr (std::is_same_v<K, std::string>) return text;
-    else return static_cast<K>(WholeKey(text));
+    else if constexpr (NamedEnum<K>) {
+        if (K named{}; EnumFromText(std::string_view(text), named)) return named;
+        return static_cast<K>(WholeKey(text));
+    } else return static_cast<K>(WholeKey(text));
 }
 
 template <class T>
@@ -64,6 +67,12 @@ void Fields::Read(T& value) {
     if constexpr (std::is_same_v<T, bool>) {
         value = from->Bool();
     } else if constexpr (std::is_enum_v<T>) {
+        if constexpr (NamedEnum<T>) {
+            if (from->IsText()) {
+                if (!EnumFromText(std::string_view(from->Text()), value)) Fail("the name \"" + from->Text() + "\" is unknown here");
+                return;
+            }
+        }
         value = static_cast<T>(ReadWhole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     } else if constexpr (std::is_integral_v<T>) {
         constexpr auto HIGH = std::numeric_limits<T>::max();
@@ -81,7 +90,12 @@ void Fields::Read(T& value) {
     } else if constexpr (std::is_same_v<T, glm::vec3>) {
         ReadFloats(&value.x, 3);
     } else if constexpr (std::is_same_v<T, glm::vec4>) {
-        ReadFloats(&value.x, 4);
+        if (from->IsText()) value = ColourFromText(from->Text());
+        else ReadFloats(&value.x, 4);
+    } else if constexpr (TextRecord<T>) {
+        const auto read = from->IsNull() ? std::optional<T>(T{}) : T::Parse(from->Text());
+        if (!read) Fail("\"" + from->Text() + "\" can't be read here");
+        value = *read;
     } else if constexpr (IsRef<T>::value) {
         using Target = std::remove_reference_t<decltype(*value)>;
         if (from->IsNull()) value = nullptr;
@@ -93,13 +107,25 @@ void Fields::Read(T& value) {
         if (from->IsNull()) {
             value = nullptr;
         } else if constexpr (std::is_base_of_v<Asset, Record>) {
-            if (from->IsShared()) value = std::const_pointer_cast<Record>(std::static_pointer_cast<const Record>(from->SharedRecord()));
-            else if (!links) Fail("a link to content can't be read here");
-            else value = std::dynamic_pointer_cast<Record>(links->FindAsset(from->Text(), typeid(Record)));
-        } else {
-            auto record = std::make_shared<Record>();
+            if (from->IsShared()) {
+                value = std::const_pointer_cast<Record>(std::static_pointer_cast<const Record>(from->SharedRecord()));
+                return;
+            }
+            if (from->IsText()) {
+                if (!links && !commonLinks) Fail("a link to content can't be read here");
+                value = std::dynamic_pointer_cast<Record>((links ? links : commonLinks)->FindAsset(from->Text(), typeid(Record)));
+                return;
+            }
+        }
+        if constexpr (Described<Record>) {
+            std::shared_ptr<Record> record;
+            if constexpr (requires { { Record::MakeFor(*from) } -> std::convertible_to<std::shared_ptr<Record>>; }) record = Record::MakeFor(*from);
+            else if constexpr (std::is_default_constructible_v<Record>) record = std::make_shared<Record>();
+            if (!record) Fail("such a record can't be made here");
             Read(*record);
             value = std::move(record);
+        } else {
+            Fail("the name of a record is expected");
         }
     } else if constexpr (IsOptional<T>::value) {
         if (from->IsNull()) {
@@ -162,6 +188,19 @@ void Fields::Read(T& value) {
         from = whole;
     } else {
         static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
+        if constexpr (requires(Value& whole) { { T::Expand(*from, whole) } -> std::same_as<bool>; }) {
+            if (Value whole; T::Expand(*from, whole)) {
+                const Value* given = std::exchange(from, &whole);
+                try {
+                    value.Describe(*this);
+                } catch (...) {
+                    from = given;
+                    throw;
+                }
+                from = given;
+                return;
+            }
+        }
         if (from->IsNull()) return;
         if (!from->IsObject()) Fail("an object is expected here");
         value.Describe(*this);
@@ -174,6 +213,8 @@ void Fields::Write(const T& value) {
         *to = Value(value);
     } else if constexpr (std::is_same_v<T, Value>) {
         *to = value;
+    } else if constexpr (TextRecord<T>) {
+        *to = Value(value.ToText());
     } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
         *to = Value(static_cast<std::int64_t>(value));
     } else if constexpr (std::is_same_v<T, glm::vec2>) {
@@ -192,7 +233,8 @@ void Fields::Write(const T& value) {
             *to = Value();
         } else if constexpr (std::is_base_of_v<Asset, Record>) {
             if (links) *to = Value(Value::Shared(value));
-            else *to = Value(value->key);
+            else if constexpr (Described<Record>) value->key.empty() ? Write(*value) : Write(value->key);
+            else Write(value->key);
         } else {
             Write(*value);
         }

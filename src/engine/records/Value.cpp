@@ -1,10 +1,11 @@
 #include "engine/records/Value.h"
 
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
 #include <nlohmann/json.hpp>
+
+#include "engine/text/Numbers.h"
 
 namespace engine {
 
@@ -104,17 +105,12 @@ void WriteText(std::string& out, const std::string& text) {
     out += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
-template <class T>
-void WriteNumber(std::string& out, T number) {
-    if constexpr (std::is_floating_point_v<T>) {
-        if (std::isnan(number)) return void(out += "\"NaN\"");
-        if (std::isinf(number)) return void(out += number > 0 ? "\"Infinity\"" : "\"-Infinity\"");
-    }
-    char buffer[40];
-    const auto end = std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
-    out.append(buffer, end);
-    if constexpr (std::is_floating_point_v<T>)
-        if (std::string_view(buffer, end).find_first_of(".e") == std::string_view::npos) out += ".0";
+void WriteNumber(std::string& out, const Value& number) {
+    const std::string text = number.IsWhole() ? ToText(number.Whole()) : number.IsSingle() ? ToText(static_cast<float>(number.Fraction())) : ToText(number.Fraction());
+    const bool isWord = text.find_first_of("aI") != std::string::npos;         // "NaN", "-Infinity"
+    if (isWord) out += '"' + text + '"';
+    else out += text;
+    if (number.IsFraction() && text.find_first_of(".eaI") == std::string::npos) out += ".0";
 }
 
 void WriteValue(std::string& out, const Value& value, int indent, int depth) {
@@ -122,8 +118,7 @@ void WriteValue(std::string& out, const Value& value, int indent, int depth) {
         if (indent > 0) out += '\n' + std::string(static_cast<std::size_t>(at * indent), ' ');
     };
     if (value.IsBool()) out += value.Bool() ? "true" : "false";
-    else if (value.IsWhole()) WriteNumber(out, value.Whole());
-    else if (value.IsFraction()) value.IsSingle() ? WriteNumber(out, static_cast<float>(value.Fraction())) : WriteNumber(out, value.Fraction());
+    else if (value.IsNumber()) WriteNumber(out, value);
     else if (value.IsText()) WriteText(out, value.Text());
     else if (value.IsArray() || value.IsObject()) {
         const bool list = value.IsArray();

@@ -1,0 +1,72 @@
+#include "engine/content/Library.h"
+
+#include <filesystem>
+#include <optional>
+
+#include "engine/content/Content.h"
+#include "engine/core/Log.h"
+#include "engine/records/Files.h"
+
+namespace engine {
+
+namespace {
+std::optional<Catalogue> catalogue;
+std::string catalogueFolder;            // that it describes
+std::unordered_map<std::string, std::shared_ptr<const Value>> parsed;
+
+// The build leaves the catalogue beside the program, a release in the content folder.
+Catalogue ReadCatalogue(const std::string& folder) {
+    std::error_code ignored;
+    const std::string beside = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path().string() + "/catalogue.json";
+    const std::string within = folder + "/catalogue.json";
+    if (folder == Content::BuiltFolder() && Files::Exists(beside)) return Catalogue::FromJson(Files::Read(beside));
+    if (Files::Exists(within)) return Catalogue::FromJson(Files::Read(within));
+    return Catalogue::Scan(folder);
+}
+} // namespace
+
+const Catalogue& Library::List() {
+    if (!catalogue || catalogueFolder != Content::Folder()) {
+        Clear();
+        catalogueFolder = Content::Folder();
+        catalogue = ReadCatalogue(catalogueFolder);
+    }
+    return *catalogue;
+}
+
+std::string Library::PathOf(const ContentFile& file) { return Content::Folder() + "/" + file.path; }
+
+std::shared_ptr<const Value> Library::Parsed(const ContentFile& file) {
+    std::shared_ptr<const Value>& known = parsed[file.path];
+    if (known) return known;
+    try {
+        known = std::make_shared<const Value>(Value::Parse(Files::Read(PathOf(file)), true));
+    } catch (const std::exception& error) {
+        throw std::runtime_error("content/" + file.path + ": " + error.what());
+    }
+    return known;
+}
+
+const Value& Library::Entry(const ContentFile& file, const std::string& key, std::shared_ptr<const Value>& keeper) {
+    keeper = Parsed(file);
+    const Value* entries = keeper->Find("entries");
+    return entries ? (*entries)[key] : *keeper;
+}
+
+void Library::FreeParsed() { parsed.clear(); }
+
+void Library::Clear() {
+    FreeParsed();
+    catalogue.reset();
+}
+
+// --- Templates ---
+
+Ref<Object> Library::Template(const std::string& key) {
+    Log::Error("not built yet: Content::GetTemplate " + key);
+    return nullptr;
+}
+
+void Library::BuildScene(const std::string& name, Scene&) { Log::Error("not built yet: scenes from content, " + name); }
+
+} // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/content/Catalogue.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/records/Fields.h"
+
+namespace engine {
+
+// The content on the disk, and what of it is in memory. Used by the content layer alone.
+class Library {
+public:
+    static const Catalogue& List();
+    // The whole path of a file; empty while it is remote and not downloaded.
+    static std::string PathOf(const ContentFile& file);
+    // What a .json file holds for a key. Throws with file, line and column.
+    static std::shared_ptr<const Value> Parsed(const ContentFile& file);
+    static const Value& Entry(const ContentFile& file, const std::string& key, std::shared_ptr<const Value>& keeper);
+
+    // A template by its key; none when there is no such.
+    static Ref<Object> Template(const std::string& key);
+    static void BuildScene(const std::string& name, Scene& scene);
+    // The one instance of a record; none when there is no such.
+    static std::shared_ptr<Asset> Record(const std::string& key, const std::type_info& type);
+
+    static void FreeUnused();
+    static void FreeParsed();
+    static void Clear();
+};
+
+} // namespace engine

@@ -1,0 +1,79 @@
+#include "engine/records/Preferences.h"
+
+#include <optional>
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/records/Files.h"
+#include "engine/records/Value.h"
+
+namespace engine {
+
+namespace {
+std::optional<Value> store;     // none until it is first asked for
+bool changed = false;
+
+std::string Path() { return Files::DataFolder() + "/preferences.json"; }
+
+Value& Store() {
+    if (store) return *store;
+    store = Value::EmptyObject();
+    if (!Files::Exists(Path())) return *store;
+    try {
+        Value read = Value::Parse(Files::Read(Path()));
+        if (read.IsObject()) store = std::move(read);
+    } catch (const std::exception& error) {
+        Log::Warning(std::string("the preferences start anew: ") + error.what());
+    }
+    return *store;
+}
+
+void Put(const std::string& key, Value value) {
+    if (Store()[key] == value) return;
+    Store().Set(key, std::move(value));
+    changed = true;
+}
+
+const FrameHook saving(Stage::FrameEnd, 0, [] {
+    if (changed) Preferences::Save();
+});
+const FrameHook ending(Stage::Shutdown, 0, [] {
+    if (changed) Preferences::Save();
+    store.reset();
+});
+} // namespace
+
+bool Preferences::Has(const std::string& key) { return Store().Find(key) != nullptr; }
+
+std::string Preferences::GetText(const std::string& key, std::string otherwise) {
+    const Value& value = Store()[key];
+    return value.IsText() ? value.Text() : otherwise;
+}
+
+int Preferences::GetInt(const std::string& key, int otherwise) {
+    const Value& value = Store()[key];
+    return value.IsWhole() ? static_cast<int>(value.Whole()) : otherwise;
+}
+
+float Preferences::GetFloat(const std::string& key, float otherwise) {
+    const Value& value = Store()[key];
+    return value.IsFraction() ? static_cast<float>(value.Fraction()) : otherwise;
+}
+
+void Preferences::SetText(const std::string& key, std::string value) { Put(key, std::move(value)); }
+void Preferences::SetInt(const std::string& key, int value) { Put(key, value); }
+void Preferences::SetFloat(const std::string& key, float value) { Put(key, value); }
+
+void Preferences::Remove(const std::string& key) { changed = Store().Remove(key) || changed; }
+
+void Preferences::Clear() {
+    changed = changed || Store().Size() > 0;
+    store = Value::EmptyObject();
+}
+
+void Preferences::Save() {
+    changed = false;        // a full disk is reported once, not in every frame
+    Files::Write(Path(), Store().ToJson(1));
+}
+
+} // namespace engine
