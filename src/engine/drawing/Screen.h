@@ -3,6 +3,7 @@
 #include <functional>
 
 #include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
 
 #include "engine/drawing/Pixels.h"
 
@@ -18,6 +19,7 @@ public:
     static inline glm::ivec2 pixels{540, 960};          // of the window, or of the picture being taken
     static inline int frameRate = 60;                   // pictures a second that the game wants
     static inline bool staysAwake = false;              // the device must not fall asleep
+    static inline glm::vec4 insets{0};                  // units: left, top, right, bottom, what the device covers
 
     static float Height() { return WIDTH * static_cast<float>(pixels.y) / static_cast<float>(pixels.x); }   // units
     static float PixelsPerUnit() { return static_cast<float>(pixels.x) / WIDTH; }

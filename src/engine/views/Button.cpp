@@ -1,0 +1,81 @@
+#include "engine/views/Button.h"
+
+#include "engine/Engine.h"
+#include "engine/views/Group.h"
+#include "engine/views/Text.h"
+#include "engine/views/Theme.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& type = ComponentType::Register<Button>("Button");
+}
+
+void Button::OnCreate() {
+    Image::OnCreate();
+    if (!text.empty() || !term.empty()) {
+        const Ref<Text> label = MakeLabel();
+        if (!term.empty()) label->SetTerm(term);
+        else label->text = text;
+    }
+}
+
+Ref<Text> Button::MakeLabel() {
+    if (const Ref<Text> label = Label()) return label;
+    const Ref<Text> label = Object::Create("Text", object)->AddComponent<Text>();
+    const BoxStyle& box = Theme::BoxOf(style);
+    label->style = !textStyle.empty() ? textStyle : box.text;
+    label->rect->SetAnchor("fill");
+    label->rect->SetMargin(box.padding);
+    label->shrinkTo = 16;
+    label->solid = false;
+    return label;
+}
+
+Ref<Text> Button::Label() const { return object->GetComponentInChildren<Text>(); }
+void Button::SetText(const std::string& next) { MakeLabel()->text = next; }
+
+bool Button::IsInteractable() const {
+    if (!interactable || !IsActive()) return false;
+    for (Ref<Object> at = object; at; at = at->Parent())
+        if (const Ref<Group> group = at->GetComponent<Group>(); group && !(group->interactable && group->input)) return false;
+    return true;
+}
+
+void Button::OnPointerDown(const Pointer&) { pressed = IsInteractable(); }
+void Button::OnPointerUp(const Pointer&) { pressed = false; }
+void Button::OnPointerEnter(const Pointer&) {}
+void Button::OnPointerLeave(const Pointer&) { pressed = false; }
+void Button::OnDisable() { pressed = false; }
+
+void Button::OnPointerClick(const Pointer&) {
+    if (!IsInteractable()) return;
+    anyClick.Invoke(this);
+    Clicked();
+}
+
+void Button::Clicked() { click.Invoke(); }
+
+glm::vec2 Button::NaturalSize(float width) {
+    const BoxStyle& box = Theme::BoxOf(style);
+    glm::vec2 size = Image::NaturalSize(width);
+    const glm::vec2 edges{box.padding.x + box.padding.z, box.padding.y + box.padding.w};
+    if (const Ref<Text> label = Label()) size = glm::max(size, label->NaturalSize(Rect::AUTO) + edges);
+    return size;
+}
+
+std::string Button::ReadOut() {
+    const Ref<Text> label = Label();
+    return label ? label->Plain() : Image::ReadOut();
+}
+
+void Button::Describe(Fields& f) {
+    f("text", text);
+    Image::Describe(f);
+    f("term", term);
+    f("textStyle", textStyle);
+    f("interactable", interactable);
+    f("click", click);
+}
+
+} // namespace engine

@@ -1,0 +1,41 @@
+#include "engine/views/Canvas.h"
+
+#include "engine/Engine.h"
+#include "engine/drawing/Screen.h"
+#include "engine/views/Layout.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& canvasType = ComponentType::Register<Canvas>("Canvas");
+const ComponentType& safeAreaType = ComponentType::Register<SafeArea>("SafeArea");
+
+Ref<Rect> RectOf(const Ref<Object>& object) {
+    Ref<Rect> rect = object->GetComponent<Rect>();
+    return rect ? rect : object->AddComponent<Rect>();
+}
+} // namespace
+
+void Canvas::OnCreate() {
+    Layout::canvases.push_back(this);
+    const Ref<Rect> rect = RectOf(object);
+    const Ref<Object> parent = object->Parent();
+    if (parent && parent->GetComponentInParent<Rect>()) return;
+    rect->SetAnchor("fill");
+    rect->SetMargin(glm::vec4(0));
+}
+
+void Canvas::OnDestroy() { std::erase(Layout::canvases, this); }
+
+void Canvas::Describe(Fields& f) {
+    Component::Describe(f);
+    f("order", order);
+}
+
+void SafeArea::OnCreate() {
+    const Ref<Rect> rect = RectOf(object);
+    rect->SetAnchor("fill");
+    rect->SetMargin(Screen::insets);
+}
+
+} // namespace engine

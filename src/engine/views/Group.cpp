@@ -1,0 +1,18 @@
+#include "engine/views/Group.h"
+
+#include "engine/Engine.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& type = ComponentType::Register<Group>("Group");
+}
+
+void Group::Describe(Fields& f) {
+    Component::Describe(f);
+    f("alpha", alpha);
+    f("input", input);
+    f("interactable", interactable);
+}
+
+} // namespace engine

@@ -1,0 +1,41 @@
+#include "engine/views/Image.h"
+
+#include "engine/Engine.h"
+#include "engine/drawing/Choice.h"
+#include "engine/drawing/Picture.h"
+#include "engine/views/Sides.h"
+#include "engine/views/Theme.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& type = ComponentType::Register<Image>("Image");
+}
+
+void Image::SetPicture(const std::string& key) { picture = key.empty() ? nullptr : Picture::Named(key); }
+
+glm::vec2 Image::NaturalSize(float width) {
+    const BoxStyle& box = Theme::BoxOf(style);
+    if (box.width > 0 || box.height > 0) return {box.width, box.height};
+    if (!picture || picture->Width() <= 0) return {0, 0};
+    const glm::vec2 size(picture->Width(), picture->Height());
+    return width == Rect::AUTO || width <= 0 ? size : size * (width / size.x);
+}
+
+std::string Image::ReadOut() {
+    if (fillMode != FillMode::Whole) return Value(fill).ToText();
+    return picture ? picture->key : "";
+}
+
+void Image::Describe(Fields& f) {
+    f("picture", picture);
+    Widget::Describe(f);
+    f("style", style);
+    DescribeChoice(f, "fillMode", fillMode, {"whole", "horizontal", "vertical", "radial"});
+    f("fill", fill);
+    f("stretch", stretch);
+    DescribeSides(f, "border", border);
+    f("textureOffset", textureOffset);
+}
+
+} // namespace engine

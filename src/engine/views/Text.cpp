@@ -1,0 +1,139 @@
+#include "engine/views/Text.h"
+
+#include "engine/Engine.h"
+#include "engine/drawing/Choice.h"
+#include "engine/text/Translations.h"
+#include "engine/views/CharacterKind.h"
+#include "engine/views/Layout.h"
+#include "engine/views/TextLayout.h"
+#include "engine/views/Theme.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& type = ComponentType::Register<Text>("Text");
+
+std::vector<Text*> texts;       // all that are alive, for the look at what changed
+
+// Only {0}, {1}, … are replaced; a missing argument stays as it is written.
+std::string Filled(const std::string& format, const std::vector<std::string>& arguments) {
+    std::string filled;
+    for (std::size_t at = 0; at < format.size(); ++at) {
+        const std::size_t end = format[at] == '{' ? format.find('}', at) : std::string::npos;
+        const std::string inside = end == std::string::npos ? "" : format.substr(at + 1, end - at - 1);
+        const bool isNumber = !inside.empty() && inside.size() < 3 && std::all_of(inside.begin(), inside.end(), [](char c) { return c >= '0' && c <= '9'; });
+        if (isNumber && static_cast<std::size_t>(std::stoi(inside)) < arguments.size()) {
+            filled += arguments[static_cast<std::size_t>(std::stoi(inside))];
+            at = end;
+        } else {
+            filled += format[at];
+        }
+    }
+    return filled;
+}
+} // namespace
+
+void Text::OnCreate() {
+    Widget::OnCreate();
+    texts.push_back(this);
+    Translations::changed.Add(Ref<Entity>(this), [this] { Translate(); });
+    if (!term.empty() && text == Translation()) translated = text;      // a copy of one that followed its term
+    Translate();
+}
+
+void Text::OnDestroy() { std::erase(texts, this); }
+
+void Text::SetTerm(std::string next, std::vector<std::string> with) {
+    term = std::move(next);
+    arguments = std::move(with);
+    translated = text;
+    Translate();
+    if (term.empty()) text.clear();
+}
+
+std::string Text::Translation() const {
+    const std::string found = Translations::Get(term);
+    return Filled(found.empty() ? term : found, arguments);
+}
+
+void Text::Translate() {
+    if (!term.empty() && text == translated) text = translated = Translation();
+}
+
+TextRequest Text::Request(float width, float height) const {
+    const TextStyle& look = Theme::TextOf(style);
+    TextRequest request;
+    request.text = text;
+    request.font = look.font;
+    request.size = size > 0 ? size : look.size;
+    request.lineHeight = look.lineHeight;
+    request.width = width > 0 ? width : -1;
+    request.height = height > 0 ? height : -1;
+    request.shrinkTo = shrinkTo;
+    request.align = static_cast<int>(align);
+    request.vertical = static_cast<int>(vertical);
+    request.rich = rich;
+    request.wrap = wrap;
+    request.upperCase = look.upperCase;
+    return request;
+}
+
+const TextLayout& Text::LaidOut(const TextRequest& request) {
+    auto& [knownRequest, layout] = known[request.height < 0 ? 0 : 1];
+    if (!layout || *knownRequest != request) {
+        knownRequest = std::make_shared<TextRequest>(request);
+        layout = TextLayout::Make(request);
+    }
+    return *layout;
+}
+
+glm::vec2 Text::NaturalSize(float width) {
+    TextRequest request = Request(width, -1);
+    request.shrinkTo = 0;
+    return LaidOut(request).size;
+}
+
+std::string Text::Plain() {
+    const TextLayout& layout = LaidOut(Request(rect->Size().x, rect->Size().y));
+    std::string plain;
+    for (const TextLayout::Line& line : layout.lines) {
+        if (!plain.empty()) plain += '\n';
+        plain += FromCharacters(std::u32string_view(layout.plain).substr(line.firstCharacter, line.endCharacter - line.firstCharacter));
+    }
+    return plain;
+}
+
+int Text::LineCount() { return static_cast<int>(LaidOut(Request(rect->Size().x, rect->Size().y)).lines.size()); }
+
+bool Text::Changed() {
+    if (seenText == text && seenSize == size) return false;
+    seenText = text;
+    seenSize = size;
+    return true;
+}
+
+bool Layout::AnyTextChanged() {
+    bool any = false;
+    for (Text* text : texts) any |= text->object->Active() && text->Changed();
+    return any;
+}
+
+void Text::Describe(Fields& f) {
+    f("text", text);
+    Widget::Describe(f);
+    f("term", term);
+    f("style", style);
+    f("size", size);
+    DescribeChoice(f, "align", align, {"left", "centre", "right"});
+    DescribeChoice(f, "vertical", vertical, {"top", "middle", "bottom"});
+    f("rich", rich);
+    f("wrap", wrap);
+    f("shrinkTo", shrinkTo);
+    f("outline", outline);
+    f("outlineColor", outlineColor);
+    f("lowerColor", lowerColor);
+    f("arguments", arguments);
+    if (f.Reading() && rect) Translate();
+}
+
+} // namespace engine

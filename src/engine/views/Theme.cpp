@@ -1,0 +1,128 @@
+#include "engine/views/Theme.h"
+
+#include <charconv>
+#include <set>
+
+#include "engine/Engine.h"
+#include "engine/content/Content.h"
+#include "engine/records/Files.h"
+#include "engine/views/Sides.h"
+
+namespace engine {
+
+namespace {
+Theme theme;
+
+const glm::vec4 MISSING{1, 0, 1, 1};
+
+[[maybe_unused]] const bool named = (Fields::namedColour = [](const std::string& name) { return Theme::Color(name); }, true);
+
+void Complain(const std::string& what, std::string_view name) {
+    static std::set<std::string> said;
+    if (said.insert(what + std::string(name)).second) Log::Warning("the theme has no " + what + " \"" + std::string(name) + "\"");
+}
+
+bool ReadHex(std::string_view text, glm::vec4& color) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
+    color.a = 1;
+    for (std::size_t i = 0; 1 + 2 * i < text.size(); ++i) {
+        int part = 0;
+        const char* from = text.data() + 1 + 2 * i;
+        const auto [end, error] = std::from_chars(from, from + 2, part, 16);
+        if (error != std::errc() || end != from + 2) return false;
+        color[static_cast<int>(i)] = static_cast<float>(part) / 255;
+    }
+    return true;
+}
+} // namespace
+
+const Theme& Theme::Current() {
+    if (version == 0) {
+        version = 1;
+        World::Try("theme.json", [] { Load(Value::Parse(Files::Read(Content::Folder() + "/theme.json"), true)); });
+    }
+    return theme;
+}
+
+void Theme::Load(const Value& written) {
+    Theme next;
+    ++version;
+    theme.colors = {};
+    // Everything else may name the colours.
+    Fields::Reader(written)("colors", theme.colors);
+    next.colors = theme.colors;
+    FromValue(written, next);
+    theme = std::move(next);
+}
+
+glm::vec4 Theme::Color(std::string_view name) {
+    glm::vec4 color = MISSING;
+    if (ReadHex(name, color)) return color;
+    const auto found = Current().colors.find(std::string(name));
+    if (found != Current().colors.end() && found->second != name) return Color(found->second);
+    Complain("colour", name);
+    return MISSING;
+}
+
+const TextStyle& Theme::TextOf(std::string_view name) {
+    static const TextStyle plain;
+    const std::string key = name.empty() ? "body" : std::string(name);
+    const auto found = Current().texts.find(key);
+    if (found != Current().texts.end()) return found->second;
+    Complain("text style", key);
+    const auto body = Current().texts.find("body");
+    return body == Current().texts.end() ? plain : body->second;
+}
+
+const BoxStyle& Theme::BoxOf(std::string_view name) {
+    static const BoxStyle none;
+    if (name.empty()) return none;
+    const auto found = Current().boxes.find(std::string(name));
+    if (found != Current().boxes.end()) return found->second;
+    Complain("box", name);
+    return none;
+}
+
+void TextStyle::Describe(Fields& f) {
+    f("font", font);
+    f("size", size);
+    f("color", color);
+    f("lowerColor", lowerColor);
+    f("outline", outline);
+    f("outlineColor", outlineColor);
+    f("shadow", shadow);
+    f("upperCase", upperCase);
+    f("lineHeight", lineHeight);
+}
+
+void BoxLayer::Describe(Fields& f) {
+    f("color", color);
+    f("lowerColor", lowerColor);
+    f("radius", radius);
+    DescribeSides(f, "inset", inset);
+    f("border", border);
+    f("blur", blur);
+    f("picture", picture);
+}
+
+void BoxStyle::Describe(Fields& f) {
+    f("base", base);
+    f("layers", layers);
+    f("filled", filled);
+    f("pressed", pressed);
+    f("disabled", disabled);
+    f("on", on);
+    f("text", text);
+    DescribeSides(f, "padding", padding);
+    f("height", height);
+    f("width", width);
+}
+
+void Theme::Describe(Fields& f) {
+    f("colors", colors);
+    f("fonts", fonts);
+    f("texts", texts);
+    f("boxes", boxes);
+}
+
+} // namespace engine

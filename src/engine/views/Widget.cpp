@@ -1,0 +1,18 @@
+#include "engine/views/Widget.h"
+
+#include "engine/Engine.h"
+
+namespace engine {
+
+void Widget::OnCreate() {
+    rect = object->GetComponent<Rect>();
+    if (!rect) rect = object->AddComponent<Rect>();
+}
+
+void Widget::Describe(Fields& f) {
+    Component::Describe(f);
+    f("color", color);
+    f("solid", solid);
+}
+
+} // namespace engine
