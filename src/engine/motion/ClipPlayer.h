@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/motion/Clip.h"
+
+namespace engine {
+
+class Posing;
+
+// Plays single clips on its object, widgets included. Without a name, a call means the first clip.
+class ClipPlayer : public Component {
+public:
+    std::vector<std::shared_ptr<ClipSet>> clipSets;
+    std::string playOnStart;            // name of a clip; empty: none
+    bool realTime = false;
+
+    // From its start, or its end when the speed is below 0. An unknown name is logged, and false.
+    bool Play(std::string_view name = {}, float speed = 1);
+    bool PlayFrom(std::string_view name, float seconds, float speed = 1);
+    bool PlayBackwards(std::string_view name = {}) { return Play(name, -1); }
+    // Shows this moment of a clip and stays there.
+    void Freeze(std::string_view name, float seconds);
+    void Stop();                        // stays as it is
+    void Rewind();                      // to how the object was before any clip, and stops
+
+    bool IsPlaying(std::string_view name = {}) const;   // without a name: any
+    bool Has(std::string_view name) const;
+    float Length(std::string_view name = {}) const;     // seconds; 0 for an unknown clip
+    float Seconds() const { return seconds; }           // into the clip
+
+    void OnStart() override;
+    void OnDisable() override;
+    void Describe(Fields& fields) override;
+
+private:
+    friend class Motions;
+    void Advance(float delta);
+    std::shared_ptr<const Clip> Find(std::string_view name) const;
+
+    std::shared_ptr<const Clip> clip;
+    std::shared_ptr<Posing> posing;
+    float seconds = 0;
+    float speed = 0;                    // 0: stands still
+};
+
+} // namespace engine

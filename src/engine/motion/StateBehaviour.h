@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/records/Fields.h"
+
+namespace engine {
+
+class Animator;
+
+// What an animator tells of a state that it is in.
+struct StateInfo {
+    std::string_view name;
+    float time = 0;         // in plays of its clip: 1 after the first, and on
+    float length = 0;       // seconds of one play at the present speed
+    int layer = 0;
+};
+
+// Something that happens in a state of an animator. Each animator has its own copy of those that its controller
+// authors; what is described is authored. Register it in its source file:
+//     static const bool registered = StateBehaviour::Register<CastBehaviour>("CastBehaviour");
+class StateBehaviour {
+public:
+    virtual ~StateBehaviour() = default;
+
+    virtual void OnEnter(Animator&, const StateInfo&) {}
+    virtual void OnUpdate(Animator&, const StateInfo&) {}   // every frame in the state, from the one after OnEnter
+    virtual void OnExit(Animator&, const StateInfo&) {}     // before the next state's OnEnter
+    virtual void Describe(Fields&) {}
+
+    void Remove() { removed = true; }       // hears nothing more, for as long as the animator lives
+    bool Removed() const { return removed; }
+
+    template <class T>
+    static bool Register(std::string name) {
+        return Enter(std::move(name), {[] { return std::shared_ptr<StateBehaviour>(std::make_shared<T>()); },
+                                       [](const StateBehaviour& other) { return std::shared_ptr<StateBehaviour>(std::make_shared<T>(static_cast<const T&>(other))); }});
+    }
+
+    struct Maker {
+        std::shared_ptr<StateBehaviour> (*make)();
+        std::shared_ptr<StateBehaviour> (*copy)(const StateBehaviour&);
+    };
+    static const Maker* Named(std::string_view name);       // none for an unknown name
+
+private:
+    static bool Enter(std::string name, Maker maker);
+    bool removed = false;
+};
+
+} // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/physics/Collider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Shape.h"
+
+namespace engine {
+
+namespace {
+const ComponentType& sphere = ComponentType::Register<SphereCollider>("SphereCollider");
+const ComponentType& box = ComponentType::Register<BoxCollider>("BoxCollider");
+const ComponentType& capsule = ComponentType::Register<CapsuleCollider>("CapsuleCollider");
+
+glm::vec3 Scale(const Object& object) { return glm::abs(object.WorldScale()); }
+} // namespace
+
+void Collider::SetTrigger(bool trigger) {
+    isTrigger = trigger;
+    Changed();
+}
+
+void Collider::SetCenter(const glm::vec3& local) {
+    center = local;
+    Changed();
+}
+
+Ref<Body> Collider::AttachedBody() const { return object->GetComponentInParent<Body>(); }
+
+void Collider::Describe(Fields& fields) {
+    Component::Describe(fields);
+    fields("isTrigger", isTrigger);
+    fields("center", center);
+    if (fields.Reading()) Changed();
+}
+
+void SphereCollider::SetRadius(float metres) {
+    radius = metres;
+    Changed();
+}
+
+Shape SphereCollider::WorldShape() const {
+    const glm::vec3 scale = Scale(*object);
+    return {object->TransformPoint(Center()), object->Rotation(), glm::vec3(0), std::abs(radius) * std::max({scale.x, scale.y, scale.z})};
+}
+
+void SphereCollider::Describe(Fields& fields) {
+    fields("radius", radius);
+    Collider::Describe(fields);
+}
+
+void BoxCollider::SetSize(const glm::vec3& metres) {
+    size = metres;
+    Changed();
+}
+
+Shape BoxCollider::WorldShape() const {
+    return {object->TransformPoint(Center()), object->Rotation(), glm::abs(size) * Scale(*object) / 2.f, 0};
+}
+
+void BoxCollider::Describe(Fields& fields) {
+    fields("size", size);
+    Collider::Describe(fields);
+}
+
+void CapsuleCollider::SetRadius(float metres) {
+    radius = metres;
+    Changed();
+}
+
+void CapsuleCollider::SetHeight(float metres) {
+    height = metres;
+    Changed();
+}
+
+Shape CapsuleCollider::WorldShape() const {
+    const glm::vec3 scale = Scale(*object);
+    const float worldRadius = std::abs(radius) * std::max(scale.x, scale.z);
+    const float half = std::max(0.f, std::abs(height) * scale.y / 2 - worldRadius);
+    return {object->TransformPoint(Center()), object->Rotation(), {0, half, 0}, worldRadius};
+}
+
+void CapsuleCollider::Describe(Fields& fields) {
+    fields("radius", radius);
+    fields("height", height);
+    Collider::Describe(fields);
+}
+
+} // namespace engine
