@@ -1,0 +1,209 @@
+#include "game/combat/Buff.h"
+
+#include "engine/drawing/Material.h"
+#include "game/combat/AdditionalPassiveSkill.h"
+#include "game/combat/EnumNames.h"
+
+namespace game {
+
+namespace {
+
+constexpr float SMALLEST_AMOUNT = 8 * std::numeric_limits<float>::denorm_min();
+
+bool CarriesItsAmountInItsBuff(const AdditionalPassiveSkill& passive) {
+    return passive.type == AdditionalPassiveSkill::Type::Adrenaline || passive.type == AdditionalPassiveSkill::Type::SPLargerApplyBuff;
+}
+
+} // namespace
+
+void Buff::Init() {
+    BuildIndex();
+    if (passiveSkill && passiveSkill->type != AdditionalPassiveSkill::Type::None && passiveSkill->appliedDebuff)
+        passiveSkill->appliedDebuff->Init();
+    if (!MaterialFXKey.empty() && !MaterialFX) MaterialFX = Material::Named(MaterialFXKey);
+}
+
+void Buff::ConvertToNewDataStructure() {
+    Clear();
+    const auto take = [this](BuffType type, float amount) {
+        if (std::abs(amount) >= SMALLEST_AMOUNT) AddTypeValue(type, amount);
+    };
+    take(BuffType::Armour, armourBuff);
+    take(BuffType::Attack, attackBuff);
+    take(BuffType::Crit, critBuff);
+    take(BuffType::CritDamage, critDamageBuff);
+    take(BuffType::MeleeAttackReceiveRate, meleeAttackReceiveRateBuff);
+    take(BuffType::RangeAttackReceiveRate, rangeAttackReceiveRateBuff);
+    take(BuffType::Defense, defenseBuff);
+    take(BuffType::MaxHP, hpBuff);
+    if (isChangeRepelType) SetTypeValue(BuffType::RepelType, isEliteRepel ? 1.f : 0.f);
+    take(BuffType::Repel, repelBuff);
+    take(BuffType::RepelResist, repelResistBuff);
+    take(BuffType::RepelReduce, repelReduceBuff);
+    take(BuffType::ActionSpeed, actionSpeedBuff);
+    take(BuffType::MovingSpeed, movingSpeedBuff);
+    take(BuffType::AgentSpeed, agentSpeedBuff);
+    take(BuffType::PeriodHeal, healHPPercentageBuff);
+    if (IsContainBuffType(BuffType::PeriodHeal) && !isHealByHPPercentage) typesInitWhenApply.push_back(BuffType::PeriodHeal);
+    take(BuffType::KeepGainingSP, keepGainingSPPercentageBuff);
+    take(BuffType::SPRate, gainSPRateBuff);
+    take(BuffType::SkillPower, skillPowerBuff);
+    take(BuffType::Immune, immuneDuration);
+    take(BuffType::PotionEffect, potionEffectBuff);
+    take(BuffType::HealByKilling, killingHealPercentage);
+    take(BuffType::AttackRestore, attackRestorePercentage);
+    take(BuffType::ComboSPBuff, comboSPBuff);
+    if (movingSpeedAttackMultiplier > 0) take(BuffType::MovingSpeedMultiplyAttack, movingSpeedAttackMultiplier);
+    if (!passiveSkill) return;
+
+    if (passiveSkill->appliedDebuff) {
+        if (periodApplyBuffCoolDown > 0) SetTypeValue(BuffType::PeriodApplyBuffCooldownDuration, periodApplyBuffCoolDown);
+        if (nonAttackApplyBuffWaitTime > 0) SetTypeValue(BuffType::NonAttackApplyBuffDuration, nonAttackApplyBuffWaitTime);
+        if (keepAttackApplyBuffDuration > 0) SetTypeValue(BuffType::KeepAttackApplyBuffDuration, keepAttackApplyBuffDuration);
+    }
+    if (passiveSkill->type == AdditionalPassiveSkill::Type::None) return;
+    float amount = passiveSkill->effectValue;
+    if (CarriesItsAmountInItsBuff(*passiveSkill) && passiveSkill->appliedDebuff) {
+        std::shared_ptr<Buff>& applied = passiveSkill->appliedDebuff;
+        if (!applied->IsInited()) {
+            applied = DeepCopyBuff(*applied);
+            if (applied->properties.empty()) applied->ConvertToNewDataStructure();
+        }
+        amount = applied->properties.empty() ? 0 : applied->properties.front()->amount;
+    }
+    SetTypeValue(BuffType::PassiveSkill, amount);
+}
+
+std::shared_ptr<Buff> Buff::DeepCopyBuff(const Buff& source) {
+    auto copy = std::make_shared<Buff>(source);
+    copy->ClearIndex();
+    copy->buffIcon.clear();
+    copy->MaterialFX = nullptr;
+    if (source.passiveSkill) copy->passiveSkill = source.passiveSkill->Clone();
+    return copy;
+}
+
+void Buff::ReInitWhenApply(float attack) {
+    for (BuffType type : typesInitWhenApply)
+        if (type == BuffType::PeriodHeal) healHPActualValue = GetTypeValue(type) * attack;
+}
+
+float Buff::GetMultiplierConvention(BuffMultiplier kind) {
+    const auto number = static_cast<std::size_t>(kind);
+    return number < MultiplierConvention.size() ? MultiplierConvention[number] : 1;
+}
+
+BuffType Buff::MultiplierToBuffType(BuffMultiplier kind) {
+    switch (kind) {
+        case BuffMultiplier::MaxHealth: return BuffType::MaxHP;
+        case BuffMultiplier::Defense: return BuffType::Defense;
+        case BuffMultiplier::SpRate: return BuffType::SPRate;
+        case BuffMultiplier::ActionSpeed: return BuffType::ActionSpeed;
+        case BuffMultiplier::SkillPower: return BuffType::SkillPower;
+        case BuffMultiplier::Attack: return BuffType::Attack;
+        case BuffMultiplier::MovingSpeed: return BuffType::MovingSpeed;
+        case BuffMultiplier::OverCrit: return BuffType::Crit;
+        default: return BuffType::None;
+    }
+}
+
+BuffMultiplier Buff::BuffTypeToMultiplier(BuffType type) {
+    if (type == BuffType::None) return BuffMultiplier::None;
+    for (int kind = static_cast<int>(BuffMultiplier::MaxHealth); kind <= static_cast<int>(BuffMultiplier::OverCrit); ++kind)
+        if (MultiplierToBuffType(static_cast<BuffMultiplier>(kind)) == type) return static_cast<BuffMultiplier>(kind);
+    return BuffMultiplier::None;
+}
+
+int Buff::GetStackingDropCount(int triggeredCount) const {
+    switch (stackDropType) {
+        case StackDropType::Constant: return stackRemoveOnceCount;
+        case StackDropType::Addictive: return stackRemoveOnceCount * (triggeredCount + 1);
+        case StackDropType::Multiplicative: {
+            const double count = std::ldexp(static_cast<double>(stackRemoveOnceCount), triggeredCount);
+            return static_cast<int>(std::min(count, static_cast<double>(std::numeric_limits<int>::max())));
+        }
+    }
+    return 0;
+}
+
+bool EnumFromText(std::string_view text, Buff::StackDropType& value) {
+    return FindName(std::array<std::string_view, 3>{"Constant", "Addictive", "Multiplicative"}, text, value);
+}
+
+void BuffPerStatFields::DescribePerStat(Fields& f) {
+    f("armourBuff", armourBuff);
+    f("attackBuff", attackBuff);
+    f("critBuff", critBuff);
+    f("critDamageBuff", critDamageBuff);
+    f("defenseBuff", defenseBuff);
+    f("hpBuff", hpBuff);
+    f("isChangeRepelType", isChangeRepelType);
+    f("isEliteRepel", isEliteRepel);
+    f("repelBuff", repelBuff);
+    f("repelResistBuff", repelResistBuff);
+    f("repelReduceBuff", repelReduceBuff);
+    f("actionSpeedBuff", actionSpeedBuff);
+    f("movingSpeedBuff", movingSpeedBuff);
+    f("agentSpeedBuff", agentSpeedBuff);
+    f("meleeAttackReceiveRateBuff", meleeAttackReceiveRateBuff);
+    f("rangeAttackReceiveRateBuff", rangeAttackReceiveRateBuff);
+    f("gainSPRateBuff", gainSPRateBuff);
+    f("keepGainingSPPercentageBuff", keepGainingSPPercentageBuff);
+    f("skillPowerBuff", skillPowerBuff);
+    f("immuneDuration", immuneDuration);
+    f("potionEffectBuff", potionEffectBuff);
+    f("killingHealPercentage", killingHealPercentage);
+    f("attackRestorePercentage", attackRestorePercentage);
+    f("comboSPBuff", comboSPBuff);
+    f("periodApplyBuffCoolDown", periodApplyBuffCoolDown);
+    f("nonAttackApplyBuffWaitTime", nonAttackApplyBuffWaitTime);
+    f("keepAttackApplyBuffDuration", keepAttackApplyBuffDuration);
+    f("movingSpeedAttackMultiplier", movingSpeedAttackMultiplier);
+}
+
+void Buff::Describe(Fields& f) {
+    PropertyContainer::Describe(f);
+    f("buffName", buffName);
+    if (f.Reading()) f("buffIcon", buffIcon);
+    f("useBuffNameFindParticle", useBuffNameFindParticle);
+    f("particleOnlyWhenStacking", particleOnlyWhenStacking);
+    f("particleStopWithoutRemove", particleStopWithoutRemove);
+    f("buffParticuleName", buffParticuleName);
+    f("visualEffect", visualEffect);
+    f("visualEffectAdditionalKey", visualEffectAdditionalKey);
+    f("subVisualEffect", subVisualEffect);
+    f("subVisualEffectAdditionalKey", subVisualEffectAdditionalKey);
+    f("MaterialFXKey", MaterialFXKey);
+    f("neverStack", neverStack);
+    f("forceStack", forceStack);
+    f("maxStackCount", maxStackCount);
+    f("stackRemoveOnceCount", stackRemoveOnceCount);
+    f("maxBuffAmount", maxBuffAmount);
+    f("maxStackFXKey", maxStackFXKey);
+    f("stackDropType", stackDropType);
+    f("stackTimerSeparated", stackTimerSeparated);
+    f("stackWithDistance", stackWithDistance);
+    f("stackWithDistanceDecayDelay", stackWithDistanceDecayDelay);
+    f("stackWithDistanceDecayTime", stackWithDistanceDecayTime);
+    f("equipmentBuff", equipmentBuff);
+    f("rotateImmediatedly", rotateImmediatedly);
+    f("removeBuffNames", removeBuffNames);
+    f("healHPPercentageBuff", healHPPercentageBuff);
+    f("healHPPeriod", healHPPeriod);
+    f("isHealByHPPercentage", isHealByHPPercentage);
+    f("isHealHideText", isHealHideText);
+    f("ignoreImmune", ignoreImmune);
+    f("healHPActualValue", healHPActualValue);
+    f("keepGainingSPPeriod", keepGainingSPPeriod);
+    f("immuneCoolDown", immuneCoolDown);
+    f("passiveSkill", passiveSkill);
+    f("typesInitWhenApply", typesInitWhenApply);
+    f("buffMultiplier", buffMultiplier);
+    // Plain JSON has no infinity, so only limits that were set are written.
+    if (f.Reading() || std::isfinite(minDefense)) f("minDefense", minDefense);
+    if (f.Reading() || std::isfinite(maxDefense)) f("maxDefense", maxDefense);
+    DescribePerStat(f);
+    f("types", types);
+}
+
+} // namespace game

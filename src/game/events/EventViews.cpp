@@ -1,0 +1,24 @@
+// The live events' views and leaderboards, until they are built.
+#include "game/NotBuilt.h"
+#include "game/events/RaidBossInGameViewController.h"
+#include "game/events/RaidBossLeaderboardRecordPopUpView.h"
+#include "game/events/RankingEventManager.h"
+
+namespace game {
+
+static const ComponentType& raid = ComponentType::Register<RaidBossInGameViewController>("RaidBossInGameViewController");
+static const ComponentType& record = ComponentType::Register<RaidBossLeaderboardRecordPopUpView>("RaidBossLeaderboardRecordPopUpView");
+
+void RaidBossInGameViewController::OnCreate() { instance = this; }
+void RaidBossInGameViewController::StartTimer() { NotBuilt("RaidBossInGameViewController.StartTimer"); }
+void RaidBossInGameViewController::UpdateBossTakenDamage(float) { NotBuilt("RaidBossInGameViewController.UpdateBossTakenDamage"); }
+void RaidBossInGameViewController::GameEnd() { NotBuilt("RaidBossInGameViewController.GameEnd"); }
+
+void RaidBossLeaderboardRecordPopUpView::OnCreate() { instance = this; }
+
+void RankingEventManager::ClearAllCached() { NotBuilt("RankingEventManager.ClearAllCached"); }
+void RankingEventManager::UploadRecord(std::int64_t, RankingEvent::EventType, const std::string&, std::function<void(bool)>, int) {
+    NotBuilt("RankingEventManager.UploadRecord");
+}
+
+} // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/Prelude.h"
+
+namespace engine {
+class AudioClip;
+class AudioSource;
+}
+
+namespace game {
+
+// A sound that is played by its name.
+class Sound {
+public:
+    std::string name;                   // may be empty: the clip's own name is a second key
+    std::shared_ptr<AudioClip> clip;
+    float volume = 0.7f;                // 0 to 1
+    float pitch = 1;
+    float randomVolume = 0.1f;          // full width of the spread, as a fraction
+    float randomPitch = 0.1f;
+    bool loop = false;
+    std::string audioMixerGroup = "SFX";    // or "Music"
+
+    void SetSource(const Ref<AudioSource>& player);
+    void Play();                        // from where it stands, with a new volume and pitch out of the spread
+    void Stop();
+    void Pause();
+    float GetPlayTime() const;          // seconds
+    void SetPlayTime(float seconds);
+
+    void Describe(Fields& f);
+
+private:
+    Ref<AudioSource> source;
+};
+
+} // namespace game
