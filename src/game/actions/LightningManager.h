@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+namespace game {
+
+// The beams of all lightning in a run. Made when the first is needed.
+class LightningManager : public Component {
+public:
+    static inline Ref<LightningManager> instance;
+
+    Ref<Object> lightningHitEffect;         // template
+    void CastBeam(const Ref<Object>& from, const Ref<Object>& to, float time);
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+};
+
+} // namespace game

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/Prelude.h"
+#include "game/actions/ActionSituation.h"
+#include "game/combat/AdditionalPassiveSkill.h"
+#include "game/combat/BuffLedger.h"
+#include "game/combat/PropertyContainer.h"
+
+namespace game {
+
+class Buff;
+class BuffScriptableObject;
+class Character;
+class CharactorAction;
+
+// Units that are updated, moved and buffed together. The first one leads.
+class CharacterGroup : public Component {
+public:
+    using BuffRef = std::shared_ptr<Buff>;
+    using PassiveRef = std::shared_ptr<AdditionalPassiveSkill>;
+
+    std::vector<Ref<Character>> characters;
+    float actionRange = 4;                      // metres
+    glm::vec3 currMovingDir{0};
+    Ref<Object> FollowerPrefab;                 // template of a following point
+
+    virtual void Init();                        // forgets all buffs; members stay
+    virtual void BasicUpdate();
+    virtual void AddNewMember(const Ref<Character>& character);
+    virtual void RemoveMember(const Ref<Character>& character);
+    virtual void MoveToDirection(const glm::vec3& dir);
+    virtual void MoveAllMemeber() {}
+    virtual void Destroy();
+
+    // --- Group buffs: every member adds these sheets into its own stats ---
+    PropertyContainer buffProperties;
+    PropertyContainer buffIndependentProperties;
+    std::vector<BuffRef> buffs;
+    std::vector<BuffRef> independentBuffs;
+    std::vector<BuffRef> buffsMultipliers;
+    std::vector<PassiveRef> passiveSkills;      // of every member, later ones too
+    float groupAttackRestoreBuff = 0;
+    float groupAttackRestorePercentageBuff = 0;
+    float groupInGameExpBuff = 1;
+    float groupReviveBuff = 1;
+    // `time` of 0 or less: until it is removed. A running timer of the same name makes it do nothing.
+    void AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool skipRecalculate);
+    void ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);     // amounts alone
+    void RemoveGroupBuff(const BuffRef& buff);
+    void RemoveGroupBuff(const std::string& buffName, bool clearAll);       // without `clearAll` the first of that name
+    void RemoveAllGroupBuff();
+    void MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObject>& script, float time, const Ref<CharactorAction>& from);
+    void MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script);
+    void CharactersReCalculateBuff(BuffType type);
+
+    // --- Passives that follow the leader's HP or SP. Without a target their buff is the group's. ---
+    void AddLeaderStatusBuff(const BuffRef& buff, const Ref<Character>& target);
+    void RemoveLeaderStatusBuff(const BuffRef& buff);
+    void CheckLeaderStatusBuff(AdditionalPassiveSkill::Type passiveType);
+    void CheckLeaderStatusTriggerAction(ActionSituation::ConditionStatusTarget paramType, BuffType buffType);
+
+    // --- Drops ---
+    OrderedMap<std::string, float> dropRateDict;        // chance by item key
+    void AddDropRate(const std::shared_ptr<BuffScriptableObject>& script);
+    void ReduceDropRate(const std::shared_ptr<BuffScriptableObject>& script);
+    static bool IsCommonDropItem(const std::string& itemKey);
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+
+protected:
+    void UpdateMembers();
+    void CheckBuffTimers();
+    void CheckPeriodicEffects();
+
+private:
+    void PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
+    void TakeAmount(const BuffRef& buff, BuffType type);
+    void RemoveGroupBuffProperties(const BuffRef& buff);
+    void GroupBuffMultiplierHandle(const BuffRef& buff);
+    void HealPeriodically();
+    void BecomeImmunePeriodically();
+
+    struct PeriodHeal {
+        Ref<CharactorAction> action;            // that applied it; may be none
+        float value = 0;                        // of a heal by value
+    };
+    OrderedMap<std::string, double> buffTimes;  // by name: when it ends
+    OrderedMap<BuffRef, PeriodHeal> healBuffs;
+    OrderedMap<BuffRef, double> groupPeriodHealBuffs;
+    std::vector<BuffRef> keepGainingSPBuffs;
+    OrderedMap<BuffRef, double> groupPeriodGainSPBuffs;
+    OrderedMap<BuffRef, std::pair<double, double>> periodImmuneBuffs;
+    OrderedMap<BuffRef, double> periodApplyBuffs;
+    OrderedMap<PassiveRef, Ref<Character>> leaderStatusReferenceBuffs;
+    BuffLedger ledger;
+};
+
+} // namespace game
