@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "services/Accounts.h"
+#include "services/Analytics.h"
+#include "services/Database.h"
+#include "services/FileStore.h"
+#include "services/Functions.h"
+#include "services/Notifications.h"
+#include "services/SocialNetwork.h"
+#include "services/WebPages.h"
+
+namespace services {
+
+// The services that the game uses. It reaches them here and knows no implementation.
+struct Services {
+    std::unique_ptr<Database> database;
+    std::unique_ptr<Accounts> accounts;
+    std::unique_ptr<Functions> functions;
+    std::unique_ptr<FileStore> files;
+    std::unique_ptr<Analytics> analytics;
+    std::unique_ptr<SocialNetwork> social;
+    std::unique_ptr<Notifications> notifications;
+    std::unique_ptr<WebPages> web;
+};
+
+// Those in use: the embedded ones, unless others were put in their place.
+//     services::Get().database->Read("NoticeVersion", {this, [this](const Answer& answer, const Snapshot& found) { … }});
+Services& Get();
+
+// Where the embedded services keep what all games on this machine share: a folder outside the player's data.
+// To be set before the first use; without it everything lives as long as the process, so that tests leave nothing.
+void SetServerFolder(std::string folder);
+
+} // namespace services
