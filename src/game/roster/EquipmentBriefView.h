@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "game/Prelude.h"
+
+namespace game {
+
+class Equipment;
+class EquipmentIcon;
+
+// The card of an equipment item.
+class EquipmentBriefView : public Component {
+public:
+    Ref<Object> NewLabelObject;
+
+    virtual void Init(const std::shared_ptr<Equipment>& eq, bool equiping, const Ref<EquipmentIcon>& _selectedCell, bool isMyEquipment);
+    virtual void Init(int dataTreeID, int rareInt);
+
+    void Describe(Fields& f) override;
+};
+
+} // namespace game

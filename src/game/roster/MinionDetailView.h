@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+
+#include "game/Prelude.h"
+
+namespace game {
+
+class MinionScriptData;
+
+// The card of a minion in full.
+class MinionDetailView : public Component {
+public:
+    Ref<Object> NewLabelObject;
+
+    virtual void InitView(const std::shared_ptr<MinionScriptData>& data, bool showUpgrade, int level, int playerLevel);
+
+    void Describe(Fields& f) override;
+};
+
+} // namespace game

@@ -1,0 +1,23 @@
+#include "game/run/LevelReward.h"
+
+#include "game/data/BundleContent.h"
+
+namespace game {
+
+const LevelReward& GameModeReward::GetReward(int index) const {
+    static const LevelReward none;
+    if (index < 0 || index >= static_cast<int>(rewards.size())) index = defaultRewardIndex;
+    return index >= 0 && index < static_cast<int>(rewards.size()) ? rewards[static_cast<std::size_t>(index)] : none;
+}
+
+void LevelReward::Describe(Fields& f) {
+    f("reward", reward);
+    f("actualDrawPool", actualDrawPool);
+}
+
+void GameModeReward::Describe(Fields& f) {
+    f("rewards", rewards);
+    f("defaultRewardIndex", defaultRewardIndex);
+}
+
+} // namespace game
