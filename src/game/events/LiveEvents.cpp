@@ -1,5 +1,6 @@
 // The records of the live events.
 #include "game/NotBuilt.h"
+#include "game/data/BundleContent.h"
 #include "game/events/LimitEvent.h"
 #include "game/events/PeriodBonusEvent.h"
 #include "game/events/RankingEvent.h"
@@ -27,6 +28,7 @@ void LimitEventBase::Describe(Fields& f) {
 
 void LimitIAPProduct::Describe(Fields& f) {
     f("productEnum", productEnum);
+    f("contents", contents);
     f("purchaseLimit", purchaseLimit);
 }
 
@@ -50,6 +52,7 @@ void PeriodBonusEvent::Describe(Fields& f) {
 void RankingRewardData::Describe(Fields& f) {
     f("RankUpperBound", RankUpperBound);
     f("RankLowerBound", RankLowerBound);
+    f("RewardContents", RewardContents);
 }
 
 void RankingEvent::Describe(Fields& f) {

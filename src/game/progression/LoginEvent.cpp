@@ -1,10 +1,11 @@
 #include "game/progression/LoginEvent.h"
 
 #include "game/NotBuilt.h"
+#include "game/data/BundleContent.h"
 
 namespace game {
 
-void RewardSet::Describe(Fields&) {}
+void RewardSet::Describe(Fields& f) { f("rewards", rewards); }
 
 void LoginEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);

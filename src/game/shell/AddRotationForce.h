@@ -3,7 +3,7 @@
 #include "game/Prelude.h"
 
 namespace engine {
-class Rigidbody;
+class Body;
 }
 
 namespace game {
@@ -11,7 +11,7 @@ namespace game {
 // Sets a body spinning when an event asks for it.
 class AddRotationForce : public Component {
 public:
-    Ref<Rigidbody> _rigidbody;          // none: the one beside it
+    Ref<Body> _rigidbody;          // none: the one beside it
     glm::vec3 force{0};                 // torque about the body's own axes
 
     void init();

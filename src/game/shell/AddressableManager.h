@@ -34,12 +34,12 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void SizeKnown(std::int64_t size, const std::string& error);
+    Routine MeasureMissing(bool isIgnored);
     void OpenPopUp();
     void ClosePopUp();
     Routine DownloadIEnumerator();
     Routine DownloadLabel(std::string label);
-    void DownloadFailed(const std::string& message);
+    void DownloadFailed();
 
     std::function<void()> callbackAction;
     std::string downloadError;                      // of the label that was tried last

@@ -47,7 +47,7 @@ public:
 private:
     std::shared_ptr<Sound> Find(const std::string& name) const;
     std::shared_ptr<Sound> FindOrWarn(const std::string& name) const;
-    bool IsCoolingDown(const std::string& name, bool noCD);
+    bool IsCoolingDown(const std::string& name);
     void TakeOver(const Ref<AudioManager>& old);
 
     std::string levelMusicName;         // the current track

@@ -14,6 +14,8 @@ public:
     void OnLateUpdate() override;
 
 private:
+    static glm::vec3 Astray();
+
     glm::vec3 originalPos{0};
     bool isShaking = false;
 };

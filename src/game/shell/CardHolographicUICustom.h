@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/views/Pointer.h"
 #include "game/Prelude.h"
 
 namespace engine {
@@ -14,7 +15,7 @@ class Picture;
 namespace game {
 
 // The sweeping shine and the glitter of a rare card.
-class CardHolographicUICustom : public Component {
+class CardHolographicUICustom : public Component, public PointerHandler {
 public:
     std::shared_ptr<Material> fadeMaterial;         // none: no shine
     float fadeDefaultValue = -0.19f;                // where the shine rests, outside the card
@@ -24,8 +25,8 @@ public:
     Ref<Object> targetPos;                          // parent of the shine
 
     void StartFade();
-    void OnPointerExit();
 
+    void OnPointerLeave(const Pointer&) override;
     void OnStart() override;
     void OnUpdate() override;
     void Describe(Fields& f) override;
@@ -35,7 +36,9 @@ private:
     void SetOffset(float x);
     Routine Sweep();
 
+    Ref<Image> fadeLayer;
     Ref<Image> starLayer;
+    Routine sweep;
     std::size_t starIndex = 0;
     float starTick = 0;
     glm::vec2 fadeOffset{0};

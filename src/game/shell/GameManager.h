@@ -74,10 +74,16 @@ private:
     Routine ChangeDayIEnumerator();
     Routine UploadDailyMissionLog();
     Routine UploadDebugLogToServer();
+    void CheckDay(const DateTime& now);
     void ResetDailyCounters();
-    void ExpireEquipment();
-    void ExpireMinions();
-    void RefreshTitleTimers();
+    void RefreshExpeditions();
+    void ExpireEquipment(const DateTime& today);
+    void ExpireMinions(const DateTime& today);
+    static void RefreshTitleTimers();
+    void HideNoInternetPopup();
+    void InternetIsBack();
+    void UnlockHeroes();
+    void UnlockMinions();
 
     Ref<Object> ownNoInternetPopup;         // the one that came with this object
     Routine ChangeDayCoroutine;

@@ -2,22 +2,21 @@
 
 #include <functional>
 
+#include "engine/views/Pointer.h"
 #include "game/Prelude.h"
 
 namespace game {
 
 // Tells when a finger comes upon it and when it leaves.
-class LongPressButton : public Component {
+class LongPressButton : public Component, public PointerHandler {
 public:
     std::function<void()> onPressEvent;
     std::function<void()> onReleaseEvent;
 
-    void OnPointerDown() { if (onPressEvent) onPressEvent(); }
-    void OnPointerEnter() { if (onPressEvent) onPressEvent(); }
-    void OnPointerUp() { if (onReleaseEvent) onReleaseEvent(); }
-    void OnPointerExit() { if (onReleaseEvent) onReleaseEvent(); }
-
-    void Describe(Fields& f) override;
+    void OnPointerDown(const Pointer&) override { if (onPressEvent) onPressEvent(); }
+    void OnPointerEnter(const Pointer&) override { if (onPressEvent) onPressEvent(); }
+    void OnPointerUp(const Pointer&) override { if (onReleaseEvent) onReleaseEvent(); }
+    void OnPointerLeave(const Pointer&) override { if (onReleaseEvent) onReleaseEvent(); }
 };
 
 } // namespace game

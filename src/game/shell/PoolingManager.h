@@ -1,11 +1,16 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "game/Prelude.h"
+
+namespace engine {
+class ContentHandle;
+}
 
 namespace game {
 
@@ -36,11 +41,10 @@ private:
     struct PendingPoolingCall {
         Callback cb;
         Ref<Object> parent;
-        bool hasParent = false;
     };
-    void TemplateLoaded(const std::string& assetKey, const Ref<Object>& original);
+    void TemplateLoaded(const std::string& assetKey, const ContentHandle& handle);
 
-    std::unordered_map<std::string, std::vector<Ref<Object>>> dictPool;     // by template name, oldest first
+    std::unordered_map<std::string, std::deque<Ref<Object>>> dictPool;     // by template name, oldest first
     std::unordered_map<std::string, Ref<Object>> loadedAssetDict;
     std::unordered_map<std::string, std::vector<PendingPoolingCall>> pendingCall;
 };

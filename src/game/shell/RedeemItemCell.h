@@ -36,6 +36,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void ShowMinion(int id, bool isTimeLimit);
+    void ShowEquipment(int id, int rareInt, int amount);
     void ShowAmount(const std::string& amount, const glm::vec4& colour);
     void ShowPicture(const std::vector<std::shared_ptr<Picture>>& sprites, std::size_t index);
     void ShowIcon(std::size_t index);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <tuple>
@@ -19,6 +19,7 @@ namespace game {
 
 class AbilityScriptableObject;
 class Equipment;
+class EquipmentBriefView;
 class MinionScriptData;
 struct BundleContent;
 
@@ -117,16 +118,19 @@ private:
         int number = 0;
         Ref<Entity> owner;
         bool hasOwner = false;
+        bool isCounted = false;         // by SetUIBlock
+        bool locksBackKey = false;
     };
     struct RewardView {
         Ref<Object> view;
         int backAction = 0;
     };
-    int AddHold(const Ref<Entity>& owner);
+    int AddHold(const Ref<Entity>& owner, bool isCounted);
     void EndHold(int number);
-    void ShowUIBlock();
-    void ShowNewPopUp(const Ref<Object>& view, bool showNewLabel);
-    Ref<Object> OpenRewardView(const Ref<Object>& view);    // answers the container of its cells
+    void OpenEquipmentView(bool showNewLabel, std::function<void(EquipmentBriefView&)> fill);
+    void ShowNewPopUp(const Ref<Object>& view, const Ref<Object>& newLabel, bool showNewLabel);
+    Ref<Object> OpenRewardView(const Ref<Object>& view, const std::string& msg);    // answers the container of its cells
+    static void AddRewardCell(const Ref<Object>& cells, std::function<void(RedeemItemCell&)> fill);
     void CloseRewardView(const Ref<Object>& view);
 
     std::vector<Hold> holds;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/sound/Mixer.h"
 #include "game/Prelude.h"
 
 namespace engine {
@@ -22,7 +23,7 @@ public:
     float randomVolume = 0.1f;          // full width of the spread, as a fraction
     float randomPitch = 0.1f;
     bool loop = false;
-    std::string audioMixerGroup = "SFX";    // or "Music"
+    Mixer::Group audioMixerGroup = Mixer::Group::Effects;
 
     void SetSource(const Ref<AudioSource>& player);
     void Play();                        // from where it stands, with a new volume and pitch out of the spread

@@ -1,0 +1,162 @@
+#include "game/shell/GameManager.h"
+
+#include "engine/content/Content.h"
+#include "engine/text/Numbers.h"
+#include "engine/text/Translations.h"
+#include "game/SingleInstance.h"
+#include "game/cloud/FacebookLogEvent.h"
+#include "game/control/EnemyGenerateManager.h"
+#include "game/control/InputController.h"
+#include "game/data/NewPlayerPrefs.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "game/events/RaidBossInGameViewController.h"
+#include "game/run/LevelManager.h"
+#include "game/run/QuestManager.h"
+#include "game/run/RestartGameData.h"
+#include "game/run/TutorialManager.h"
+#include "game/shell/AudioManager.h"
+#include "game/shell/ReferenceAssets.h"
+#include "game/shell/SceneController.h"
+#include "game/shell/StartLoadingViewController.h"
+#include "services/Services.h"
+
+namespace game {
+
+static const ComponentType& type = ComponentType::Register<GameManager>("GameManager");
+
+void GameManager::OnCreate() {
+    if (!BecomeOnlyInstance(*this)) return;
+    ownNoInternetPopup = NoInternetPopup;
+}
+
+void GameManager::OnFocus(bool focused) {
+    if (!focused || !std::exchange(isTimeReInited, false)) return;
+    SetUpAfterTimeChanged();
+}
+
+// --- The run ---
+
+void GameManager::StartGame() {
+    if (AudioManager::instance) AudioManager::instance->StopSound("Music");
+    NewPlayerPrefs::Flush();
+    SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, true);
+}
+
+static void StopWalkingSound() {
+    if (InputController::instance) InputController::instance->UpdateWalkingSound(false);
+}
+
+static bool IsTrialMode() { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
+
+void GameManager::GameOver(float delayTime) {
+    if (currGameState != GameState::Playing) return;
+    FacebookLogEvent::NewbieEventTracking("Death", -1);
+    StopWalkingSound();
+    if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->StopAllSnake();
+    if (!IsTrialMode() && QuestManager::instance) {
+        QuestManager::instance->SetUpLoseRestartData();
+        QuestManager::instance->UpdateGameEndExp();
+    }
+    currGameState = GameState::GameOver;
+    StartRoutine(SetMenuDelay(delayTime));
+}
+
+void GameManager::WinGame() {
+    Log::Info("Win Game");
+    if (currGameState != GameState::GameLoad) return;
+    StopWalkingSound();
+    LevelManager::instance->LevelClear();
+    currGameState = GameState::GameWin;
+    StartRoutine(SetMenuDelay(1));
+}
+
+Routine GameManager::SetMenuDelay(float seconds) {
+    co_await Seconds(seconds);
+    if (!QuestManager::instance) co_return;         // the player left meanwhile
+    if (currGameState == GameState::GameWin) QuestManager::instance->GameEndMenuDisplay(true);
+    else if (RaidBossInGameViewController::instance) RaidBossInGameViewController::instance->GameEnd();
+    else if (!QuestManager::instance->CanPlayerRelive() || TutorialManager::instance || IsTrialMode()) QuestManager::instance->GameEndMenuDisplay(false);
+    else QuestManager::instance->ShowRelivePopUp();
+}
+
+void GameManager::BackToTitle(bool) { StartRoutine(BackToTitleTask()); }
+
+void GameManager::BackToMainFromPause() {
+    StopWalkingSound();
+    if (AudioManager::instance) AudioManager::instance->StopLevelMusic(false);
+    Time::scale = 1;
+    StartRoutine(BackToTitleTask());
+}
+
+Routine GameManager::BackToTitleTask() {
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        NewPlayerPrefs::Flush();
+    }
+    if (currGameState == GameState::GameOver) currTips = 0;
+    co_await NextFrame();
+    const bool isFirstRun = PlayerSaveDataManager::data->t_tutorialPhase == 0;      // which is played again
+    currGameState = isFirstRun ? GameState::GameLoad : GameState::Menu;
+    SceneController::instance->ChangeMainScene(isFirstRun ? SceneController::eScene::InGame : SceneController::eScene::TitleView, true);
+}
+
+// --- Tips ---
+
+std::string GameManager::GetLoadingMessage() {
+    if (currTips == DRAW_TIP) currTips = 1 + Random::drawing.NextWhole(0, std::max(tipsCount - 1, 1));
+    const std::string term = "Tips_" + ToText(currTips);
+    const std::string tip = Translations::Get(term);
+    return tip.empty() ? term : tip;
+}
+
+void GameManager::AskForReview() { Content::Instantiate("RatingView", ReferenceAssets::instance->SafetyArea); }
+
+void GameManager::SetQuestionnaireOn(bool on) {
+    Log::Info("isQuestionnaireOn: " + ToText(temp) + " => " + ToText(on));
+    temp = on;
+}
+
+// --- Connection ---
+
+void GameManager::InternetDisconnected() {
+    hasInternet = false;
+    const Ref<Object> popup = NoInternetPopup ? NoInternetPopup : ownNoInternetPopup;
+    if (popup && !popup->ActiveSelf()) popup->SetActive(true);
+}
+
+void GameManager::HideNoInternetPopup() {
+    for (const Ref<Object>& popup : {NoInternetPopup, ownNoInternetPopup})
+        if (popup) popup->SetActive(false);
+}
+
+void GameManager::CheckIfInternetBack() {
+    services::Get().functions->Call("CheckServerStatus", {}, {this, [this](const services::Answer& answer, const Value& isOnline) {
+        if (!answer) {
+            if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_NoNetwork", false);
+        } else if (isOnline.IsBool() && isOnline.Bool()) {
+            InternetIsBack();
+        }
+    }});
+}
+
+void GameManager::InternetIsBack() {
+    hasInternet = true;
+    if (!StartLoadingViewController::instance) {
+        SetUpAfterTimeChanged([this] { HideNoInternetPopup(); });
+        return;
+    }
+    HideNoInternetPopup();      // the start-up stands where the connection was lost: it begins anew
+    StartLoadingViewController::instance->StartProgress();
+}
+
+void GameManager::Describe(Fields& f) {
+    Component::Describe(f);
+    f("NoInternetPopup", NoInternetPopup);
+    f("tipsCount", tipsCount);
+    f.Call("CheckIfInternetBack", &GameManager::CheckIfInternetBack);
+    f.Call("StartGame", &GameManager::StartGame);
+    f.Call("BackToMainFromPause", &GameManager::BackToMainFromPause);
+}
+
+} // namespace game

@@ -1,0 +1,251 @@
+#include "game/shell/StartLoadingViewController.h"
+
+#include "engine/content/Content.h"
+#include "engine/records/Preferences.h"
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/views/Image.h"
+#include "engine/views/Text.h"
+#include "game/cloud/FirebaseLoginManager.h"
+#include "game/data/NewPlayerPrefs.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "game/run/RestartGameData.h"
+#include "game/shell/AddressableManager.h"
+#include "game/shell/AudioManager.h"
+#include "game/shell/DebugLogDisplayer.h"
+#include "game/shell/DownloadPopUpViewController.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/SceneController.h"
+#include "game/shell/SettingMenuManager.h"
+#include "game/shop/IAPManager.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+static const ComponentType& type = ComponentType::Register<StartLoadingViewController>("StartLoadingViewController");
+
+static std::string StoredPlayerID() { return NewPlayerPrefs::GetString("playerReadableID").value_or(std::string()); }
+
+void StartLoadingViewController::OnCreate() { instance = this; }
+
+void StartLoadingViewController::OnStart() {
+    VersionText->text = Format("v.{0}.a", services::Device::version);
+    GameManager::instance->currTips = GameManager::DRAW_TIP;
+    StartProgress();
+}
+
+// --- What it shows ---
+
+void StartLoadingViewController::SetLoading(float percent) {
+    const bool isShown = percent > 0;
+    if (loadFill) loadFill->object->Parent()->SetActive(isShown);
+    if (loadLabel) loadLabel->SetActive(isShown);
+    if (!isShown) return;
+    if (loadFill) loadFill->fill = percent * 0.01f;
+    if (loadTxt) loadTxt->text = ToText(percent) + "%";
+}
+
+void StartLoadingViewController::SetLoadingObj(bool enable) {
+    LoadingObj->SetActive(enable);
+    if (!enable) StopRoutine(badNetworkCoroutine);
+    else if (!badNetworkCoroutine) badNetworkCoroutine = StartRoutine(BadNetwork());
+}
+
+// The chain itself goes on: when it comes to its end after all, the player is taken along.
+Routine StartLoadingViewController::BadNetwork() {
+    co_await Seconds(20);
+    badNetworkObj->SetActive(true);
+    badNetworkCoroutine = {};
+    Log::Info("Bad Network Pop up");
+    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("StartGame/", true, false);
+}
+
+// --- The chain ---
+
+void StartLoadingViewController::StartProgress() {
+    if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
+    SetLoading(0);
+    const std::string id = StoredPlayerID();
+    Log::Info("startprogress, tryget player id" + id);
+    if (UserIDText && !id.empty()) UserIDText->text = "(" + id + ")";
+    SettingMenuManager::Init(false);
+    if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
+    if (!services::Device::hasNetwork) {
+        NoNetworkPopUp->SetActive(true);
+        return;
+    }
+    GameManager::instance->hasInternet = true;
+    if (GameManager::instance->isInited) {
+        WarmRestart();
+        return;
+    }
+    if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
+    StopRoutine(badNetworkCoroutine);
+    badNetworkCoroutine = StartRoutine(BadNetwork());
+    FirebaseLoginManager::instance->isLatestVersion([self = Ref<StartLoadingViewController>(this)](bool isLatest) {
+        if (self && isLatest) AddressableManager::instance->Init([self] { if (self) self->AddressablesReadyCallback(); });
+    });
+}
+
+void StartLoadingViewController::StartTesterLog() {
+    Preferences::SetInt("DebugTime", Preferences::GetInt("DebugTime", -1) + 1);
+    GameManager::instance->StartUploadDebugLogServer();
+}
+
+// After a log-out: the version, the content and the managers are there already.
+void StartLoadingViewController::WarmRestart() {
+    UserIDText->text = "ID: " + PlayerSaveDataManager::data->readable_id;
+    FirebaseLoginManager::instance->Init([self = Ref<StartLoadingViewController>(this)] { if (self) self->StartLoadingContinue(); });
+    SceneController::instance->HideLoadingScreen();
+}
+
+bool StartLoadingViewController::ShowDownloadPopUp() {
+    if (!AddressableManager::instance->popUpCache) return false;
+    AddressableManager::instance->popUpCache->object->SetActive(true);
+    SetLoadingObj(false);
+    return true;
+}
+
+void StartLoadingViewController::AddressablesReadyCallback() {
+    Log::Info("~~~ AddressablesReadyCallback");
+    if (ShowDownloadPopUp()) return;
+    SetLoading(12);
+    SceneController::instance->Init();
+    SetLoading(13);
+    const Ref<StartLoadingViewController> self = this;
+    FirebaseLoginManager::instance->Init([self] { if (self) self->StartLoadingContinue(); }, [self](float percent) { if (self) self->SetLoading(percent); });
+}
+
+void StartLoadingViewController::StartLoadingContinue() {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    SetLoading(20);
+    Log::Info("~~~ Start Loading Continue: " + StoredPlayerID());
+    NewPlayerPrefs::SetString("data", ToJson(save));
+    Log::Info("startprogress TRYGET2did set string:" + StoredPlayerID());
+    UserIDText->text = "ID: " + save.readable_id;
+    NewPlayerPrefs::SetString("playerReadableID", save.readable_id);
+    Log::Info("startprogress did set string:" + StoredPlayerID());
+    SetLoading(21);
+    FirebaseLoginManager::instance->SetUpDeviceSync();
+    SetLoading(22);
+    SetLoading(25);
+    FirebaseLoginManager::instance->DataStructureUpdate();
+    SetLoading(26);
+    GameManager::instance->InitTimer();
+    SetLoading(27);
+    FirebaseLoginManager::instance->ClearLoginPopUp();
+    SetLoading(28);
+    if (isLoadingManagers || ShowDownloadPopUp()) return;
+    isLoadingManagers = true;
+    loadCoroutine = StartRoutine(StartLoadingContinueIEnumerator());
+}
+
+Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
+    co_await NextFrame();
+    SetLoadingObj(true);
+    SetLoading(30);
+    if (!GameManager::instance->isInited) {
+        Content::Instantiate("AudioManager");
+        SetLoading(30.1f);
+        co_await InstantiateManager("PartyManager");
+        SetLoading(30.2f);
+        co_await InstantiateManager("MissionManager");
+    }
+    SetLoading(35);
+    Log::Info("~~~ LoadAllData");
+    PlayerSaveDataManager::instance->LoadAllData();
+    IAPManager::instance->Init();
+}
+
+Routine StartLoadingViewController::InstantiateManager(std::string key) {
+    Log::Info("~~~ " + key);
+    const ContentHandle made = Content::Instantiate(key);
+    while (!made.IsDone()) co_await NextFrame();
+    if (!made.Failed()) co_return;
+    badNetworkObj->SetActive(true);         // nothing could follow; the player can quit or begin anew
+    throw std::runtime_error(key + " can't be loaded: " + made.Error());
+}
+
+// --- Where the game begins ---
+
+// A run whose hero has fallen is closed by its end screen, in the run's scene.
+bool StartLoadingViewController::IsRunEndedAtZeroHP() const {
+    const std::string stored = NewPlayerPrefs::GetString(RestartGameData::KEY).value_or(std::string());
+    if (!stored.starts_with('{') || !stored.ends_with('}')) return false;
+    RestartGameData run;
+    const bool isReadable = World::Try(object, [&] { FromJson(stored, run); });
+    return isReadable && Approximately(run.heroCurrHP, 0);
+}
+
+void StartLoadingViewController::RestartDataFinishHandle() {
+    if (std::exchange(restartDataFinshHandleCalled, true)) return;
+    SetLoading(50);
+    GameManager::instance->isInited = true;
+    SceneController& scenes = *SceneController::instance;
+    scenes.firstSceneLoaded = false;        // so that this screen goes when the next scene is ready
+    if (PlayerSaveDataManager::data->t_tutorialPhase == 0 || IsRunEndedAtZeroHP()) {
+        SetLoading(52);
+        scenes.ChangeMainScene(SceneController::eScene::InGame, false);
+        return;
+    }
+    SetLoading(51.1f);
+    scenes.tryLoadTitleView = true;
+    scenes.ChangeMainScene(SceneController::eScene::TitleView, false);
+}
+
+// --- Controls ---
+
+void StartLoadingViewController::RetryNetwork() {
+    NoNetworkPopUp->SetActive(false);
+    StartProgress();
+}
+
+void StartLoadingViewController::ShowClearDataPopUp() {
+    ClearDataPopUp->SetActive(true);
+    clearDataBackAction = SceneController::instance->AddBackAction(this, [this] { HideClearDataPopUp(); });
+}
+
+void StartLoadingViewController::HideClearDataPopUp() {
+    SceneController::instance->BackActionStackRemove(clearDataBackAction);
+    ClearDataPopUp->SetActive(false);
+}
+
+void StartLoadingViewController::ClearLoginData() {
+    FirebaseLoginManager::instance->ClearData();
+    PlayerSaveDataManager::instance->ReInit();
+    StopAllRoutines();
+    loadCoroutine = {};
+    badNetworkCoroutine = {};
+    isLoadingManagers = false;
+    badNetworkObj->SetActive(false);
+    HideClearDataPopUp();
+    StartProgress();
+}
+
+void StartLoadingViewController::QuitGame() { World::Quit(); }
+
+void StartLoadingViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    f("VersionText", VersionText);
+    f("UserIDText", UserIDText);
+    f("LoginView", LoginView);
+    f("LoadingObj", LoadingObj);
+    f("NoNetworkPopUp", NoNetworkPopUp);
+    f("badNetworkObj", badNetworkObj);
+    f("DownloadPopUpPrefab", DownloadPopUpPrefab);
+    f("VersionUpdatePrefab", VersionUpdatePrefab);
+    f("ClearDataPopUp", ClearDataPopUp);
+    f("CanvasTrans", CanvasTrans);
+    f("loadFill", loadFill);
+    f("loadTxt", loadTxt);
+    f("loadLabel", loadLabel);
+    f.Call("RetryNetwork", &StartLoadingViewController::RetryNetwork);
+    f.Call("ShowClearDataPopUp", &StartLoadingViewController::ShowClearDataPopUp);
+    f.Call("HideClearDataPopUp", &StartLoadingViewController::HideClearDataPopUp);
+    f.Call("ClearLoginData", &StartLoadingViewController::ClearLoginData);
+    f.Call("QuitGame", &StartLoadingViewController::QuitGame);
+}
+
+} // namespace game
