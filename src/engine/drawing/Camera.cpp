@@ -4,7 +4,9 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/Choice.h"
+#include "engine/drawing/Painter.h"
 #include "engine/drawing/Picture.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 
 namespace engine {
@@ -72,11 +74,28 @@ glm::vec3 Camera::ScreenToWorld(const glm::vec3& screen) const {
     return ray.origin + ray.direction * (screen.z / along);
 }
 
+Eye Camera::From() const {
+    return {View(), Projection(), object->Position(), object->Right(), object->Up(), object->Forward(), nearest, farthest, !orthographic};
+}
+
+void Camera::Draw() {
+    if (!target) throw std::runtime_error("a camera without a target is drawn with the screen");
+    if (!gl::Context::OpenOffscreen()) return;
+    const gl::KeepState state;
+    const gl::Texture& texture = target->Texture();
+    const gl::Target frame(texture.width, texture.height, Quality::IsHigh() ? 4 : 1);
+    frame.Bind();
+    glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    Painter::Draw({.eye = From(), .layers = cullingMask, .sky = clear == Clear::Sky, .upsideDown = true}, Painter::Renderers());
+    frame.CopyTo(gl::Target(texture).Frame(), texture.width, texture.height);
+}
+
 void Camera::Describe(Fields& fields) {
     Component::Describe(fields);
     fields("cullingMask", cullingMask);
     fields("depth", depth);
-    DescribeChoice(fields, "clear", clear, {"Sky", "Colour", "Depth", "Nothing"});
+    fields("clear", clear);
     fields("background", background);
     fields("fieldOfView", fieldOfView);
     fields("orthographic", orthographic);
@@ -84,6 +103,10 @@ void Camera::Describe(Fields& fields) {
     fields("nearest", nearest);
     fields("farthest", farthest);
     fields("target", target);
+}
+
+bool EnumFromText(std::string_view text, Camera::Clear& value) {
+    return ChoiceFromText(text, value, {"Sky", "Colour", "Depth", "Nothing"});
 }
 
 } // namespace engine

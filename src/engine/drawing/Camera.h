@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <memory>
 #include <vector>
 
@@ -11,6 +12,7 @@
 namespace engine {
 
 class Picture;
+struct Eye;
 
 // Looks along its object's z axis.
 class Camera : public Component {
@@ -46,12 +48,15 @@ public:
     glm::mat4 Projection() const;
     glm::vec2 Size() const;             // of what it draws into: units of the screen, or pixels of the target
 
-    // Into its target now, whatever its activity. For portraits and photos.
+    Eye From() const;
+    // Into its target now, whatever its activity; every frame while it is active.
     void Draw();
 
     void OnEnable() override;
     void OnDisable() override;
     void Describe(Fields& fields) override;
 };
+
+bool EnumFromText(std::string_view text, Camera::Clear& value);
 
 } // namespace engine

@@ -1,27 +1,18 @@
 #pragma once
 
+#include <algorithm>
 #include <initializer_list>
-#include <string>
-
-#include "engine/records/Fields.h"
+#include <string_view>
 
 namespace engine {
 
-// A field whose values have names in content: "shape": "Sphere". The names stand in the order of the values.
+// For EnumFromText: the names stand in the order of the values, from 0 on.
 template <class E>
-void DescribeChoice(Fields& fields, const char* field, E& value, std::initializer_list<std::string_view> names) {
-    Value written;
-    const auto at = static_cast<std::size_t>(value);
-    if (fields.Writing() && at < names.size()) written = Value(names.begin()[at]);
-    fields(field, written);
-    if (!fields.Reading() || written.IsNull()) return;
-    if (written.IsNumber()) {
-        value = static_cast<E>(written.Whole());
-        return;
-    }
-    const auto found = std::find(names.begin(), names.end(), written.Text());
-    if (found == names.end()) throw std::runtime_error(std::string(field) + ": there is no \"" + written.Text() + "\"");
+bool ChoiceFromText(std::string_view text, E& value, std::initializer_list<std::string_view> names) {
+    const auto found = std::find(names.begin(), names.end(), text);
+    if (found == names.end()) return false;
     value = static_cast<E>(found - names.begin());
+    return true;
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -22,20 +22,22 @@ struct Eye {
     glm::mat4 projection{1};
     glm::vec3 position{0};
     glm::vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-    float farthest = 100;               // metres
+    float nearest = 0.3f, farthest = 100;       // metres
+    bool perspective = true;
 };
 
 // All that one camera is about to draw, gathered from the renderers and sorted into few calls.
 class DrawList {
 public:
-    // One simple shape. Colours are 0 to 1, as authored.
+    // One simple shape; colours as authored.
     struct Solid {
         glm::vec4 x, y, z;              // the rows of its place in the world
         glm::vec4 colour, second;
         glm::vec4 surface;              // glow, shine, pattern, taper
-        glm::vec4 extra;                // dissolved share, rim in metres, offset of the picture
+        glm::vec4 extra;                // dissolved share, unused, offset of the picture
     };
-    // A flat quad with a drawn-on figure.
+    // Drawn on quads by the shader; the kinds of particles come first, in their order.
+    enum class Figure { Picture, FirstParticle, GroundRing = 14, Shade, Circle, Sector, Path };
     struct Quad {
         glm::vec3 centre, right, up;    // the axes reach from the centre to the edges
         glm::vec4 data;                 // depends on the figure
@@ -46,29 +48,59 @@ public:
         glm::vec3 position;
         float width;                    // metres
         glm::vec4 colour;
-        float along;                    // place in the picture
     };
 
-    explicit DrawList(const Eye& eye) : eye(eye) {}
+    // Forgets the last picture, and keeps its memory.
+    void Begin(const Eye& from, double now);
 
-    const Eye eye;
+    Eye eye;
     double time = 0;                    // game time, for what moves by itself
 
-    void Add(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
+    bool Sees(const glm::vec3& centre, float radius) const;
+    void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
     void AddGround(const Quad& quad) { ground.push_back(quad); }
     void AddEffect(const Quad& quad) { effects.push_back(quad); }
     void AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront);
-    void AddRibbon(const std::vector<RibbonPoint>& points, float glow, const std::shared_ptr<Picture>& picture = nullptr);
+    // The picture repeats every metre.
+    void AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture = nullptr, glm::vec2 offset = {});
 
-private:
-    friend class Painter;
-    struct Group {                      // drawn in one call
+    // --- What was gathered, for the painter ---
+    static constexpr std::size_t SHAPES = 16;
+
+    struct PicturedPart {
         Part::Shape shape;
-        Picture* picture;
-        std::vector<Solid> items;
+        Solid solid;
+        std::shared_ptr<Picture> picture;
+        int look;
+        glm::vec2 scale;
+        float distance;                 // along the view
     };
-    std::vector<Group> solids, rims, casters;
+    struct PicturedQuad {
+        Quad quad;
+        std::shared_ptr<Picture> picture;
+        int order;
+        bool inFront;
+        float distance;
+    };
+    struct RibbonVertex {
+        glm::vec3 position;
+        glm::vec4 colour;
+        glm::vec3 along;
+    };
+    struct PicturedRibbon {
+        std::size_t first, count;
+        std::shared_ptr<Picture> picture;
+    };
+
+    std::array<glm::vec4, 6> planes{};              // of what the eye sees, inwards
+    glm::vec4 shadowed{0};                          // a ball around all that the sun's shadows are drawn of
+    std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
+    std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it
     std::vector<Quad> ground, effects;
+    std::vector<PicturedQuad> pictures;
+    std::vector<RibbonVertex> ribbons;
+    std::vector<PicturedRibbon> picturedRibbons;    // places in `picturedPoints`
+    std::vector<RibbonVertex> picturedPoints;
 };
 
 } // namespace engine

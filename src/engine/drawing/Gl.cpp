@@ -175,6 +175,15 @@ void Texture::Bind(int unit) const {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 
+std::vector<std::uint8_t> Texture::Read() const {
+    const Target target(*this);
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4);
+    target.Bind();
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    return pixels;
+}
+
 // --- Buffer ---
 
 Buffer::~Buffer() { Free(id, glDeleteBuffers); }
@@ -224,7 +233,7 @@ void Layout::Add(const Buffer& buffer, std::size_t stride, std::initializer_list
 
 // --- Target ---
 
-Target::Target(int width, int height, int samples) : width(width), height(height) {
+Target::Target(int width, int height, int samples) : width(width), height(height), samples(samples) {
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     const auto add = [&](GLuint& buffer, GLenum format, GLenum place) {
@@ -249,7 +258,7 @@ Target::~Target() {
     Free(depth, glDeleteRenderbuffers);
 }
 Target::Target(Target&& other) noexcept
-    : width(other.width), height(other.height), frame(std::exchange(other.frame, 0)), colour(std::exchange(other.colour, 0)),
+    : width(other.width), height(other.height), samples(other.samples), frame(std::exchange(other.frame, 0)), colour(std::exchange(other.colour, 0)),
       depth(std::exchange(other.depth, 0)) {}
 Target& Target::operator=(Target&& other) noexcept {
     std::swap(width, other.width);
@@ -264,6 +273,7 @@ void Target::Bind() const {
     glViewport(0, 0, width, height);
 }
 void Target::CopyTo(GLuint to, int toWidth, int toHeight) const {
+    glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     const bool same = toWidth == width && toHeight == height;
@@ -278,6 +288,38 @@ std::vector<std::uint8_t> Target::Read() const {
     for (std::size_t y = 0; y < static_cast<std::size_t>(height); ++y)
         std::copy_n(&upsideDown[row * (static_cast<std::size_t>(height) - 1 - y)], row, &pixels[row * y]);
     return pixels;
+}
+
+// --- KeepState ---
+
+static constexpr std::array<GLenum, 4> SWITCHES{GL_BLEND, GL_DEPTH_TEST, GL_SCISSOR_TEST, GL_CULL_FACE};
+static constexpr std::array<GLenum, 4> BLENDING{GL_BLEND_SRC_RGB, GL_BLEND_DST_RGB, GL_BLEND_SRC_ALPHA, GL_BLEND_DST_ALPHA};
+
+KeepState::KeepState() {
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frame);
+    glGetIntegerv(GL_CURRENT_PROGRAM, &program);
+    glGetIntegerv(GL_VERTEX_ARRAY_BINDING, &layout);
+    glGetIntegerv(GL_ACTIVE_TEXTURE, &unit);
+    glGetIntegerv(GL_TEXTURE_BINDING_2D, &texture);
+    glGetIntegerv(GL_VIEWPORT, port.data());
+    glGetIntegerv(GL_SCISSOR_BOX, scissor.data());
+    for (std::size_t i = 0; i < 4; ++i) {
+        on[i] = glIsEnabled(SWITCHES[i]);
+        glGetIntegerv(BLENDING[i], &blending[i]);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+KeepState::~KeepState() {
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(frame));
+    glUseProgram(static_cast<GLuint>(program));
+    glBindVertexArray(static_cast<GLuint>(layout));
+    glActiveTexture(static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, static_cast<GLuint>(texture));
+    glViewport(port[0], port[1], port[2], port[3]);
+    glScissor(scissor[0], scissor[1], scissor[2], scissor[3]);
+    for (std::size_t i = 0; i < 4; ++i) on[i] ? glEnable(SWITCHES[i]) : glDisable(SWITCHES[i]);
+    glBlendFuncSeparate(static_cast<GLenum>(blending[0]), static_cast<GLenum>(blending[1]), static_cast<GLenum>(blending[2]), static_cast<GLenum>(blending[3]));
 }
 
 } // namespace engine::gl

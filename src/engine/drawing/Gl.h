@@ -76,6 +76,7 @@ public:
     void Write(int x, int y, int partWidth, int partHeight, const void* pixels);
     void MakeMipmaps();
     void Bind(int unit) const;
+    std::vector<std::uint8_t> Read() const;             // RGBA, in its own order of rows
     GLuint Id() const { return id; }
 
     int width = 0, height = 0;
@@ -143,11 +144,24 @@ public:
     void CopyTo(GLuint frame, int toWidth, int toHeight) const;     // smooths its edges on the way
     std::vector<std::uint8_t> Read() const;             // RGBA, rows from the top; of a target without samples
 
-    int width = 0, height = 0;
+    int width = 0, height = 0, samples = 1;
     GLuint Frame() const { return frame; }
 
 private:
     GLuint frame = 0, colour = 0, depth = 0;
+};
+
+// Puts back, at its end, where and how was being drawn: for what draws a picture in the middle of painting.
+class KeepState {
+public:
+    KeepState();
+    ~KeepState();
+    KeepState(const KeepState&) = delete;
+
+private:
+    GLint frame = 0, program = 0, layout = 0, unit = 0, texture = 0;
+    std::array<GLint, 4> port{}, scissor{}, blending{};
+    std::array<GLboolean, 4> on{};      // blend, depth, scissor, cull
 };
 
 } // namespace engine::gl

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 
@@ -21,5 +22,7 @@ public:
     void Collect(DrawList& list) override;
     void Describe(Fields& fields) override;
 };
+
+bool EnumFromText(std::string_view text, GroundPreview::Shape& value);
 
 } // namespace engine

@@ -1,10 +1,23 @@
 #include "engine/drawing/GroundRing.h"
 
 #include "engine/Engine.h"
+#include "engine/drawing/DrawList.h"
 
 namespace engine {
 
 static const ComponentType& type = ComponentType::Register<GroundRing>("GroundRing");
+
+void GroundRing::Collect(DrawList& list) {
+    constexpr float ABOVE = 0.03f;      // metres over the ground
+    const float breath = pulse > 0 ? 1 + pulse * std::sin(static_cast<float>(std::fmod(list.time, 100)) * 6) : 1;
+    const glm::mat4& world = object->World();
+    const glm::vec3 centre = glm::vec3(world[3]) + glm::vec3(0, ABOVE, 0);
+    if (!list.Sees(centre, radius * 2)) return;
+    const float turn = static_cast<float>(std::fmod(list.time * spin / 360, 1));
+    const auto figure = soft ? DrawList::Figure::Shade : DrawList::Figure::GroundRing;
+    list.AddGround({centre, glm::vec3(world[0]) * radius * breath, glm::vec3(world[2]) * radius * breath,
+                    {width / std::max(radius, 0.01f), static_cast<float>(dashes), turn, 0}, colour, {static_cast<float>(figure), 0}});
+}
 
 void GroundRing::Describe(Fields& fields) {
     Renderer::Describe(fields);
@@ -12,6 +25,7 @@ void GroundRing::Describe(Fields& fields) {
     fields("width", width);
     fields("colour", colour);
     fields("dashes", dashes);
+    fields("soft", soft);
     fields("spin", spin);
     fields("pulse", pulse);
 }

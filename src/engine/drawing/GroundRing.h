@@ -13,6 +13,7 @@ public:
     float width = 0.12f;
     glm::vec4 colour{1, 0.25f, 0.2f, 1};
     int dashes = 0;                     // 0: whole
+    bool soft = false;                  // a shade that fills it, as under a body
     float spin = 0;                     // degrees a second
     float pulse = 0;                    // share of its radius by which it breathes
 

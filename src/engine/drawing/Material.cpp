@@ -1,12 +1,15 @@
 #include "engine/drawing/Material.h"
 
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/drawing/Choice.h"
 #include "engine/drawing/Picture.h"
 
 namespace engine {
 
 namespace {
+const ContentType<Material> materials("materials");
+
 template <class V>
 auto* Find(V& values, std::string_view name) {
     const auto found = std::find_if(values.begin(), values.end(), [&](const auto& entry) { return entry.first == name; });
@@ -31,6 +34,12 @@ std::shared_ptr<Material> Material::Plain(const glm::vec4& colour) {
     if (colour.a < 1) material->look = Look::Clear;
     entry = material;
     return material;
+}
+
+std::shared_ptr<Material> Material::Named(const std::string& key) {
+    if (std::shared_ptr<Material> known = Content::Get<Material>(key)) return known;
+    Log::Warning("There is no material " + key);
+    return Plain({1, 0, 1, 1});
 }
 
 std::shared_ptr<Material> Material::Clone() const { return std::make_shared<Material>(*this); }
@@ -86,8 +95,8 @@ void Material::SetTextureScale(std::string_view name, const glm::vec2& value) {
 }
 
 void Material::Describe(Fields& fields) {
-    DescribeChoice(fields, "look", look, {"Solid", "Clear", "Glow", "Flat"});
-    DescribeChoice(fields, "pattern", pattern, {"None", "Meadow", "Sand", "Paving", "Planks", "Rock", "Water", "Snow", "Checks"});
+    fields("look", look);
+    fields("pattern", pattern);
     fields("colour", colour);
     fields("second", second);
     fields("glow", glow);
@@ -100,6 +109,14 @@ void Material::Describe(Fields& fields) {
     fields("numbers", named);
     if (fields.Reading())
         for (const auto& [name, value] : named) Put(numbers, name, value);
+}
+
+bool EnumFromText(std::string_view text, Material::Look& value) {
+    return ChoiceFromText(text, value, {"Solid", "Clear", "Glow", "Flat"});
+}
+
+bool EnumFromText(std::string_view text, Material::Pattern& value) {
+    return ChoiceFromText(text, value, {"None", "Meadow", "Sand", "Paving", "Planks", "Rock", "Water", "Snow", "Checks"});
 }
 
 } // namespace engine

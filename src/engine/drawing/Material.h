@@ -67,4 +67,7 @@ private:
     Values<glm::vec2> offsets, scales;
 };
 
+bool EnumFromText(std::string_view text, Material::Look& value);
+bool EnumFromText(std::string_view text, Material::Pattern& value);
+
 } // namespace engine

@@ -1,14 +1,33 @@
 #include "engine/drawing/Model.h"
 
 #include "engine/Engine.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/ModelFile.h"
 
 namespace engine {
 
-static const ComponentType& type = ComponentType::Register<Model>("Model");
+namespace {
+const ComponentType& type = ComponentType::Register<Model>("Model");
+
+std::map<std::string, Ref<Object>> templates;
+const FrameHook forget(Stage::Shutdown, 5, [] {
+    for (const auto& [key, made] : std::exchange(templates, {})) DestroyAtOnce(made);
+});
+} // namespace
+
+Ref<Object> Model::Template(const std::string& key) {
+    if (const auto known = templates.find(key); known != templates.end()) return known->second;
+    const std::shared_ptr<ModelFile> file = ModelFile::Named(key);
+    if (!file) return nullptr;
+    return templates[key] = file->Build(key);
+}
+
+Portrait Model::PortraitOf(const std::string& key) {
+    const std::shared_ptr<ModelFile> file = ModelFile::Named(key);
+    return file ? file->portrait : Portrait();
+}
 
 std::vector<Ref<Renderer>> Model::Renderers() const { return object->GetComponentsInChildren<Renderer>(); }
-void Model::Tint(const glm::vec4& colour) { tint = colour; }
 
 void Model::Describe(Fields& fields) {
     Component::Describe(fields);

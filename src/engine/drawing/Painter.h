@@ -3,24 +3,30 @@
 #include <vector>
 
 #include "engine/drawing/DrawList.h"
-#include "engine/drawing/Gl.h"
 
 namespace engine {
 
-class Camera;
 class Renderer;
 
-// Knows all that shows, and draws what a camera sees of it.
+// Knows all that shows in the world, and draws what an eye sees of it.
 class Painter {
 public:
     static void Enter(Renderer& renderer);
     static void Leave(Renderer& renderer);
     static const std::vector<Renderer*>& Renderers();
 
+    struct Sight {
+        Eye eye;
+        int layers = -1;                // bit 1 << layer
+        bool sky = false;               // else what is there stays
+        bool upsideDown = false;        // pictures count their rows from the top
+        bool portrait = false;          // in a light of its own, without fog
+        bool vignette = false;
+    };
     // Into the frame that is bound.
-    static void Draw(DrawList& list, const std::vector<Renderer*>& renderers, int layers);
+    static void Draw(const Sight& sight, const std::vector<Renderer*>& renderers);
 
-    // Of the last picture.
+    // Since the last picture began.
     struct Figures {
         int calls;                      // to the driver that draw something
         int solids, quads;

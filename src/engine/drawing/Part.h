@@ -1,10 +1,13 @@
 #pragma once
 
+#include <string_view>
 #include <glm/vec3.hpp>
 
 #include "engine/drawing/Renderer.h"
 
 namespace engine {
+
+class Model;
 
 // A simple shape, a piece of a model. All are 1 m across, around their object.
 class Part : public Renderer {
@@ -13,12 +16,19 @@ public:
 
     Shape shape = Shape::Box;
     glm::vec3 size{1};                  // metres; children of the object keep their own
+    glm::vec3 centre{0};                // of the shape, from the object, which is the joint it turns about
     float taper = 1;                    // width of the upper end for each width of the lower end
     bool outlined = false;              // a dark rim, for what must be seen at once
     bool castsShadow = true;
 
+    void OnEnable() override;
     void Collect(DrawList& list) override;
     void Describe(Fields& fields) override;
+
+private:
+    Ref<Model> body;                    // that tints it
 };
+
+bool EnumFromText(std::string_view text, Part::Shape& value);
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <cstdint>
 #include <vector>
 
@@ -40,6 +41,7 @@ public:
     float glow = 1;                     // 1 adds to what is behind it, 0 covers it
     float stretch = 0;                  // length for each m/s of speed
     bool stays = false;                 // in the world, when its object moves on
+    bool flat = false;                  // lies level with its object instead of facing the camera
 
     // With all that lie below its object.
     void Play();
@@ -82,5 +84,8 @@ private:
     std::vector<glm::vec3> places;
     glm::vec3 placeSize{1};
 };
+
+bool EnumFromText(std::string_view text, Particles::Kind& value);
+bool EnumFromText(std::string_view text, Particles::Source& value);
 
 } // namespace engine

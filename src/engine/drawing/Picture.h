@@ -6,6 +6,7 @@
 
 #include "engine/drawing/Gl.h"
 #include "engine/drawing/Pixels.h"
+#include "engine/core/Object.h"
 #include "engine/records/Fields.h"
 
 namespace engine {
@@ -29,20 +30,18 @@ public:
     bool IsMissing() const { return missing; }          // the chequered card
     // Its colours are multiplied by their alpha. Loads or draws it at first use; wants an open context.
     const gl::Texture& Texture();
-    // Empty when this machine can't draw and it has no file.
+    // Colours as they look. Empty when this machine can't draw what has no file.
     Pixels Read();
 
 private:
-    friend class Camera;
-    friend class Portraits;
-    void Prepare();
+    static std::shared_ptr<Picture> Load(const std::string& key);
 
     glm::ivec2 size{0};
     bool missing = false;
+    std::string file;                   // read at first use
+    Ref<Object> sitter;                 // or the model that it is a portrait of
     Pixels pixels;                      // until they are in the texture
     gl::Texture texture;
-    gl::Target target;                  // of a camera that draws into it
-    bool prepared = false;
 };
 
 } // namespace engine

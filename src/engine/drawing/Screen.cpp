@@ -1,7 +1,10 @@
 #include "engine/drawing/Screen.h"
 
 #include "engine/Engine.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Gl.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Quality.h"
 
 namespace engine {
 
@@ -18,10 +21,52 @@ std::vector<std::function<void()>>& Listeners() {
 
 Screen::Painter::Painter(int order, std::function<void()> work) { Painters().emplace(order, std::move(work)); }
 
+namespace {
+// All cameras that show on the screen, one over the other, with smooth edges.
+void DrawCameras(GLuint output) {
+    std::vector<Ref<Camera>> cameras;
+    for (const Ref<Camera>& camera : Camera::InOrder())
+        if (camera->target) World::Try(camera->object, [&] { camera->Draw(); });
+        else cameras.push_back(camera);
+    if (cameras.empty()) {
+        glClearColor(0.09f, 0.08f, 0.13f, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        return;
+    }
+    static gl::Target frame;
+    static const bool once = [] {
+        gl::Context::OnClose([] { frame = gl::Target(); });
+        return true;
+    }();
+    (void)once;
+    const int samples = Quality::IsHigh() ? 4 : 1;
+    const glm::ivec2 size = Quality::IsHigh() ? Screen::pixels : Screen::pixels * 3 / 4;
+    if (!frame || frame.width != size.x || frame.height != size.y || frame.samples != samples) frame = gl::Target(size.x, size.y, samples);
+    frame.Bind();
+    for (const Ref<Camera>& camera : cameras) {
+        const bool first = camera == cameras.front();
+        const glm::vec4& colour = camera->background;
+        glDepthMask(GL_TRUE);
+        glClearColor(colour.r, colour.g, colour.b, 1);
+        if (first || camera->clear == Camera::Clear::Colour || camera->clear == Camera::Clear::Sky) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        else if (camera->clear == Camera::Clear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
+        const bool sky = camera->clear == Camera::Clear::Sky;
+        World::Try(camera->object, [&] { Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky}, Painter::Renderers()); });
+    }
+    frame.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
+}
+} // namespace
+
 void Screen::Draw() {
-    glClearColor(0.55f, 0.72f, 0.85f, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    GLint output = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &output);
+    glViewport(0, 0, pixels.x, pixels.y);
+    engine::Painter::figures = {};
+    DrawCameras(static_cast<GLuint>(output));
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(output));
+    glViewport(0, 0, pixels.x, pixels.y);
     glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const auto& [order, work] : Painters()) World::Try("painter", work);
@@ -29,6 +74,7 @@ void Screen::Draw() {
 
 Pixels Screen::Capture(int width, int height) {
     if (!gl::Context::OpenOffscreen()) return {};
+    const gl::KeepState state;
     const glm::ivec2 before = pixels;
     if (width > 0 && height > 0) Resize(width, height);
     const gl::Target target(pixels.x, pixels.y);
@@ -46,6 +92,20 @@ void Screen::Resize(int width, int height) {
     if (pixels == glm::ivec2(width, height)) return;
     pixels = {std::max(width, 1), std::max(height, 1)};
     for (const auto& listener : Listeners()) World::Try("resize", listener);
+}
+
+void Screen::FitWindow(int width, int height) {
+    window = {std::max(width, 1), std::max(height, 1)};
+    const auto across = static_cast<float>(window.x), up = static_cast<float>(window.y);
+    glm::vec2 part(across, up);
+    if (up / across * WIDTH > MOST_HEIGHT) part.y = across * MOST_HEIGHT / WIDTH;
+    if (up / across * WIDTH < LEAST_HEIGHT) part.x = up * WIDTH / LEAST_HEIGHT;
+    Resize(static_cast<int>(std::lround(part.x)), static_cast<int>(std::lround(part.y)));
+    corner = (window - pixels) / 2;
+}
+
+glm::vec2 Screen::FromWindow(const glm::vec2& pixel) {
+    return glm::vec2(pixel.x - static_cast<float>(corner.x), static_cast<float>(window.y - corner.y) - pixel.y) / PixelsPerUnit();
 }
 
 } // namespace engine

@@ -16,7 +16,8 @@ class Screen {
 public:
     static constexpr float WIDTH = 1080;                // units
 
-    static inline glm::ivec2 pixels{540, 960};          // of the window, or of the picture being taken
+    static inline glm::ivec2 pixels{540, 960};          // of the game's part of the window, or of the picture being taken
+    static inline glm::vec4 insets{0};                  // units that a notch covers: left, top, right, bottom
     static inline int frameRate = 60;                   // pictures a second that the game wants
     static inline bool staysAwake = false;              // the device must not fall asleep
     static inline glm::vec4 insets{0};                  // units: left, top, right, bottom, what the device covers
@@ -36,9 +37,18 @@ public:
     // Draws the present moment at this size, without a window if need be; 0: the size that the screen has.
     // Empty when this machine can't draw at all.
     static Pixels Capture(int width = 0, int height = 0);
-    // One picture follows: layouts that depend on the size can react before it is painted.
+    // Called before the first picture of another size, so that layouts can follow.
     static void OnResize(std::function<void()> listener);
     static void Resize(int width, int height);
+
+    // The game takes the middle of a window that is wider or taller than a phone; the height stays between these.
+    static constexpr float LEAST_HEIGHT = 1620, MOST_HEIGHT = 2400;     // units
+    static void FitWindow(int width, int height);
+    static glm::ivec2 Corner() { return corner; }                       // of that part, in pixels from the window's lower left
+    static glm::vec2 FromWindow(const glm::vec2& pixel);                // from the window's upper left, to units
+
+private:
+    static inline glm::ivec2 corner{0}, window{540, 960};
 };
 
 } // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/drawing/Trail.h"
 
 #include "engine/Engine.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/DrawList.h"
 
 namespace engine {
 
@@ -21,6 +23,19 @@ void Trail::OnLateUpdate() {
     if (!emitting) return;
     const glm::vec3 position = object->Position();
     if (points.empty() || glm::distance(points.back().position, position) > LEAST_STEP) points.push_back({position, Time::now});
+}
+
+void Trail::Collect(DrawList& list) {
+    if (points.empty()) return;
+    std::vector<DrawList::RibbonPoint> ribbon;
+    ribbon.reserve(points.size() + 1);
+    const auto put = [&](const glm::vec3& position, double when) {
+        const float age = std::clamp(static_cast<float>((list.time - when) / std::max(time, 0.01f)), 0.f, 1.f);
+        ribbon.push_back({position, glm::mix(width, endWidth, age), glm::mix(colour, endColour, age) * SharedMaterial()->colour});
+    };
+    for (const Point& point : points) put(point.position, point.time);
+    if (emitting) put(object->Position(), list.time);
+    list.AddRibbon(ribbon, glow, SharedMaterial()->picture, SharedMaterial()->offset);
 }
 
 void Trail::Describe(Fields& fields) {

@@ -62,10 +62,14 @@ void AudioSource::Describe(Fields& fields) {
     fields("pitch", pitch);
     fields("loop", loop);
     fields("playOnCreate", playOnCreate);
-    DescribeChoice(fields, "group", group, {"Effects", "Music"});
+    fields("group", group);
     fields.Call("Play", &AudioSource::Play);
     fields.Call("Stop", &AudioSource::Stop);
     fields.Call("Pause", &AudioSource::Pause);
+}
+
+bool EnumFromText(std::string_view text, Mixer::Group& value) {
+    return ChoiceFromText(text, value, {"Effects", "Music"});
 }
 
 } // namespace engine

@@ -18,4 +18,6 @@ public:
     static bool HasDevice();                            // sources run without one, unheard
 };
 
+bool EnumFromText(std::string_view text, Mixer::Group& value);
+
 } // namespace engine

@@ -1,0 +1,373 @@
+#include "engine/drawing/Painter.h"
+
+#include <chrono>
+#include <cstddef>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/Engine.h"
+#include "engine/drawing/Fog.h"
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/Light.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/Quality.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/Shapes.h"
+
+namespace engine {
+
+Painter::Figures Painter::figures{};
+
+namespace {
+constexpr int SHADOW_SIZE = 2048;       // pixels
+constexpr std::size_t SHAPES = DrawList::SHAPES;
+
+std::vector<Renderer*> all;
+
+glm::vec3 Square(const glm::vec4& colour) { return glm::vec3(colour) * glm::vec3(colour); }
+
+// Everything that lives in the driver's memory.
+struct Tools {
+    gl::Program solid{"solid", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT};
+    gl::Program shadow{"shadow", shaders::SOLID_VERTEX, shaders::SHADOW_FRAGMENT};
+    gl::Program rim{"rim", shaders::SOLID_VERTEX, shaders::RIM_FRAGMENT};
+    gl::Program quad{"quad", shaders::QUAD_VERTEX, shaders::QUAD_FRAGMENT};
+    gl::Program ribbon{"ribbon", shaders::RIBBON_VERTEX, shaders::RIBBON_FRAGMENT};
+    gl::Program sky{"sky", shaders::SCREEN_VERTEX, shaders::SKY_FRAGMENT};
+    gl::Program vignette{"vignette", shaders::SCREEN_VERTEX, shaders::VIGNETTE_FRAGMENT};
+
+    struct Mesh {
+        gl::Buffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
+        gl::Layout layout;
+        GLsizei count = 0;
+    };
+    std::array<Mesh, SHAPES> meshes;
+    gl::Buffer solids, quadCorners, quads, ribbons;
+    gl::Layout quadLayout, ribbonLayout, screenLayout;
+    gl::Texture shadowMap{SHADOW_SIZE, SHADOW_SIZE, gl::Texture::Format::Depth};
+    GLuint shadowFrame = 0;
+
+    Tools() {
+        for (std::size_t i = 0; i < SHAPES; ++i) {
+            const ShapeMesh shape = ShapeMesh::Make(static_cast<Part::Shape>(i));
+            Mesh& mesh = meshes[i];
+            using Vertex = ShapeMesh::Vertex;
+            mesh.layout.Bind();
+            mesh.vertices.Write(shape.vertices, false);
+            mesh.layout.Add(mesh.vertices, sizeof(Vertex),
+                            {{0, 3, offsetof(Vertex, position)}, {1, 3, offsetof(Vertex, normal)}, {2, 3, offsetof(Vertex, corner)}, {3, 2, offsetof(Vertex, uv)}});
+            mesh.indices.Write(shape.indices, false);
+            mesh.count = static_cast<GLsizei>(shape.indices.size());
+        }
+        const std::vector<glm::vec2> corners{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+        quadCorners.Write(corners, false);
+        quadLayout.Add(quadCorners, sizeof(glm::vec2), {{0, 2, 0}});
+        glGenFramebuffers(1, &shadowFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap.Id(), 0);
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+    }
+    ~Tools() { glDeleteFramebuffers(1, &shadowFrame); }
+};
+
+std::unique_ptr<Tools> tools;
+
+Tools& TheTools() {
+    if (!tools) {
+        static const bool once = [] {
+            gl::Context::OnClose([] { tools.reset(); });
+            return true;
+        }();
+        (void)once;
+        const gl::KeepState state;
+        tools = std::make_unique<Tools>();
+    }
+    return *tools;
+}
+
+int Rounding(std::size_t shape) {
+    if (shape == static_cast<std::size_t>(Part::Shape::Capsule)) return 1;
+    return shape == static_cast<std::size_t>(Part::Shape::RoundBox) ? 2 : 0;
+}
+
+// What one picture needs to know besides its list.
+class Sitting {
+public:
+    Sitting(const Painter::Sight& sight, DrawList& list) : sight(sight), list(list), tools(TheTools()) {
+        const Ref<Light> light = sight.portrait ? nullptr : Light::Current();
+        const Daylight lamp = light ? static_cast<const Daylight&>(*light) : Daylight();
+        sun = light ? -light->object->Forward() : glm::normalize(sight.portrait ? sight.eye.up * 0.9f - sight.eye.right * 0.7f - sight.eye.forward : glm::vec3(-0.45f, 0.9f, -0.35f));
+        sunColour = Square(lamp.colour) * lamp.strength * 1.25f;
+        above = Square(lamp.above) * 0.62f;
+        below = Square(lamp.below) * 0.62f;
+        skyTop = glm::vec3(lamp.skyTop);
+        skyBottom = glm::vec3(lamp.skyBottom);
+        fog = Fog::current.enabled && !sight.portrait ? glm::vec4(glm::vec3(Fog::current.colour), Fog::current.density) : glm::vec4(0);
+        view = sight.eye.projection * sight.eye.view;
+        if (sight.upsideDown) view = glm::scale(glm::mat4(1), glm::vec3(1, -1, 1)) * view;
+        shadow = Quality::IsHigh() && !sight.portrait ? lamp.shadow : 0;
+    }
+
+    void Draw();
+
+private:
+    void DrawShadows();
+    void DrawSolids();
+    void DrawRims();
+    void DrawSky();
+    void DrawSpecial();
+    void DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture);
+    void DrawPictures(bool inFront);
+    void DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count, Picture* picture);
+    void DrawVignette();
+
+    void PrepareSolid(gl::Program& program, const glm::mat4& to);
+    void DrawShape(gl::Program& program, std::size_t shape, const DrawList::Solid* first, std::size_t count);
+
+    const Painter::Sight& sight;
+    DrawList& list;
+    Tools& tools;
+    glm::mat4 view, shadowView{1};
+    glm::vec3 sun, sunColour, above, below, skyTop, skyBottom;
+    glm::vec4 fog;
+    float shadow;
+};
+
+
+void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
+    program.Use();
+    program.Set("view", to);
+    program.Set("eye", sight.eye.position);
+    program.Set("rimWidth", glm::vec2(0));
+    program.Set("pictureScale", glm::vec4(1));
+    program.Set("fog", fog);
+}
+
+void Sitting::DrawShape(gl::Program& program, std::size_t shape, const DrawList::Solid* first, std::size_t count) {
+    using Solid = DrawList::Solid;
+    if (!count) return;
+    Tools::Mesh& mesh = tools.meshes[shape];
+    tools.solids.Write(first, count * sizeof(Solid));
+    program.Set("rounding", Rounding(shape));
+    mesh.layout.Add(tools.solids, sizeof(Solid),
+                    {{4, 4, offsetof(Solid, x)}, {5, 4, offsetof(Solid, y)}, {6, 4, offsetof(Solid, z)}, {7, 4, offsetof(Solid, colour)},
+                     {8, 4, offsetof(Solid, second)}, {9, 4, offsetof(Solid, surface)}, {10, 4, offsetof(Solid, extra)}}, true);
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(count));
+    ++Painter::figures.calls;
+}
+
+void Sitting::DrawShadows() {
+    if (shadow <= 0) return;
+    const glm::vec3 centre(list.shadowed);
+    const float radius = list.shadowed.w;
+    const glm::vec3 side = glm::normalize(glm::cross(std::abs(sun.y) > 0.99f ? glm::vec3(0, 0, 1) : glm::vec3(0, 1, 0), sun));
+    const glm::vec3 up = glm::cross(sun, side);
+    // Whole pixels of the map, so that edges stand still while the eye moves.
+    const float pixel = 2 * radius / SHADOW_SIZE;
+    const float x = std::round(glm::dot(centre, side) / pixel) * pixel, y = std::round(glm::dot(centre, up) / pixel) * pixel;
+    constexpr float BEHIND = 20;        // metres towards the sun from where things still throw a shadow
+    const float depth = 2 * radius + BEHIND, z = glm::dot(centre, sun) + radius + BEHIND;
+    shadowView = glm::mat4(side.x / radius, up.x / radius, -2 * sun.x / depth, 0, side.y / radius, up.y / radius, -2 * sun.y / depth, 0,
+                           side.z / radius, up.z / radius, -2 * sun.z / depth, 0, -x / radius, -y / radius, 2 * z / depth - 1, 1);
+
+    GLint frame = 0;
+    std::array<GLint, 4> port{};
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frame);
+    glGetIntegerv(GL_VIEWPORT, port.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, tools.shadowFrame);
+    glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_CULL_FACE);
+    PrepareSolid(tools.shadow, shadowView);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.shadow, shape, list.casters[shape].data(), list.casters[shape].size());
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(frame));
+    glViewport(port[0], port[1], port[2], port[3]);
+}
+
+void Sitting::DrawSolids() {
+    gl::Program& program = tools.solid;
+    PrepareSolid(program, view);
+    program.Set("sun", sun);
+    program.Set("sunColour", sunColour);
+    program.Set("above", above);
+    program.Set("below", below);
+    program.Set("time", static_cast<float>(std::fmod(list.time, 1000)));
+    program.Set("shadow", shadow);
+    program.Set("shadowView", shadowView);
+    program.Set("shadowTexel", 1.f / SHADOW_SIZE);
+    program.Set("shadowMap", 1);
+    program.Set("picture", 0);
+    program.Set("pictured", 0);
+    program.Set("lit", 1);
+    tools.shadowMap.Bind(1);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(program, shape, list.solids[shape].data(), list.solids[shape].size());
+}
+
+// A dark hull, of which only the far side shows.
+void Sitting::DrawRims() {
+    const float pixels = sight.portrait ? 8 : 1.5f;     // on a screen of 960
+    const float width = pixels / 960 * 2 / std::abs(sight.eye.projection[1][1]);
+    PrepareSolid(tools.rim, view);
+    tools.rim.Set("rimWidth", sight.eye.perspective ? glm::vec2(0, width) : glm::vec2(width, 0));
+    glCullFace(GL_FRONT);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.rim, shape, list.rims[shape].data(), list.rims[shape].size());
+    glCullFace(GL_BACK);
+}
+
+void Sitting::DrawSky() {
+    gl::Program& program = tools.sky;
+    program.Use();
+    program.Set("forward", sight.eye.forward);
+    program.Set("right", sight.eye.right / sight.eye.projection[0][0]);
+    program.Set("up", sight.eye.up / sight.eye.projection[1][1] * (sight.upsideDown ? -1.f : 1.f));
+    program.Set("top", skyTop);
+    program.Set("bottom", skyBottom);
+    program.Set("fog", fog);
+    program.Set("sun", sun);
+    tools.screenLayout.Bind();
+    glDepthFunc(GL_LEQUAL);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++Painter::figures.calls;
+}
+
+void Sitting::DrawSpecial() {
+    std::vector<DrawList::PicturedPart>& parts = list.special;
+    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
+    gl::Program& program = tools.solid;
+    program.Use();
+    std::vector<DrawList::Solid> together;
+    for (std::size_t i = 0; i < parts.size();) {
+        const DrawList::PicturedPart& first = parts[i];
+        together.clear();
+        for (; i < parts.size() && parts[i].shape == first.shape && parts[i].picture == first.picture && parts[i].look == first.look && parts[i].scale == first.scale; ++i)
+            together.push_back(parts[i].solid);
+        const auto look = static_cast<Material::Look>(first.look);
+        program.Set("pictured", first.picture ? 1 : 0);
+        program.Set("pictureScale", glm::vec4(first.scale, 0, 0));
+        program.Set("lit", look == Material::Look::Solid || look == Material::Look::Clear ? 1 : 0);
+        if (first.picture) first.picture->Texture().Bind(0);
+        glDepthMask(look == Material::Look::Solid || look == Material::Look::Flat);
+        if (look == Material::Look::Glow) glBlendFunc(GL_ONE, GL_ONE);
+        DrawShape(program, static_cast<std::size_t>(first.shape), together.data(), together.size());
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    glDepthMask(GL_FALSE);
+}
+
+void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture) {
+    using Quad = DrawList::Quad;
+    if (quads.empty()) return;
+    gl::Program& program = tools.quad;
+    program.Use();
+    program.Set("view", view);
+    program.Set("time", static_cast<float>(std::fmod(list.time, 1000)));
+    program.Set("picture", 0);
+    if (picture) picture->Texture().Bind(0);
+    tools.quads.Write(quads);
+    tools.quadLayout.Add(tools.quads, sizeof(Quad),
+                         {{1, 3, offsetof(Quad, centre)}, {2, 3, offsetof(Quad, right)}, {3, 3, offsetof(Quad, up)}, {4, 4, offsetof(Quad, data)},
+                          {5, 4, offsetof(Quad, colour)}, {6, 2, offsetof(Quad, figure)}}, true);
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(quads.size()));
+    ++Painter::figures.calls;
+}
+
+void Sitting::DrawPictures(bool inFront) {
+    std::vector<DrawList::PicturedQuad>& pictures = list.pictures;
+    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    if (inFront) glDisable(GL_DEPTH_TEST);
+    std::vector<DrawList::Quad> together;
+    for (std::size_t i = 0; i < pictures.size();) {
+        const std::size_t first = i;
+        together.clear();
+        for (; i < pictures.size() && pictures[i].picture == pictures[first].picture; ++i)
+            if (pictures[i].inFront == inFront) together.push_back(pictures[i].quad);
+        DrawQuads(together, pictures[first].picture.get());
+    }
+    glEnable(GL_DEPTH_TEST);
+}
+
+void Sitting::DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count, Picture* picture) {
+    using Vertex = DrawList::RibbonVertex;
+    if (!count) return;
+    gl::Program& program = tools.ribbon;
+    program.Use();
+    program.Set("view", view);
+    program.Set("picture", 0);
+    program.Set("pictured", picture ? 1 : 0);
+    if (picture) picture->Texture().Bind(0);
+    tools.ribbons.Write(first, count * sizeof(Vertex));
+    tools.ribbonLayout.Add(tools.ribbons, sizeof(Vertex), {{0, 3, offsetof(Vertex, position)}, {1, 4, offsetof(Vertex, colour)}, {2, 3, offsetof(Vertex, along)}});
+    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(count));
+    ++Painter::figures.calls;
+}
+
+void Sitting::DrawVignette() {
+    tools.vignette.Use();
+    tools.screenLayout.Bind();
+    glDisable(GL_DEPTH_TEST);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++Painter::figures.calls;
+}
+
+void Sitting::Draw() {
+    glDepthMask(GL_TRUE);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_BLEND);
+    DrawShadows();
+    glEnable(GL_CULL_FACE);
+    glFrontFace(sight.upsideDown ? GL_CW : GL_CCW);
+    DrawSolids();
+    DrawRims();
+    glDisable(GL_CULL_FACE);
+    if (sight.sky) DrawSky();
+
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthMask(GL_FALSE);
+    DrawQuads(list.ground, nullptr);
+    DrawSpecial();
+    DrawPictures(false);
+    DrawRibbons(list.ribbons.data(), list.ribbons.size(), nullptr);
+    for (const auto& ribbon : list.picturedRibbons) DrawRibbons(&list.picturedPoints[ribbon.first], ribbon.count, ribbon.picture.get());
+    DrawQuads(list.effects, nullptr);
+    DrawPictures(true);
+    if (sight.vignette) DrawVignette();
+    glDepthMask(GL_TRUE);
+    glDisable(GL_DEPTH_TEST);
+    glBindVertexArray(0);
+}
+} // namespace
+
+void Painter::Enter(Renderer& renderer) {
+    if (renderer.place >= 0) return;
+    renderer.place = static_cast<int>(all.size());
+    all.push_back(&renderer);
+}
+
+void Painter::Leave(Renderer& renderer) {
+    if (renderer.place < 0) return;
+    all[static_cast<std::size_t>(renderer.place)] = all.back();
+    all.back()->place = renderer.place;
+    all.pop_back();
+    renderer.place = -1;
+}
+
+const std::vector<Renderer*>& Painter::Renderers() { return all; }
+
+void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) {
+    const auto began = std::chrono::steady_clock::now();
+    static DrawList list;
+    list.Begin(sight.eye, Time::now);
+    for (Renderer* renderer : renderers)
+        if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
+    figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+    for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());
+    figures.quads += static_cast<int>(list.ground.size() + list.effects.size() + list.pictures.size());
+    Sitting(sight, list).Draw();
+}
+
+} // namespace engine

@@ -1,0 +1,452 @@
+#include "engine/drawing/Shaders.h"
+
+namespace engine::shaders {
+
+// Colours are authored as they look; light adds up in their squares, which is close to how it really does.
+
+const char* const SOLID_VERTEX = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec3 corner;
+layout(location = 3) in vec2 uv;
+layout(location = 4) in vec4 rowX;
+layout(location = 5) in vec4 rowY;
+layout(location = 6) in vec4 rowZ;
+layout(location = 7) in vec4 colour;
+layout(location = 8) in vec4 second;
+layout(location = 9) in vec4 surface;       // glow, shine, pattern, taper
+layout(location = 10) in vec4 extra;        // dissolved share, rim, offset of the picture
+uniform mat4 view;                          // world to clip space
+uniform vec3 eye;
+uniform vec2 rimWidth;                      // metres, and metres more for each metre away
+uniform int rounding;                       // 0 none, 1 capsule, 2 box
+uniform vec4 pictureScale;
+out vec3 place;
+out vec3 facing;
+out float height;                           // 0 to 1 within the shape
+out vec2 picturePlace;
+flat out vec4 tone;
+flat out vec4 tone2;
+flat out vec4 look;
+flat out float dissolved;
+
+void main() {
+    vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
+    vec3 size = max(vec3(length(x), length(y), length(z)), vec3(1e-5));
+    vec3 local = position;
+    vec3 n = normal;
+    if (rounding > 0) {
+        float least = min(size.x, min(size.y, size.z));
+        vec3 radius = rounding == 1 ? vec3(size.x, min(min(size.x, size.z), size.y), size.z) * 0.5 : vec3(least * 0.24);
+        local = corner * (1.0 - 2.0 * radius / size) + position * radius / size;
+        if (rounding == 1) local.xz = position.xz * 0.5;
+        n = normal * size / radius;         // undone below
+    }
+    float widening = mix(1.0, surface.w, local.y + 0.5);
+    local.xz *= widening;
+    n.y += (1.0 - surface.w) * 0.5 * length(n.xz);
+    vec4 at = vec4(local, 1.0);
+    place = vec3(dot(rowX, at), dot(rowY, at), dot(rowZ, at));
+    n /= size * size;
+    facing = normalize(x * n.x + y * n.y + z * n.z);
+    height = local.y + 0.5;
+    picturePlace = uv * pictureScale.xy + extra.zw;
+    tone = colour;
+    tone2 = second;
+    look = surface;
+    dissolved = extra.x;
+    place += facing * (rimWidth.x + rimWidth.y * distance(place, eye));
+    gl_Position = view * vec4(place, 1.0);
+}
+)";
+
+const char* const SHADOW_FRAGMENT = R"(
+void main() {}
+)";
+
+const char* const RIM_FRAGMENT = R"(
+flat in vec4 tone;
+in vec3 place;
+uniform vec4 fog;                           // colour, density
+uniform vec3 eye;
+out vec4 result;
+void main() {
+    vec3 dark = tone.rgb * tone.rgb * vec3(0.30, 0.20, 0.24) + vec3(0.012, 0.006, 0.014);
+    float far = distance(place, eye) * fog.w;
+    result = vec4(mix(fog.rgb, sqrt(dark), exp(-far * far)), 1.0);
+}
+)";
+
+const char* const SOLID_FRAGMENT = R"(
+in vec3 place;
+in vec3 facing;
+in float height;
+in vec2 picturePlace;
+flat in vec4 tone;
+flat in vec4 tone2;
+flat in vec4 look;
+flat in float dissolved;
+uniform vec3 eye;
+uniform vec3 sun;                           // towards it
+uniform vec3 sunColour;
+uniform vec3 above;
+uniform vec3 below;
+uniform vec4 fog;
+uniform float time;
+uniform mat4 shadowView;
+uniform float shadow;                       // how dark; 0: there is no map
+uniform float shadowTexel;
+uniform sampler2DShadow shadowMap;
+uniform sampler2D picture;
+uniform int pictured;
+uniform int lit;
+out vec4 result;
+
+float Chance(vec2 p) {
+    vec3 q = fract(vec3(p.xyx) * 0.1031);
+    q += dot(q, q.yzx + 33.33);
+    return fract((q.x + q.y) * q.z);
+}
+float Noise(vec2 p) {
+    vec2 cell = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(Chance(cell), Chance(cell + vec2(1, 0)), f.x), mix(Chance(cell + vec2(0, 1)), Chance(cell + vec2(1, 1)), f.x), f.y);
+}
+// Distance to the edge of the nearest of many stones, and a chance for each stone.
+vec2 Stones(vec2 p) {
+    vec2 cell = floor(p);
+    float first = 8.0, next = 8.0, kind = 0.0;
+    for (int j = -1; j <= 1; ++j)
+        for (int i = -1; i <= 1; ++i) {
+            vec2 at = cell + vec2(i, j);
+            vec2 centre = at + 0.5 + (vec2(Chance(at), Chance(at + 7.7)) - 0.5) * 0.6;
+            vec2 away = abs(p - centre);
+            float far = max(away.x, away.y) * 0.55 + length(away) * 0.45;
+            if (far < first) { next = first; first = far; kind = Chance(at + 3.3); }
+            else next = min(next, far);
+        }
+    return vec2(next - first, kind);
+}
+
+vec3 Meadow(vec2 p, vec3 base, vec3 other) {
+    float broad = Noise(p * 0.22) * 0.65 + Noise(p * 0.7) * 0.35;
+    vec3 grass = mix(base, other, smoothstep(0.42, 0.62, broad));
+    // Blades: short strokes, a little lighter or darker.
+    vec2 stroke = vec2(p.x * 9.0, p.y * 3.2 + Chance(vec2(floor(p.x * 9.0), 1.0)) * 5.0);
+    float blade = Chance(floor(stroke));
+    float inside = smoothstep(0.5, 0.2, abs(fract(stroke.x) - 0.5)) * (1.0 - fract(stroke.y));
+    grass *= 1.0 + (blade > 0.72 ? 0.16 : blade < 0.16 ? -0.10 : 0.0) * inside;
+    // Flowers, in patches.
+    vec2 cell = floor(p * 2.2);
+    vec2 centre = vec2(Chance(cell + 1.7), Chance(cell + 9.1)) * 0.6 + 0.2;
+    float flower = smoothstep(0.075, 0.055, length(fract(p * 2.2) - centre));
+    float patchy = step(0.80, Chance(cell + 4.2)) * step(0.52, Noise(p * 0.35 + 20.0));
+    vec3 petal = Chance(cell + 2.0) > 0.5 ? vec3(1.0, 0.95, 0.85) : vec3(1.0, 0.80, 0.30);
+    return mix(grass, petal, flower * patchy);
+}
+
+vec3 Patterned(vec3 base, vec3 n) {
+    int kind = int(look.z + 0.5);
+    if (kind == 0) return base;
+    vec3 other = mix(base * 0.82, tone2.rgb, tone2.a);
+    vec2 p = abs(n.y) > 0.6 ? place.xz : abs(n.x) > abs(n.z) ? place.zy : place.xy;
+    if (kind == 1) return Meadow(p, base, other);
+    if (kind == 2) {
+        float dune = Noise(p * 0.3);
+        float ripple = sin(p.y * 7.0 + Noise(p * 1.1) * 5.0 + p.x * 1.5) * 0.5 + 0.5;
+        return mix(base, other, smoothstep(0.35, 0.75, dune) * 0.7 + ripple * 0.16);
+    }
+    if (kind == 3) {
+        vec2 stone = Stones(p * 1.15);
+        vec3 face = base * (0.92 + stone.y * 0.16) * (0.96 + 0.08 * Noise(p * 5.0));
+        return mix(other * 0.9, face, smoothstep(0.03, 0.12, stone.x));
+    }
+    if (kind == 4) {
+        float plank = floor(p.x * 2.5);
+        float along = p.y + Chance(vec2(plank, 3.0)) * 4.0;
+        float gap = smoothstep(0.47, 0.5, abs(fract(p.x * 2.5) - 0.5)) + smoothstep(0.49, 0.5, abs(fract(along * 0.45) - 0.5));
+        float grain = Noise(vec2(p.x * 22.0, along * 1.6));
+        return mix(base * (0.9 + Chance(vec2(plank, floor(along * 0.45 + 0.5))) * 0.16 + grain * 0.08), other * 0.7, clamp(gap, 0.0, 1.0));
+    }
+    if (kind == 5) return mix(base, other, smoothstep(0.35, 0.7, Noise(p * 1.3) * 0.7 + Noise(p * 4.0) * 0.3));
+    if (kind == 6) {
+        vec2 drift = p + vec2(time * 0.12, time * 0.07);
+        float net = abs(Noise(drift * 1.6) - Noise(drift * 1.6 + vec2(time * 0.25, 4.0)));
+        return mix(mix(base, other, Noise(p * 0.4)), vec3(0.95, 1.0, 1.0), smoothstep(0.055, 0.0, net) * 0.45);
+    }
+    if (kind == 7) {
+        vec3 snow = mix(base, other, smoothstep(0.4, 0.75, Noise(p * 0.4)) * 0.6);
+        return snow + step(0.985, Chance(floor(p * 14.0))) * 0.08;
+    }
+    vec2 tile = floor(p * 1.0);
+    return mod(tile.x + tile.y, 2.0) < 0.5 ? base : other;
+}
+
+float Lit(vec3 n) {
+    if (shadow <= 0.0) return 1.0;
+    vec4 at = shadowView * vec4(place + n * 0.05, 1.0);
+    vec3 p = at.xyz / at.w * 0.5 + 0.5;
+    vec2 edge = min(p.xy, 1.0 - p.xy);
+    if (min(edge.x, edge.y) < 0.0 || p.z > 1.0) return 1.0;
+    float sum = 0.0;
+    for (int j = -1; j <= 1; ++j)
+        for (int i = -1; i <= 1; ++i)
+            sum += texture(shadowMap, vec3(p.xy + vec2(i, j) * 1.3 * shadowTexel, p.z - 0.0006));
+    return mix(1.0, sum / 9.0, smoothstep(0.0, 0.06, min(edge.x, edge.y)));
+}
+
+void main() {
+    vec3 n = normalize(facing);
+    if (!gl_FrontFacing) n = -n;
+    vec4 base = tone;
+    if (pictured == 1) {
+        vec4 drawn = texture(picture, picturePlace);
+        if (drawn.a < 0.02) discard;
+        base = vec4(drawn.rgb / drawn.a * tone.rgb, drawn.a * tone.a);
+    }
+    float edge = 1.0;
+    if (dissolved > 0.0) {
+        float grain = Noise(place.xy * 9.0 + place.z * 7.0);
+        if (grain < dissolved) discard;
+        edge = smoothstep(0.0, 0.08, grain - dissolved);
+    }
+    vec3 colour = Patterned(base.rgb, n);
+    colour *= colour;
+    if (lit == 1) {
+        vec3 towards = normalize(eye - place);
+        float toSun = dot(n, sun);
+        float seen = Lit(n);
+        // A soft step between light and shade, as painted toys have it.
+        float light = mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35) * mix(1.0, seen, shadow);
+        vec3 ambient = mix(below, above, n.y * 0.5 + 0.5);
+        vec3 shaded = colour * (sunColour * light + ambient);
+        float grazing = 1.0 - max(dot(n, towards), 0.0);
+        shaded += above * colour * pow(grazing, 3.0) * 0.55 * (0.4 + 0.6 * max(n.y, 0.0));
+        float gleam = pow(max(dot(n, normalize(sun + towards)), 0.0), mix(12.0, 60.0, look.y));
+        shaded += sunColour * gleam * look.y * 0.5 * light;
+        if (look.z < 0.5) shaded *= 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0);      // less light reaches down
+        colour = mix(shaded, colour * 1.25, look.x);
+    }
+    if (dissolved > 0.0) colour = mix(vec3(1.0, 0.55, 0.15), colour, edge);
+    colour = sqrt(max(colour, 0.0));
+    // Warm lights, cool depths, and nothing burnt out.
+    float bright = dot(colour, vec3(0.3, 0.59, 0.11));
+    colour = mix(vec3(bright), colour, 1.12);
+    colour += vec3(0.012, 0.0, -0.012) * (bright - 0.4) * 2.0;
+    colour = colour - max(colour - 0.82, 0.0) * 0.42;
+    float far = distance(place, eye) * fog.w;
+    colour = mix(fog.rgb, colour, exp(-far * far));
+    result = vec4(clamp(colour, 0.0, 1.0) * base.a, base.a);
+}
+)";
+
+const char* const QUAD_VERTEX = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec3 centre;
+layout(location = 2) in vec3 right;
+layout(location = 3) in vec3 up;
+layout(location = 4) in vec4 data;
+layout(location = 5) in vec4 colour;
+layout(location = 6) in vec2 figure;
+uniform mat4 view;
+out vec2 at;
+flat out vec4 values;
+flat out vec4 tone;
+flat out vec2 kind;
+void main() {
+    at = corner;
+    values = data;
+    tone = colour;
+    kind = figure;
+    gl_Position = view * vec4(centre + right * corner.x + up * corner.y, 1.0);
+}
+)";
+
+// `at` runs from -1 to 1. The figures stand in the order of DrawList::Figure.
+const char* const QUAD_FRAGMENT = R"(
+in vec2 at;
+flat in vec4 values;
+flat in vec4 tone;
+flat in vec2 kind;
+uniform sampler2D picture;
+uniform float time;
+out vec4 result;
+const float PI = 3.14159265;
+
+float Within(float distance) {              // smooth by a pixel
+    float pixel = max(fwidth(distance), 1e-4);
+    return clamp(0.5 - distance / pixel, 0.0, 1.0);
+}
+float Chance(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float Noise(vec2 p) {
+    vec2 c = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(Chance(c), Chance(c + vec2(1, 0)), f.x), mix(Chance(c + vec2(0, 1)), Chance(c + vec2(1, 1)), f.x), f.y);
+}
+float Preview(float inside, float rim, float filled) {
+    return inside * mix(0.38, 0.80, filled) + inside * rim * 0.6;
+}
+
+void main() {
+    int figure = int(kind.x + 0.5);
+    float r = length(at);
+    float alpha = 0.0;
+    vec3 colour = tone.rgb;
+    if (figure == 0) {
+        vec4 drawn = texture(picture, vec2(at.x, -at.y) * 0.5 + 0.5);
+        result = vec4(drawn.rgb * tone.rgb, drawn.a) * tone.a;
+        result.a *= 1.0 - kind.y;
+        return;
+    } else if (figure == 1) {               // dot
+        alpha = pow(max(1.0 - r, 0.0), 1.6);
+        colour = mix(colour, vec3(1.0), smoothstep(0.55, 0.0, r) * 0.6 * kind.y);
+    } else if (figure == 2) {               // spark
+        float thin = abs(at.x) / max(1.0 - abs(at.y), 0.001);
+        alpha = smoothstep(1.0, 0.1, thin) * (1.0 - abs(at.y));
+        colour = mix(colour, vec3(1.0), smoothstep(0.5, 0.0, thin) * 0.7);
+    } else if (figure == 3) {               // puff
+        float lumps = Noise(at * 2.2 + values.x * 17.0) * 0.34;
+        float edge = r + lumps;
+        alpha = smoothstep(1.0, 0.72, edge);
+        colour *= 0.86 + 0.22 * smoothstep(-0.6, 0.8, at.y - at.x * 0.3);
+    } else if (figure == 4) {               // ring
+        alpha = smoothstep(0.16, 0.0, abs(r - 0.84)) + 0.18 * smoothstep(0.9, 0.2, r) * smoothstep(0.0, 0.8, r);
+    } else if (figure == 5) {               // star with four beams
+        vec2 q = abs(at);
+        float beams = max(0.0, 1.0 - (sqrt(q.x) + sqrt(q.y)));
+        alpha = smoothstep(0.0, 0.12, beams) + pow(max(1.0 - r, 0.0), 3.0) * 0.7;
+        colour = mix(colour, vec3(1.0), smoothstep(0.05, 0.4, beams));
+    } else if (figure == 6) {               // leaf
+        float wide = 0.42 * (1.0 - at.y * at.y) * (1.0 - 0.25 * at.y);
+        alpha = Within((abs(at.x) - wide) * 0.8);
+        colour *= at.x > 0.0 ? 1.0 : 0.86;
+    } else if (figure == 7) {               // drop
+        float wide = at.y < -0.3 ? sqrt(max(0.25 - (at.y + 0.3) * (at.y + 0.3), 0.0)) * 1.1 : 0.55 * (1.0 - (at.y + 0.3) / 1.3);
+        alpha = Within(abs(at.x) - wide);
+        colour = mix(colour, vec3(1.0), smoothstep(0.2, 0.0, distance(at, vec2(-0.15, -0.3))) * 0.8);
+    } else if (figure == 8) {               // flame
+        vec2 q = at;
+        q.x += (Noise(vec2(q.y * 2.0 - time * 4.0, values.x * 9.0)) - 0.5) * 0.35 * (q.y + 1.0);
+        float wide = 0.62 * sqrt(clamp((1.0 - q.y) * 0.5, 0.0, 1.0)) * smoothstep(-1.0, -0.55, q.y);
+        float inside = wide - abs(q.x);
+        alpha = smoothstep(0.0, 0.10, inside);
+        colour = mix(colour, vec3(1.0, 0.93, 0.55), smoothstep(0.10, 0.42, inside - q.y * 0.12));
+    } else if (figure == 9) {               // slash: a sickle
+        vec2 q = at + vec2(0.0, 0.55);
+        float outer = length(q) - 1.25, inner = length(q + vec2(0.0, 0.28)) - 1.28;
+        float blade = max(outer, -inner);
+        alpha = smoothstep(0.0, -0.07, blade) * smoothstep(1.0, 0.5, abs(at.x));
+        colour = mix(colour, vec3(1.0), smoothstep(-0.05, -0.12, blade));
+    } else if (figure == 10) {              // shard
+        alpha = Within(max(abs(at.x) * 1.6 + at.y * 0.7, abs(at.y)) - 0.7);
+        colour *= at.x + at.y * 0.4 > 0.0 ? 1.12 : 0.82;
+    } else if (figure == 11) {              // heart
+        vec2 q = vec2(abs(at.x), at.y + 0.25) * 1.15;
+        float heart = q.x * q.x + pow(q.y - 0.62 * sqrt(q.x), 2.0) - 0.62;
+        alpha = Within(heart * 0.6);
+    } else if (figure == 12) {              // plus
+        vec2 q = abs(at);
+        alpha = Within(min(max(q.x - 0.26, q.y - 0.8), max(q.y - 0.26, q.x - 0.8)));
+    } else if (figure == 13) {              // note
+        float head = length((at - vec2(-0.25, -0.55)) * vec2(0.8, 1.1)) - 0.28;
+        float stem = max(abs(at.x - 0.06) - 0.06, abs(at.y - 0.1) - 0.66);
+        float flag = max(abs(at.y - 0.62 + at.x * 0.5) - 0.13, abs(at.x - 0.3) - 0.28);
+        alpha = Within(min(head, min(stem, flag)));
+    } else if (figure == 14) {              // ring on the ground: inner edge, dashes, turn
+        float wide = values.x;
+        float band = smoothstep(0.0, 0.05, r - (1.0 - wide)) * smoothstep(1.0, 0.95, r);
+        float turn = atan(at.x, at.y) / (2.0 * PI) + values.z;
+        if (values.y > 0.5) band *= smoothstep(0.36, 0.30, abs(fract(turn * values.y) - 0.5));
+        alpha = band + 0.16 * smoothstep(0.2, 1.0, r) * step(r, 1.0 - wide);
+    } else if (figure == 15) {              // soft shade under a body
+        alpha = smoothstep(1.0, 0.25, r);
+    } else if (figure == 16) {              // circle that fills: share
+        float rim = smoothstep(0.93, 0.97, r);
+        alpha = Preview(Within((r - 0.985) * 1.0), rim, smoothstep(0.0, 0.02, values.x - r));
+    } else if (figure == 17) {              // sector that fills: share, cosine and sine of half its angle
+        vec2 side = vec2(abs(at.x), at.y);
+        float beyond = dot(side, vec2(values.y, -values.z));
+        float inside = Within(max(r - 0.985, beyond));
+        float rim = max(smoothstep(0.93, 0.97, r), smoothstep(-0.035, -0.015, beyond));
+        alpha = Preview(inside, rim, smoothstep(0.0, 0.02, values.x - r));
+    } else if (figure == 18) {              // path that fills: share, length for each width
+        vec2 metre = vec2(1.0, values.y);
+        vec2 edge = (1.0 - abs(at)) * metre;
+        float rim = smoothstep(0.07, 0.04, min(edge.x, edge.y));
+        alpha = Preview(1.0, rim, smoothstep(0.0, 0.02, values.x * 2.0 - 1.0 - at.y));
+    }
+    alpha = clamp(alpha, 0.0, 1.0) * tone.a;
+    result = vec4(colour * alpha, alpha * (1.0 - kind.y));
+}
+)";
+
+const char* const RIBBON_VERTEX = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 colour;
+layout(location = 2) in vec3 along;         // along, across (-1 to 1), glow
+uniform mat4 view;
+out vec4 tone;
+out vec3 at;
+void main() {
+    tone = colour;
+    at = along;
+    gl_Position = view * vec4(position, 1.0);
+}
+)";
+
+const char* const RIBBON_FRAGMENT = R"(
+in vec4 tone;
+in vec3 at;
+uniform sampler2D picture;
+uniform int pictured;
+out vec4 result;
+void main() {
+    float across = abs(at.y);
+    float alpha = tone.a * smoothstep(1.0, 0.65, across);
+    vec3 colour = mix(tone.rgb, vec3(1.0), smoothstep(0.5, 0.0, across) * 0.55 * at.z);
+    if (pictured == 1) {
+        vec4 drawn = texture(picture, vec2(at.x, at.y * 0.5 + 0.5));
+        colour = tone.rgb * drawn.rgb / max(drawn.a, 0.01);
+        alpha = tone.a * drawn.a;
+    }
+    result = vec4(colour * alpha, alpha * (1.0 - at.z));
+}
+)";
+
+const char* const SCREEN_VERTEX = R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    gl_Position = vec4(at, 1.0, 1.0);
+}
+)";
+
+const char* const SKY_FRAGMENT = R"(
+in vec2 at;
+uniform vec3 forward;
+uniform vec3 right;                         // as far as the right edge is away at 1 m
+uniform vec3 up;
+uniform vec3 top;
+uniform vec3 bottom;
+uniform vec4 fog;
+uniform vec3 sun;
+out vec4 result;
+void main() {
+    vec3 way = normalize(forward + right * at.x + up * at.y);
+    vec3 colour = mix(bottom, top, smoothstep(0.0, 0.55, way.y));
+    colour += vec3(0.25, 0.18, 0.06) * pow(max(dot(way, sun), 0.0), 24.0);
+    if (fog.w > 0.0) colour = mix(fog.rgb, colour, smoothstep(0.0, 0.22, way.y));
+    result = vec4(colour, 1.0);
+}
+)";
+
+const char* const VIGNETTE_FRAGMENT = R"(
+in vec2 at;
+out vec4 result;
+void main() {
+    float alpha = smoothstep(0.75, 1.75, length(at * vec2(0.85, 1.0))) * 0.34;
+    result = vec4(vec3(0.10, 0.05, 0.16) * alpha, alpha);
+}
+)";
+
+} // namespace engine::shaders
