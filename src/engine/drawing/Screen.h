@@ -20,7 +20,6 @@ public:
     static inline glm::vec4 insets{0};                  // units that a notch covers: left, top, right, bottom
     static inline int frameRate = 60;                   // pictures a second that the game wants
     static inline bool staysAwake = false;              // the device must not fall asleep
-    static inline glm::vec4 insets{0};                  // units: left, top, right, bottom, what the device covers
 
     static float Height() { return WIDTH * static_cast<float>(pixels.y) / static_cast<float>(pixels.x); }   // units
     static float PixelsPerUnit() { return static_cast<float>(pixels.x) / WIDTH; }
