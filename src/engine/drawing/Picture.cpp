@@ -22,6 +22,17 @@ const bool joined = [] {
     return true;
 }();
 
+std::vector<Picture::Source>& Sources() {
+    static std::vector<Picture::Source> sources;
+    return sources;
+}
+
+Pixels FromSources(const std::string& key) {
+    for (const Picture::Source& source : Sources())
+        if (Pixels made = source(key); !made.Empty()) return made;
+    return {};
+}
+
 Pixels Chequered() {
     Pixels card(64, 64);
     for (int y = 0; y < card.height; ++y)
@@ -34,7 +45,11 @@ Pixels Chequered() {
 }
 } // namespace
 
-bool Picture::Exists(const std::string& key) { return !Content::Path("pictures", key).empty() || Model::Template(key); }
+void Picture::AddSource(Source source) { Sources().push_back(std::move(source)); }
+
+bool Picture::Exists(const std::string& key) {
+    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || !Content::Path("models", key).empty();
+}
 
 std::shared_ptr<Picture> Picture::Named(const std::string& key) {
     std::weak_ptr<Picture>& entry = known[key];
@@ -51,6 +66,8 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         auto picture = From(PictureFile::Load(path));
         if (picture->size.x > 0) return picture;
         Log::Error("content: " + path + " is no picture");
+    } else if (Pixels made = FromSources(key); !made.Empty()) {
+        return From(std::move(made));
     } else if (const Ref<Object> model = Model::Template(key)) {
         auto picture = Blank(PORTRAIT_SIZE, PORTRAIT_SIZE);
         picture->sitter = model;

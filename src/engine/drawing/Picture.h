@@ -13,7 +13,8 @@ namespace engine {
 
 // An image that widgets and materials show.
 //
-// A key names a file of content/pictures, else the model of that name, which then sits for its portrait.
+// A key names a file of content/pictures, else what a source makes, else the model of that name, which then sits
+// for its portrait.
 // A missing one is a visible chequered card, never an error.
 class Picture : public Asset {
 public:
@@ -24,6 +25,10 @@ public:
     static std::shared_ptr<Picture> FromFile(std::string_view bytes, int largestSide = 4096);   // PNG or JPEG; none when it can't be read
     // Empty at first: a camera draws into it.
     static std::shared_ptr<Picture> Blank(int width, int height);
+
+    // Makes pictures for keys that have no file; empty: it doesn't know the key.
+    using Source = std::function<Pixels(const std::string& key)>;
+    static void AddSource(Source source);
 
     int Width() const { return size.x; }
     int Height() const { return size.y; }
