@@ -42,11 +42,14 @@ bool Button::IsInteractable() const {
     return true;
 }
 
-void Button::OnPointerDown(const Pointer&) { pressed = IsInteractable(); }
-void Button::OnPointerUp(const Pointer&) { pressed = false; }
-void Button::OnPointerEnter(const Pointer&) {}
-void Button::OnPointerLeave(const Pointer&) { pressed = false; }
-void Button::OnDisable() { pressed = false; }
+void Button::SetPressed(bool value) {
+    if (std::exchange(pressed, value) != value) pressChanged = Time::real;
+}
+
+void Button::OnPointerDown(const Pointer&) { SetPressed(IsInteractable()); }
+void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
+void Button::OnPointerLeave(const Pointer&) { SetPressed(false); }
+void Button::OnDisable() { SetPressed(false); }
 
 void Button::OnPointerClick(const Pointer&) {
     if (!IsInteractable()) return;

@@ -7,6 +7,7 @@
 namespace engine {
 
 class Text;
+struct BoxLayer;
 
 // An image that can be pressed. `style` names a kind of button of the theme, with its look when pressed or disabled.
 class Button : public Image, public PointerHandler {
@@ -23,12 +24,13 @@ public:
 
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;
-    void OnPointerEnter(const Pointer& pointer) override;
     void OnPointerLeave(const Pointer& pointer) override;
     void OnPointerClick(const Pointer& pointer) override;
 
     glm::vec2 NaturalSize(float width) override;
     void Paint(Brush& brush) override;
+    glm::vec2 ChildShift() const override;
+    bool IsGreyed() const override { return !interactable; }
     std::string ReadOut() override;
     void OnCreate() override;
     void OnDisable() override;
@@ -39,12 +41,15 @@ public:
 
 protected:
     virtual void Clicked();
+    virtual const std::vector<BoxLayer>& Look() const;      // the layers for its present state
+    float Depth() const;                                    // how far it is down, 0 to 1
 
     Ref<Text> MakeLabel();
+    void SetPressed(bool value);
 
     std::string text, term, textStyle;      // of the label that it makes
     bool pressed = false;                   // and the finger still on it
-    float depth = 0;                        // how far the press shows, 0 to 1
+    double pressChanged = -10;              // Time::real
 };
 
 } // namespace engine

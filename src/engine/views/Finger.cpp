@@ -87,7 +87,8 @@ std::string Finger::Obstacle(const Ref<Object>& object, glm::vec2* at) {
             if (at) *at = point;
             return "";
         }
-        reason = hit ? "is covered by \"" + hit->Path() + "\"" : "takes no finger";
+        if (!Touches::IsReachable(*object, point)) reason = "is scrolled out of view";
+        else reason = hit ? "is covered by \"" + hit->Path() + "\"" : "takes no finger";
     }
     return reason;
 }

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Choice.h"
 #include "engine/drawing/Picture.h"
+#include "engine/motion/MotionValue.h"
 #include "engine/views/Sides.h"
 #include "engine/views/Theme.h"
 
@@ -10,6 +11,7 @@ namespace engine {
 
 namespace {
 const ComponentType& type = ComponentType::Register<Image>("Image");
+const MotionValue fill("fill", &Image::fill);
 }
 
 void Image::SetPicture(const std::string& key) { picture = key.empty() ? nullptr : Picture::Named(key); }

@@ -28,6 +28,9 @@ public:
     void Describe(Fields& f) override;
 
     void SetPicture(const std::string& key);        // empty: none
+
+protected:
+    void PaintPicture(Brush& brush, const Box& box);
 };
 
 } // namespace engine

@@ -1,11 +1,16 @@
 #include "engine/views/PointerTarget.h"
 
 #include "engine/Engine.h"
+#include "engine/views/Rect.h"
 
 namespace engine {
 
 namespace {
 const ComponentType& type = ComponentType::Register<PointerTarget>("PointerTarget");
+}
+
+void PointerTarget::OnCreate() {
+    if (!object->GetComponent<Rect>()) object->AddComponent<Rect>();
 }
 
 void PointerTarget::OnPointerDown(const Pointer& pointer) {

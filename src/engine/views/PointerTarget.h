@@ -33,6 +33,7 @@ public:
     void OnPointerDrag(const Pointer& pointer) override;
     void OnPointerDragEnd(const Pointer& pointer) override;
     bool TakesDrag(const Pointer& pointer) const override;
+    void OnCreate() override;
     void OnDisable() override;
     void Describe(Fields& f) override;
 

@@ -6,6 +6,8 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
+#include "engine/motion/MotionValue.h"
+#include "engine/views/Appear.h"
 #include "engine/views/Canvas.h"
 #include "engine/views/Container.h"
 #include "engine/views/Group.h"
@@ -19,6 +21,8 @@ namespace engine {
 
 namespace {
 const ComponentType& rectType = ComponentType::Register<Rect>("Rect");
+const MotionValue size("size", &Rect::Size, &Rect::SetSize);
+const MotionValue anchored("anchored", &Rect::Position, &Rect::SetPosition);
 
 struct Preset {
     std::string_view name;
@@ -62,6 +66,7 @@ const ViewParts& Rect::Parts() {
         if (auto* handler = dynamic_cast<PointerHandler*>(component)) parts->handlers.push_back(handler);
         if (auto* canvas = dynamic_cast<Canvas*>(component)) parts->canvas = canvas;
         if (auto* container = dynamic_cast<Container*>(component)) parts->container = container;
+        if (auto* appear = dynamic_cast<Appear*>(component)) parts->appear = appear;
         if (auto* group = dynamic_cast<Group*>(component)) parts->group = group;
         if (auto* mask = dynamic_cast<Mask*>(component)) parts->mask = mask;
         if (auto* scroll = dynamic_cast<ScrollView*>(component)) parts->scroll = scroll;
@@ -213,7 +218,7 @@ void Rect::OnCreate() { Place(); }
 void Rect::Describe(Fields& f) {
     Component::Describe(f);
     if (placed) Sync();
-    if (f.Reading()) {
+    if (!f.Writing()) {
         std::string at;
         f("at", at);
         if (!at.empty()) SetAnchor(at);
@@ -234,12 +239,12 @@ void Rect::Describe(Fields& f) {
     }
     f("weight", weight);
     f("free", free);
-    if (!f.Reading()) return;
-    PutObject(placed ? AnchorOffset() + position : position);
+    if (f.Writing()) return;
+    if (f.Reading()) PutObject(placed ? AnchorOffset() + position : position);
     glm::vec4 margin(NAN);
     DescribeSides(f, "margin", margin);
     if (!std::isnan(margin.x)) SetMargin(margin);
-    if (placed) Place();
+    if (f.Reading() && placed) Place();
     Layout::Changed();
 }
 

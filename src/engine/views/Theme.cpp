@@ -22,6 +22,28 @@ void Complain(const std::string& what, std::string_view name) {
     if (said.insert(what + std::string(name)).second) Log::Warning("the theme has no " + what + " \"" + std::string(name) + "\"");
 }
 
+// The written style with all that it takes from its `base`.
+Value WithBase(const Value& styles, const Value& style, int depth = 0) {
+    const Value* base = style.Find("base");
+    if (!base || depth > 8) return style;
+    const Value* found = styles.Find(base->Text());
+    if (!found) throw std::runtime_error("there is no style \"" + base->Text() + "\" to take from");
+    Value whole = WithBase(styles, *found, depth + 1);
+    for (const auto& [name, value] : style.Fields()) whole.Set(name, value);
+    return whole;
+}
+
+Value Resolved(const Value& written) {
+    Value resolved = written;
+    for (const char* kind : {"texts", "boxes"}) {
+        Value styles = written[kind];
+        if (!styles.IsObject()) continue;
+        for (auto& [name, style] : styles.Fields()) style = WithBase(written[kind], style);
+        resolved.Set(kind, std::move(styles));
+    }
+    return resolved;
+}
+
 bool ReadHex(std::string_view text, glm::vec4& color) {
     if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
     color.a = 1;
@@ -51,7 +73,7 @@ void Theme::Load(const Value& written) {
     // Everything else may name the colours.
     Fields::Reader(written)("colors", theme.colors);
     next.colors = theme.colors;
-    FromValue(written, next);
+    FromValue(Resolved(written), next);
     theme = std::move(next);
 }
 
@@ -102,16 +124,17 @@ void BoxLayer::Describe(Fields& f) {
     DescribeSides(f, "inset", inset);
     f("border", border);
     f("blur", blur);
-    f("picture", picture);
+    f("top", top);
+    f("bottom", bottom);
+    f("still", still);
 }
 
 void BoxStyle::Describe(Fields& f) {
-    f("base", base);
     f("layers", layers);
     f("filled", filled);
     f("pressed", pressed);
-    f("disabled", disabled);
     f("on", on);
+    f("press", press);
     f("text", text);
     DescribeSides(f, "padding", padding);
     f("height", height);

@@ -33,15 +33,16 @@ struct BoxLayer {
     glm::vec4 inset{0};                     // left, top, right, bottom; negative ones go beyond the rectangle
     float border = 0;                       // units; > 0: only a line of that width
     float blur = 0;                         // a soft edge of that width, for shadows and glows
-    std::string picture;                    // a pattern, tinted
+    float top = 0, bottom = 0;              // units; > 0: only a strip of that height at the upper or lower edge
+    bool still = false;                     // stays where it is when a button goes down
 
     void Describe(Fields& f);
 };
 struct BoxStyle {
-    std::string base;                       // takes what it doesn't say from this one
     std::vector<BoxLayer> layers;
     std::vector<BoxLayer> filled;           // of a bar: drawn over the part that is full
-    std::vector<BoxLayer> pressed, disabled, on;    // instead of `layers`; empty: derived from them
+    std::vector<BoxLayer> pressed, on;      // instead of `layers`; empty: as those
+    float press = 0;                        // units that a button goes down under the finger
     std::string text;                       // style of a label on it
     glm::vec4 padding{0};                   // around a label: left, top, right, bottom
     float height = 0, width = 0;            // natural size

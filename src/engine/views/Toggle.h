@@ -22,6 +22,7 @@ public:
 
 protected:
     void Clicked() override;
+    const std::vector<BoxLayer>& Look() const override;
 
 private:
     bool on = false;

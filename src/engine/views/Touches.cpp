@@ -53,7 +53,6 @@ Object* Touches::HitIn(Rect& rect, const glm::vec2& position) {
     return inside && IsSolid(parts) ? rect.object.Get() : nullptr;
 }
 
-// Do the groups and masks above let the finger through?
 bool Touches::IsReachable(const Object& object, const glm::vec2& position) {
     for (Ref<Object> at = object.Parent(); at; at = at->Parent()) {
         Rect* rect = Rect::On(*at);

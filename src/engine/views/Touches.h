@@ -21,6 +21,8 @@ public:
     static Ref<Object> Hit(const glm::vec2& position);              // the topmost solid widget's object; none
     // From this object upwards, the nearest with components that take pointer events.
     static Ref<Object> HandlerAt(const Ref<Object>& object);
+    // Do the groups and masks above let a finger through there?
+    static bool IsReachable(const Object& object, const glm::vec2& position);
 
 private:
     struct Finger {
@@ -31,7 +33,6 @@ private:
         bool held = false;          // a long press was told
     };
     static Object* HitIn(Rect& rect, const glm::vec2& position);
-    static bool IsReachable(const Object& object, const glm::vec2& position);
     static bool IsInside(const Finger& finger);
     static void SetInside(Finger& finger, bool inside);
     static void BeginDrag(Finger& finger);

@@ -4,6 +4,7 @@
 
 namespace engine {
 
+class Appear;
 class Canvas;
 class Component;
 class Container;
@@ -19,6 +20,7 @@ struct ViewParts {
     std::vector<PointerHandler*> handlers;
     Canvas* canvas = nullptr;
     Container* container = nullptr;
+    Appear* appear = nullptr;
     Group* group = nullptr;
     Mask* mask = nullptr;
     ScrollView* scroll = nullptr;

@@ -2,6 +2,7 @@
 
 // All widgets, for the sources of a screen. Headers forward-declare them.
 
+#include "engine/views/Appear.h"
 #include "engine/views/Button.h"
 #include "engine/views/Canvas.h"
 #include "engine/views/Container.h"

@@ -1,8 +1,13 @@
 #include "engine/views/Widget.h"
 
 #include "engine/Engine.h"
+#include "engine/motion/MotionValue.h"
 
 namespace engine {
+
+namespace {
+const MotionValue color("color", &Widget::color);
+}
 
 void Widget::OnCreate() {
     rect = object->GetComponent<Rect>();

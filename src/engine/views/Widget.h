@@ -20,6 +20,9 @@ public:
     virtual glm::vec2 NaturalSize(float) { return {0, 0}; }
     virtual void Paint(Brush&) {}
 
+    virtual glm::vec2 ChildShift() const { return {0, 0}; }     // drawn only: children go down with a pressed button
+    virtual bool IsGreyed() const { return false; }             // as all below it
+
     // What `read` and `expect` of a script tell: a text or a value.
     virtual std::string ReadOut() { return {}; }
 

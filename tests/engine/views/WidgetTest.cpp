@@ -1,0 +1,247 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/text/Translations.h"
+#include "engine/views/CharacterKind.h"
+#include "engine/views/Finger.h"
+#include "engine/views/Views.h"
+
+using namespace engine;
+
+namespace {
+
+class WidgetTest : public testing::Test {
+protected:
+    Ref<Object> page = [] {
+        const Ref<Object> made = Object::Create("Canvas");
+        made->AddComponent<Canvas>();
+        return made;
+    }();
+
+    template <class T>
+    Ref<T> Add(const char* name, glm::vec2 size, glm::vec2 position = {0, 0}, Ref<Object> parent = nullptr) {
+        const Ref<T> widget = Object::Create(name, parent ? parent : page)->template AddComponent<T>();
+        const Ref<Rect> rect = widget->object->template GetComponent<Rect>();
+        rect->SetSize(size);
+        rect->SetPosition(position);
+        return widget;
+    }
+    std::string ErrorOf(const std::function<void()>& call) {
+        try {
+            call();
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "";
+    }
+};
+
+TEST_F(WidgetTest, AButtonIsPressedOnlyWhereAFingerReachesIt) {
+    const Ref<Button> button = Add<Button>("play", {200, 100});
+    int clicks = 0;
+    button->click.Add([&] { ++clicks; });
+    Finger::Press("play");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(Input::PointerDown() && Input::PointerHeld() && Input::PointerUp());       // also the game's, in the same frame
+
+    button->interactable = false;
+    EXPECT_EQ(ErrorOf([] { Finger::Press("play"); }), "\"play\" is disabled");
+    button->interactable = true;
+
+    const Ref<Image> cover = Add<Image>("cover", {1080, 1920});
+    EXPECT_EQ(ErrorOf([] { Finger::Press("play"); }), "\"play\" is covered by \"Canvas/cover\"");
+    const Ref<Group> group = cover->object->AddComponent<Group>();
+    group->input = false;
+    Finger::Press("play");
+    EXPECT_EQ(clicks, 2);
+    Destroy(cover->object);
+
+    const Ref<Object> popUp = Object::Create("PopUp");
+    popUp->AddComponent<Canvas>()->order = 5;
+    Add<Image>("panel", {500, 500}, {0, 0}, popUp);
+    EXPECT_EQ(ErrorOf([] { Finger::Press("play"); }), "\"play\" is covered by \"PopUp/panel\"");
+    popUp->GetComponent<Canvas>()->SetEnabled(false);
+    Finger::Press("play");
+
+    page->GetComponent<Canvas>()->SetEnabled(false);
+    EXPECT_EQ(ErrorOf([] { Finger::Press("play"); }), "\"play\" is not seen");
+    EXPECT_EQ(clicks, 3);
+}
+
+TEST_F(WidgetTest, AFingerThatSlidesOffDoesNotClick) {
+    const Ref<PointerTarget> card = Add<PointerTarget>("card", {200, 200});
+    std::string heard;
+    card->down.Add([&](Pointer) { heard += "down "; });
+    card->up.Add([&](Pointer) { heard += "up "; });
+    card->leave.Add([&](Pointer) { heard += "leave "; });
+    card->click.Add([&](Pointer) { heard += "click "; });
+    card->hold.Add([&](Pointer) { heard += "hold "; });
+    Finger::Drag("card", {300, 0});
+    EXPECT_EQ(std::exchange(heard, ""), "down leave up ");
+    Finger::Hold("card", 0.6);
+    EXPECT_EQ(std::exchange(heard, ""), "down hold up click leave ");
+}
+
+TEST_F(WidgetTest, TwoFingersMoveApart) {
+    Input::TellPointerDown(0, {400, 900});
+    Input::TellPointerDown(1, {600, 900});
+    World::Frame();
+    Input::TellPointerMove(1, {650, 900});
+    Input::TellPointerMove(0, {380, 900});
+    World::Frame();
+    ASSERT_EQ(Input::Touches().size(), 2u);
+    EXPECT_EQ(Input::Touches()[0].movement, glm::vec2(-20, 0));
+    EXPECT_EQ(Input::Touches()[1].movement, glm::vec2(50, 0));
+    Input::TellPointerUp(0, {380, 900});
+    World::Frame();
+    EXPECT_TRUE(Input::Touches()[0].ended);
+    World::Frame();
+    EXPECT_EQ(Input::Touches().size(), 1u);
+}
+
+TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
+    const Ref<ScrollView> scroll = Add<ScrollView>("scroll", {400, 600});
+    scroll->content->object->AddComponent<Column>()->gap = 10;
+    int clicks = 0;
+    for (int i = 0; i < 20; ++i) Add<Button>(("b" + std::to_string(i)).c_str(), {400, 90}, {0, 0}, scroll->content->object)->click.Add([&] { ++clicks; });
+    World::Frame();
+    EXPECT_EQ(scroll->NormalizedPosition(), glm::vec2(0, 1));
+    EXPECT_EQ(ErrorOf([] { Finger::Press("b7"); }), "\"b7\" is scrolled out of view");
+
+    Finger::Drag("b3", {0, 300});
+    EXPECT_EQ(clicks, 0);
+    EXPECT_LT(scroll->NormalizedPosition().y, 0.9f);
+    scroll->SetNormalizedPosition({0, 0});
+    Finger::Press("b19");
+    EXPECT_EQ(clicks, 1);
+
+    Input::TellPointerDown(0, scroll->rect->ScreenBox().Centre());
+    World::Frame();
+    Input::TellPointerMove(0, scroll->rect->ScreenBox().Centre() + glm::vec2(0, 250));
+    World::Frame();
+    EXPECT_LT(scroll->NormalizedPosition().y, 0);           // pulled past its end
+    Input::TellPointerUp(0, scroll->rect->ScreenBox().Centre());
+    World::Run(2);
+    EXPECT_EQ(scroll->NormalizedPosition().y, 0);
+}
+
+TEST_F(WidgetTest, AListHasOnlyTheItemsThatAreSeen) {
+    const Ref<Object> object = Object::Create("list", page);
+    const Ref<Text> item = Add<Text>("item", {400, 100}, {0, 0}, object);
+    const Ref<List> list = object->AddComponent<List>();
+    list->rect->SetSize({400, 450});
+    list->columns = 2;
+    const auto show = [](Object& shown, int index) { shown.GetComponent<Text>()->text = std::to_string(index); };
+    list->Fill(1000, show);
+    EXPECT_EQ(list->VisibleItems().size(), 10u);
+    EXPECT_EQ(list->ItemAt(3)->GetComponent<Text>()->text, "3");
+
+    list->ScrollTo(500);
+    EXPECT_EQ(list->VisibleItems().size(), 10u);
+    EXPECT_EQ(list->VisibleItems().front()->GetComponent<Text>()->text, "500");
+    EXPECT_EQ(list->IndexOf(list->VisibleItems()[2]), 502);
+
+    list->Fill(3, show);
+    EXPECT_EQ(list->VisibleItems().size(), 3u);
+    EXPECT_EQ(list->NormalizedPosition().y, 1);
+}
+
+TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
+    const Ref<TextField> field = Add<TextField>("name", {400, 80});
+    field->limit = 6;
+    field->filter = [](char32_t c) { return KindOf(c) == CharacterKind::Other; };
+    std::string ended;
+    field->ended.Add([&](const std::string& text) { ended = text; });
+    Finger::Press("name");
+    EXPECT_TRUE(Input::Focused());
+    Input::TellText("Zo\u0308e\u2603 Ren!");      // a combining mark and a snowman are refused
+    Input::TellKey("Left", true);
+    Input::TellKey("Backspace", true);
+    World::Frame();
+    EXPECT_EQ(field->text, "Zoe e");
+    EXPECT_FALSE(Input::Back());
+    Finger::Key("Return");
+    EXPECT_EQ(ended, "Zoe e");
+    Finger::Key("Back");
+    EXPECT_TRUE(Input::Back());
+    Finger::Type("name", "Ren");
+    EXPECT_EQ(Finger::Read("name"), "Ren");
+}
+
+TEST_F(WidgetTest, ChoicesGoToTheirListeners) {
+    const Ref<Dropdown> sort = Add<Dropdown>("sort", {300, 80});
+    sort->options = {"Level", "Rarity", "Newest"};
+    int chosen = -1;
+    sort->changed.Add([&](int index) { chosen = index; });
+    Finger::Press("sort");
+    World::Frame();
+    Finger::Press("option1");
+    EXPECT_EQ(chosen, 1);
+    EXPECT_EQ(Finger::Read("sort"), "Rarity");
+    EXPECT_FALSE(sort->IsOpen());
+
+    const Ref<Slider> volume = Add<Slider>("volume", {400, 60}, {0, 300});
+    Finger::Drag("volume", {400, 0});
+    EXPECT_EQ(volume->Value(), 1);
+
+    const Ref<Object> tabs = Add<Row>("tabs", {400, 100}, {0, -400})->object;
+    for (const char* name : {"left", "right"}) Add<Toggle>(name, {100, 100}, {0, 0}, tabs)->choice = true;
+    Finger::Press("left");
+    Finger::Press("right");
+    EXPECT_EQ(Finger::Read("left") + Finger::Read("right"), "offon");
+}
+
+TEST_F(WidgetTest, AStickMovesWithFingerAndKeys) {
+    const Ref<Joystick> stick = Add<Joystick>("stick", {600, 600});
+    Input::TellPointerDown(0, {500, 900});
+    World::Frame();
+    Input::TellPointerMove(0, {500 + 65, 900});
+    World::Frame();
+    EXPECT_EQ(stick->Direction(), glm::vec2(0.5f, 0));
+    Input::ReleaseAll();
+    World::Frame();
+    EXPECT_EQ(stick->Direction(), glm::vec2(0));
+    Input::TellKey("W", true);
+    Input::TellKey("Right", true);
+    World::Frame();
+    EXPECT_NEAR(stick->Vertical(), 0.7071f, 1e-4);
+    EXPECT_TRUE(Input::StickDown());
+}
+
+TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
+    const Ref<Text> text = Add<Text>("text", {300, Rect::AUTO});
+    text->size = 34;
+    text->text = "The <b>quick</b> <color=#FF0000>brown</color> fox <jumps> over the lazy dog";
+    World::Frame();
+    EXPECT_GT(text->LineCount(), 2);
+    EXPECT_NEAR(text->rect->Size().y, static_cast<float>(text->LineCount()) * 34 * 1.2f, 1);
+    std::string read = text->Plain();
+    std::replace(read.begin(), read.end(), '\n', ' ');
+    EXPECT_EQ(read, "The quick brown fox <jumps> over the lazy dog");
+
+    text->rich = false;                     // as a player may have typed
+    text->wrap = false;
+    text->text = "<b>Ren</b> \u6c38\u5c71 \u0e44\u0e17\u0e22";
+    EXPECT_EQ(text->Plain(), text->text);
+}
+
+TEST_F(WidgetTest, ATermFollowsTheLanguage) {
+    auto source = std::make_shared<TranslationSource>();
+    source->languages["English"] = {{"Greeting", "Hello, {0}! {1}"}};
+    source->languages["German"] = {{"Greeting", "Hallo, {0}!"}};
+    Translations::Replace(source);
+    Translations::SetLanguage("English");
+    const Ref<Text> greeting = Add<Text>("greeting", {400, 80}), unknown = Add<Text>("unknown", {400, 80});
+    greeting->SetTerm("Greeting", {"Ren"});
+    unknown->SetTerm("No_Such_Term");
+    EXPECT_EQ(greeting->text, "Hello, Ren! {1}");
+    EXPECT_EQ(unknown->text, "No_Such_Term");
+
+    Translations::SetLanguage("German");
+    EXPECT_EQ(greeting->text, "Hallo, Ren!");
+    greeting->text = "Moin";
+    Translations::SetLanguage("English");
+    EXPECT_EQ(greeting->text, "Moin");
+}
+
+} // namespace
