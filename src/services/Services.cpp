@@ -1,12 +1,45 @@
 #include "services/Services.h"
 
-#include "services/Conditions.h"
-
-#include <stdexcept>
+#include "engine/core/World.h"
+#include "services/embedded/DeviceServices.h"
+#include "services/embedded/EmbeddedAccounts.h"
+#include "services/embedded/EmbeddedDatabase.h"
+#include "services/embedded/EmbeddedFunctions.h"
+#include "services/embedded/Server.h"
 
 namespace services {
 
-Services& Get() { throw std::logic_error("not built yet: services::Get"); }
-void SetServerFolder(std::string) {}
+namespace {
+std::unique_ptr<Services> inUse;
+EmbeddedDatabase* embeddedDatabase = nullptr;       // of `inUse`, unless another took its place
+
+std::unique_ptr<Services> MakeEmbedded() {
+    auto made = std::make_unique<Services>();
+    auto database = std::make_unique<EmbeddedDatabase>();
+    embeddedDatabase = database.get();
+    made->database = std::move(database);
+    made->accounts = std::make_unique<EmbeddedAccounts>();
+    made->functions = std::make_unique<EmbeddedFunctions>();
+    made->files = std::make_unique<EmbeddedFileStore>();
+    made->analytics = std::make_unique<EmbeddedAnalytics>();
+    made->social = std::make_unique<EmbeddedSocialNetwork>();
+    made->notifications = std::make_unique<EmbeddedNotifications>();
+    made->web = std::make_unique<SystemBrowser>();
+    return made;
+}
+
+const engine::FrameHook listeners(engine::Stage::Answers, 5, [] {
+    if (inUse && inUse->database.get() == embeddedDatabase) embeddedDatabase->TellListeners();
+});
+// After the line has finished, before the server closes.
+const engine::FrameHook close(engine::Stage::Shutdown, 5, [] { inUse = nullptr; });
+} // namespace
+
+Services& Get() {
+    if (!inUse) inUse = MakeEmbedded();
+    return *inUse;
+}
+
+void SetServerFolder(std::string folder) { Server::SetFolder(std::move(folder)); }
 
 } // namespace services

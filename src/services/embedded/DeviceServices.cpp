@@ -1,0 +1,140 @@
+#include "services/embedded/DeviceServices.h"
+
+#include <stdexcept>
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/Log.h"
+#include "engine/records/Files.h"
+#include "services/embedded/Line.h"
+#include "services/embedded/Server.h"
+
+namespace services {
+
+using engine::DateTime;
+using engine::Files;
+using engine::Log;
+using engine::Value;
+
+namespace {
+void Keep(const std::string& name, const Value& data) {
+    Log::Info("analytics: " + name + " " + data.ToJson());
+    Line::Ask("Analytics " + name, {}, [name, data, session = Session::token] {
+        Server& server = Server::Get();
+        server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(session).id, name, data.ToJson());
+    });
+}
+} // namespace
+
+void EmbeddedAnalytics::Start() { Keep("start", Value::EmptyObject()); }
+
+void EmbeddedAnalytics::Progress(Progression status, std::string_view first, std::string_view second, std::string_view third) {
+    static constexpr const char* NAMES[] = {"Start", "Complete", "Fail"};
+    Keep("progression", Value::Array{NAMES[static_cast<int>(status)], first, second, third});
+}
+
+void EmbeddedAnalytics::Spend(std::string_view currency, float amount, std::string_view itemType, std::string_view itemId) {
+    Keep("sink", Value::Array{currency, amount, itemType, itemId});
+}
+
+void EmbeddedSocialNetwork::Init(Reply<> reply) {
+    Line::Ask("Init social network", std::move(reply), [] {
+        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
+    });
+}
+
+std::optional<SocialNetwork::Token> EmbeddedSocialNetwork::CurrentToken() const {
+    if (testToken.empty()) return {};
+    return Token{testToken, {"email", "public_read"}};
+}
+
+void EmbeddedSocialNetwork::LogIn(std::vector<std::string>, Reply<std::optional<Token>> reply) {
+    Line::Ask<std::optional<Token>>("LogIn social network", std::move(reply), [this] {
+        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
+        return CurrentToken();
+    });
+}
+
+void EmbeddedSocialNetwork::Query(std::string path, Reply<Value> reply) {
+    Line::Ask<Value>("Query " + path, std::move(reply), [] {
+        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
+        return Value(Value::Members{{"email", testEmail}});
+    });
+}
+
+void EmbeddedSocialNetwork::LogPurchase(float price, const std::string& currency, const Value& parameters) {
+    Note("purchase " + Value(price).ToJson() + " " + currency + " " + parameters.ToJson());
+}
+void EmbeddedSocialNetwork::LogEvent(const std::string& name, float value, const Value& parameters) {
+    Note(name + " " + Value(value).ToJson() + " " + parameters.ToJson());
+}
+
+void EmbeddedSocialNetwork::Note(const std::string& event) {
+    if (testToken.empty()) throw std::runtime_error("the social network is not initialised");
+    events.push_back(event);
+}
+
+namespace {
+std::string NotificationFile() { return Files::DataFolder() + "/notifications.json"; }
+
+Value Written(const Notifications::Message& message, const std::string& channel) {
+    return Value::Members{{"title", message.title}, {"text", message.text}, {"when", message.when.Milliseconds()}, {"channel", channel},
+                          {"smallIcon", message.smallIcon}, {"largeIcon", message.largeIcon}};
+}
+} // namespace
+
+EmbeddedNotifications::EmbeddedNotifications() {
+    if (!Files::Exists(NotificationFile())) return;
+    engine::World::Try("notifications", [this] {
+        const Value stored = Value::Parse(Files::Read(NotificationFile()));
+        last = static_cast<int>(stored["last"].Whole());
+        channels = stored["channels"];
+        messages = stored["messages"];
+    });
+}
+
+void EmbeddedNotifications::RegisterChannel(const Channel& channel) {
+    channels.Set(channel.id, Value::Members{{"name", channel.name}, {"description", channel.description}});
+    Save();
+}
+
+int EmbeddedNotifications::Schedule(const Message& message, const std::string& channel) {
+    Update(++last, message, channel);
+    return last;
+}
+
+void EmbeddedNotifications::Update(int id, const Message& message, const std::string& channel) {
+    if (!channels.Find(channel)) Log::Warning("notification: there is no channel " + channel);
+    messages.Set(std::to_string(id), Written(message, channel));
+    Save();
+}
+
+Notifications::Status EmbeddedNotifications::StatusOf(int id) {
+    const Value* message = messages.Find(std::to_string(id));
+    if (!message) return Status::Unknown;
+    return DateTime::UtcNow().Milliseconds() < (*message)["when"].Whole() ? Status::Scheduled : Status::Delivered;
+}
+
+void EmbeddedNotifications::Cancel(int id) {
+    if (messages.Remove(std::to_string(id))) Save();
+}
+
+void EmbeddedNotifications::CancelAll() {
+    messages = {};
+    Save();
+}
+
+void EmbeddedNotifications::Save() {
+    engine::World::Try("notifications", [this] { 
+        Files::Write(NotificationFile(), Value(Value::Members{{"last", last}, {"channels", channels}, {"messages", messages}}).ToJson());
+    });
+}
+
+bool SystemBrowser::Open(const std::string& address) {
+    const bool isPage = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    Log::Info((isPage ? "open " : "not opened: ") + address);
+    if (!isPage || !isAllowed) return isPage;
+    return SDL_OpenURL(address.c_str()) == 0;
+}
+
+} // namespace services

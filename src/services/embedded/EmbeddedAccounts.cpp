@@ -1,0 +1,310 @@
+#include "services/embedded/EmbeddedAccounts.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/records/Files.h"
+#include "services/Secrets.h"
+#include "services/embedded/Line.h"
+#include "services/embedded/Server.h"
+
+namespace services {
+
+using engine::Files;
+
+namespace {
+constexpr std::int64_t MINUTE = 60000;          // ms
+constexpr std::int64_t PROOF_HOLDS = 5 * MINUTE;
+constexpr int FREE_ATTEMPTS = 5;                // with a wrong password, before each costs a wait
+
+std::string SessionFile() { return Files::DataFolder() + "/session"; }
+
+std::string CleanAddress(std::string address) {
+    std::erase(address, ' ');
+    std::transform(address.begin(), address.end(), address.begin(), [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    const std::size_t at = address.find('@');
+    if (at == 0 || at == std::string::npos || at + 1 == address.size()) throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
+    return address;
+}
+
+void CheckNewPassword(const std::string& password) {
+    if (password.size() < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
+}
+
+std::string NewAccount(Server& server) {
+    const std::string id = RandomText(28);
+    server.sql.Do("INSERT INTO account(id, verified, operator, created, failures, nextTry) VALUES(?1, 0, 0, ?2, 0, 0)", id, server.Now());
+    return id;
+}
+
+Account Find(Server& server, const std::string& id) {
+    Account account;
+    Sql::Run run = server.sql.Query("SELECT id, email, verified, created FROM account WHERE id = ?1", id);
+    if (!run.Next()) throw Refused(NO_SUCH_ACCOUNT, "There is no such account.");
+    account.id = run.Text(0);
+    account.email = run.Text(1);
+    account.emailVerified = run.Whole(2) != 0;
+    account.createdMS = run.Whole(3);
+    Sql::Run providers = server.sql.Query("SELECT provider FROM provider WHERE account = ?1 ORDER BY rowid", id);
+    while (providers.Next()) account.providers.push_back(providers.Text(0));
+    return account;
+}
+
+// Each wrong password above the free ones doubles the wait, up to a quarter of an hour.
+void CountFailure(Server& server, const std::string& id, int failures) {
+    const std::int64_t wait = failures < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(failures - FREE_ATTEMPTS, 20));
+    server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", id, failures, server.Now() + wait);
+}
+
+// Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
+std::string OwnerOf(Server& server, const Credential& credential) {
+    if (credential.provider != Credential::EMAIL) {
+        if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
+        Sql::Run run = server.sql.Query("SELECT account FROM provider WHERE provider = ?1 AND subject = ?2", credential.provider, HashToken(credential.secret));
+        return run.Next() ? run.Text(0) : std::string();
+    }
+    const std::string address = CleanAddress(credential.email);
+    std::string id, stored;
+    std::int64_t failures = 0, nextTry = 0;
+    if (Sql::Run run = server.sql.Query("SELECT id, password, failures, nextTry FROM account WHERE email = ?1", address); run.Next()) {
+        id = run.Text(0);
+        stored = run.Text(1);
+        failures = run.Whole(2);
+        nextTry = run.Whole(3);
+    }
+    if (server.Now() < nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+    static const std::string NOBODYS = HashPassword(RandomText(20));        // an unknown address takes as long as a known one
+    const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
+    if (!isRight && !id.empty()) CountFailure(server, id, static_cast<int>(failures) + 1);
+    if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
+    if (failures > 0) CountFailure(server, id, 0);
+    return id;
+}
+
+void LinkEmail(Server& server, const std::string& id, const std::string& email, const std::string& password) {
+    const std::string address = CleanAddress(email);
+    CheckNewPassword(password);
+    if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1 AND id != ?2", address, id).Next())
+        throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
+    server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, HashPassword(password));
+    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?2)", Credential::EMAIL, id);
+}
+
+void LinkSocial(Server& server, const std::string& id, const Credential& credential) {
+    const std::string owner = OwnerOf(server, credential);
+    if (!owner.empty()) throw Refused(CREDENTIAL_ALREADY_IN_USE, "This credential is already associated with a different user account.");
+    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, HashToken(credential.secret), id);
+}
+
+std::string SignedIn(Server& server, const std::string& session) {
+    const std::string id = server.CallerOf(session).id;
+    if (id.empty()) throw Refused(NOT_SIGNED_IN, "Nobody is signed in.");
+    return id;
+}
+
+// For what an unattended device must not be able to do.
+std::string RecentlyProved(Server& server, const std::string& session) {
+    const std::string id = SignedIn(server, session);
+    Sql::Run run = server.sql.Query("SELECT proved FROM session WHERE token = ?1", HashToken(session));
+    run.Next();
+    const bool canProve = !Find(server, id).providers.empty();
+    if (canProve && server.Now() - run.Whole(0) > PROOF_HOLDS) throw Refused(RECENT_SIGN_IN_NEEDED, "Please sign in again first.");
+    return id;
+}
+
+std::string NewTicket(Server& server, const std::string& kind, const std::string& account, const std::string& email, std::int64_t holds) {
+    const std::string ticket = RandomText(24);
+    server.sql.Do("DELETE FROM ticket WHERE until < ?1", server.Now());
+    server.sql.Do("INSERT INTO ticket(token, kind, account, email, until) VALUES(?1, ?2, ?3, ?4, ?5)", HashToken(ticket), kind, account, email, server.Now() + holds);
+    return ticket;
+}
+
+void SendMail(Server& server, const std::string& address, const std::string& subject, const std::string& text) {
+    const std::string folder = (Server::Folder().empty() ? Files::DataFolder() : Server::Folder()) + "/outbox/";
+    Files::Write(folder + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt", "To: " + address + "\nSubject: " + subject + "\n\n" + text + "\n");
+}
+
+// All that accounts do happens in one transaction of the server.
+template <class F>
+auto OnServer(F work) {
+    return [work] {
+        Server& server = Server::Get();
+        if constexpr (std::is_void_v<decltype(work(server))>) {
+            server.sql.Transaction([&] { work(server); });
+        } else {
+            decltype(work(server)) result{};
+            server.sql.Transaction([&] { result = work(server); });
+            return result;
+        }
+    };
+}
+} // namespace
+
+EmbeddedAccounts::EmbeddedAccounts() {
+    if (!Files::Exists(SessionFile())) return;
+    try {
+        const std::string token = Files::Read(SessionFile());
+        Server& server = Server::Get();
+        current = Find(server, SignedIn(server, token));
+        Session::token = token;
+    } catch (const Refused&) {
+        Forget();
+    }
+}
+
+Account EmbeddedAccounts::Enter(const std::string& id) {
+    Server& server = Server::Get();
+    const Account account = Find(server, id);
+    const std::string token = RandomText(43);
+    server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), id, server.Now());
+    if (!Session::token.empty()) server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(Session::token));
+    Files::Write(SessionFile(), token);
+    Session::token = token;
+    current = account;
+    return account;
+}
+
+void EmbeddedAccounts::Forget() {
+    Files::Remove(SessionFile());
+    Session::token.clear();
+    current.reset();
+}
+
+void EmbeddedAccounts::SignInAnonymously(Reply<Account> reply) {
+    Line::Ask<Account>("SignInAnonymously", std::move(reply), OnServer([this](Server& server) { return Enter(NewAccount(server)); }));
+}
+
+void EmbeddedAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
+    Line::Ask<Account>("Create account", std::move(reply), OnServer([this, email, password](Server& server) {
+        const std::string id = NewAccount(server);
+        LinkEmail(server, id, email, password);
+        return Enter(id);
+    }));
+}
+
+void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
+    // A wrong password is counted, so this must not be undone with a transaction.
+    Line::Ask<Account>("SignIn " + credential.provider, std::move(reply), [this, credential] {
+        Server& server = Server::Get();
+        const std::string owner = OwnerOf(server, credential);
+        return OnServer([this, credential, owner](Server& server) {
+            if (!owner.empty()) return Enter(owner);
+            const std::string id = NewAccount(server);
+            LinkSocial(server, id, credential);
+            return Enter(id);
+        })();
+    });
+}
+
+void EmbeddedAccounts::SignOut() {
+    const std::string token = Session::token;
+    Forget();
+    if (!token.empty())
+        Line::Ask("SignOut", {}, OnServer([token](Server& server) { server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(token)); }));
+}
+
+void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
+    Line::Ask<Account>("Link " + credential.provider, std::move(reply), OnServer([this, credential, session = Session::token](Server& server) {
+        const std::string id = SignedIn(server, session);
+        const std::vector<std::string> linked = Find(server, id).providers;
+        if (std::find(linked.begin(), linked.end(), credential.provider) != linked.end())
+            throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
+        if (credential.provider == Credential::EMAIL) LinkEmail(server, id, credential.email, credential.secret);
+        else LinkSocial(server, id, credential);
+        current = Find(server, id);
+        return *current;
+    }));
+}
+
+void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
+    Line::Ask<Account>("Unlink " + provider, std::move(reply), OnServer([this, provider, session = Session::token](Server& server) {
+        const std::string id = SignedIn(server, session);
+        if (!server.sql.Query("SELECT 1 FROM provider WHERE account = ?1 AND provider = ?2", id, provider).Next())
+            throw Refused(PROVIDER_NOT_LINKED, "The account is not linked to this provider.");
+        server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
+        if (provider == Credential::EMAIL) server.sql.Do("UPDATE account SET email = NULL, password = NULL, verified = 0 WHERE id = ?1", id);
+        current = Find(server, id);
+        return *current;
+    }));
+}
+
+void EmbeddedAccounts::Reload(Reply<Account> reply) {
+    Line::Ask<Account>("Reload account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
+        const Account account = Find(server, SignedIn(server, session));
+        if (session == Session::token) current = account;
+        return account;
+    }));
+}
+
+void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
+    Line::Ask("Reauthenticate", std::move(reply), [credential, session = Session::token] {
+        Server& server = Server::Get();
+        const std::string id = SignedIn(server, session);
+        if (OwnerOf(server, credential) != id) throw Refused(WRONG_PASSWORD, "The credential belongs to somebody else.");
+        server.sql.Do("UPDATE session SET proved = ?2 WHERE token = ?1", HashToken(session), server.Now());
+    });
+}
+
+void EmbeddedAccounts::Delete(Reply<> reply) {
+    Line::Ask("Delete account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
+        const std::string id = RecentlyProved(server, session);
+        server.sql.Do("DELETE FROM session WHERE account = ?1", id);
+        server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
+        server.sql.Do("DELETE FROM account WHERE id = ?1", id);
+        if (session == Session::token) Forget();
+    }));
+}
+
+void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
+    Line::Ask("ChangePassword", std::move(reply), OnServer([password, session = Session::token](Server& server) {
+        const std::string id = RecentlyProved(server, session);
+        CheckNewPassword(password);
+        server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, HashPassword(password));
+        server.sql.Do("DELETE FROM session WHERE account = ?1 AND token != ?2", id, HashToken(session));    // who knew the old one is out
+    }));
+}
+
+void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
+    Line::Ask("ChangeEmail", std::move(reply), OnServer([address, session = Session::token](Server& server) {
+        const std::string id = RecentlyProved(server, session);
+        const std::string clean = CleanAddress(address);
+        if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
+            throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
+        const std::string code = NewTicket(server, "email", id, clean, 24 * 60 * MINUTE);
+        SendMail(server, clean, "Your new address", "To confirm this address, run:\n    ./play --mail-code " + code);
+    }));
+}
+
+void EmbeddedAccounts::MakeTicket(Reply<std::string> reply) {
+    Line::Ask<std::string>("MakeTicket", std::move(reply), OnServer([session = Session::token](Server& server) {
+        return NewTicket(server, "identity", SignedIn(server, session), "", 10 * MINUTE);
+    }));
+}
+
+void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
+    Line::Ask("SendPasswordReset", std::move(reply), OnServer([email](Server& server) {
+        const std::string address = CleanAddress(email);
+        Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
+        if (!run.Next()) return;        // who asks learns nothing about who plays
+        const std::string code = NewTicket(server, "password", run.Text(0), address, 60 * MINUTE);
+        SendMail(server, address, "A new password", "To set a new password, run:\n    ./play --mail-code " + code + " NEW-PASSWORD");
+    }));
+}
+
+void UseMailCode(const std::string& code, const std::string& newPassword) {
+    OnServer([&](Server& server) {
+        Sql::Run run = server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind != 'identity'", HashToken(code), server.Now());
+        if (!run.Next()) throw Refused(NOT_FOUND, "The code is unknown or too old.");
+        const std::string id = run.Text(1);
+        if (run.Text(0) == "email") {
+            server.sql.Do("UPDATE account SET email = ?2, verified = 1 WHERE id = ?1", id, run.Text(2));
+        } else {
+            CheckNewPassword(newPassword);
+            server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id, HashPassword(newPassword));
+            server.sql.Do("DELETE FROM session WHERE account = ?1", id);
+        }
+        server.sql.Do("DELETE FROM ticket WHERE token = ?1", HashToken(code));
+    })();
+}
+
+} // namespace services

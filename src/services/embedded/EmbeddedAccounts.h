@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "services/Accounts.h"
+
+namespace services {
+
+// Accounts in the server's file. The session that lets the player in again lies in the data folder; its secret is
+// stored on the server as a hash only. Mails are text files in the server's folder, below "outbox".
+class EmbeddedAccounts : public Accounts {
+public:
+    EmbeddedAccounts();
+
+    std::optional<Account> Current() const override { return current; }
+    void SignInAnonymously(Reply<Account> reply) override;
+    void Create(std::string email, std::string password, Reply<Account> reply) override;
+    void SignIn(Credential credential, Reply<Account> reply) override;
+    void SignOut() override;
+    void Link(Credential credential, Reply<Account> reply) override;
+    void Unlink(std::string provider, Reply<Account> reply) override;
+    void Reload(Reply<Account> reply) override;
+    void Reauthenticate(Credential credential, Reply<> reply) override;
+    void Delete(Reply<> reply) override;
+    void ChangePassword(std::string password, Reply<> reply) override;
+    void ChangeEmail(std::string address, Reply<> reply) override;
+    void MakeTicket(Reply<std::string> reply) override;
+    void SendPasswordReset(std::string email, Reply<> reply) override;
+
+private:
+    Account Enter(const std::string& id);       // opens a session and remembers it
+    void Forget();
+
+    std::optional<Account> current;
+};
+
+// What a mail's code does: confirms an address, or lets a new password be set. Throws when it can't.
+void UseMailCode(const std::string& code, const std::string& newPassword);
+
+} // namespace services

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/records/Value.h"
+
+namespace services {
+
+// Who asks.
+struct Caller {
+    std::string id;             // empty: nobody is signed in
+    bool isOperator = false;
+};
+
+// Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;
+// operators have all rights; what no rule names is theirs alone.
+class Rights {
+public:
+    explicit Rights(const engine::Value& rules);
+
+    bool MayRead(const Caller& caller, const std::string& path) const;
+    // `before` and `after`: what the node holds; asked for only by rules on ids that players claim for themselves.
+    bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& before, const engine::Value& after) const;
+
+private:
+    enum class Who { Operators, Players, Anyone, Claimant };
+    struct Rule {
+        std::vector<std::string> parts;     // "*" is any part, "$me" within one the caller's id
+        Who read = Who::Operators;
+        Who write = Who::Operators;
+    };
+    static bool Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller);
+
+    std::vector<Rule> rules;
+};
+
+} // namespace services

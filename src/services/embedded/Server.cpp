@@ -1,0 +1,73 @@
+#include "services/embedded/Server.h"
+
+#include <cmath>
+#include <memory>
+
+#include "engine/content/Content.h"
+#include "engine/core/World.h"
+#include "engine/records/Files.h"
+#include "engine/text/DateTime.h"
+#include "services/Conditions.h"
+#include "services/Secrets.h"
+#include "services/embedded/Line.h"
+
+namespace services {
+
+using engine::Value;
+
+namespace {
+std::string folder;
+std::unique_ptr<Server> server;
+
+Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
+
+void Close() {
+    server = nullptr;
+    Session::token.clear();
+}
+const engine::FrameHook close(engine::Stage::Shutdown, 10, &Close);
+} // namespace
+
+void Server::SetFolder(std::string to) {
+    server = nullptr;
+    folder = std::move(to);
+}
+
+const std::string& Server::Folder() { return folder; }
+
+Server& Server::Get() {
+    if (!server) {
+        if (!folder.empty()) engine::Files::Write(folder + "/README.txt", "What all players share. Delete this folder to begin anew.\n");
+        server.reset(new Server(folder.empty() ? "" : folder + "/server.sqlite"));
+    }
+    return *server;
+}
+
+Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored("rights.json")) {
+    sql.Transaction([this] {
+        MakeTables();
+        if (!sql.Query("SELECT 1 FROM node LIMIT 1").Next()) FillTree();
+    });
+}
+
+void Server::MakeTables() {
+    sql.Do("CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, verified, operator, created, failures, nextTry)");
+    sql.Do("CREATE TABLE IF NOT EXISTS provider(provider, subject, account, PRIMARY KEY(provider, subject))");
+    sql.Do("CREATE TABLE IF NOT EXISTS session(token TEXT PRIMARY KEY, account, proved)");
+    sql.Do("CREATE TABLE IF NOT EXISTS ticket(token TEXT PRIMARY KEY, kind, account, email, until)");
+    sql.Do("CREATE TABLE IF NOT EXISTS file(path TEXT PRIMARY KEY, bytes)");
+    sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
+}
+
+void Server::FillTree() { tree.Write("", Authored("tree.json")); }
+
+std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
+
+Caller Server::CallerOf(const std::string& session) {
+    if (session.empty()) return {};
+    Sql::Run run = sql.Query("SELECT account.id, operator FROM session JOIN account ON account.id = session.account WHERE token = ?1", HashToken(session));
+    if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
+    return {run.Text(0), run.Whole(1) != 0};
+}
+
+} // namespace services

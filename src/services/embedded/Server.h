@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/records/Value.h"
+#include "services/embedded/Rights.h"
+#include "services/embedded/Sql.h"
+#include "services/embedded/Tree.h"
+
+namespace services {
+
+// What all games on this machine share: one database file. Each game works on it itself, under the rights of
+// its session; nothing else runs.
+class Server {
+public:
+    static Server& Get();                       // opened at the first use
+    static void SetFolder(std::string folder);
+    static const std::string& Folder();         // empty: it is in memory only
+
+    std::int64_t Now() const;                   // ms since 1970
+    // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
+    Caller CallerOf(const std::string& session);
+
+    Sql sql;
+    Tree tree;
+    const Rights rights;
+
+private:
+    explicit Server(const std::string& path);
+    void MakeTables();
+    void FillTree();                            // with its first content
+};
+
+// The session of this game's player; empty when nobody is signed in.
+struct Session {
+    static inline std::string token;
+};
+
+} // namespace services

@@ -1,0 +1,113 @@
+#include "services/embedded/Sql.h"
+
+#include <stdexcept>
+
+#include <sqlite3.h>
+
+#include "engine/text/Numbers.h"
+#include "services/embedded/Line.h"
+
+namespace services {
+
+using engine::Value;
+
+namespace {
+constexpr int PATIENCE = 2000;      // ms that a request waits for another process, which holds the file for less than one
+} // namespace
+
+Sql::Sql(const std::string& path) {
+    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
+    if (result != SQLITE_OK) throw std::runtime_error("can't open " + path + ": " + sqlite3_errmsg(file));
+    sqlite3_extended_result_codes(file, 1);
+    sqlite3_busy_timeout(file, PATIENCE);
+    // A commit survives the end of the process at once, and that of the machine with the next checkpoint.
+    Do("PRAGMA journal_mode=WAL");
+    Do("PRAGMA synchronous=NORMAL");
+}
+
+Sql::~Sql() {
+    for (const auto& [text, statement] : prepared) sqlite3_finalize(statement);
+    sqlite3_close(file);
+}
+
+Sql::Run::~Run() {
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+}
+
+bool Sql::Run::Next() {
+    const int result = sqlite3_step(statement);
+    if (result == SQLITE_ROW) return true;
+    if (result != SQLITE_DONE) sql.Check(result);
+    return false;
+}
+
+Value Sql::Run::Column(int index) const {
+    switch (sqlite3_column_type(statement, index)) {
+        case SQLITE_INTEGER: return sqlite3_column_int64(statement, index);
+        case SQLITE_FLOAT: return sqlite3_column_double(statement, index);
+        case SQLITE_TEXT: return Text(index);
+        case SQLITE_BLOB: return *static_cast<const char*>(sqlite3_column_blob(statement, index)) != 0;
+        default: return {};
+    }
+}
+
+std::string Sql::Run::Text(int index) const {
+    const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, index));
+    return bytes ? std::string(bytes, static_cast<std::size_t>(sqlite3_column_bytes(statement, index))) : std::string();
+}
+
+std::int64_t Sql::Run::Whole(int index) const { return sqlite3_column_int64(statement, index); }
+
+void Sql::Transaction(const std::function<void()>& work) {
+    if (depth > 0) return work();
+    Do("BEGIN IMMEDIATE");
+    ++depth;
+    try {
+        work();
+        --depth;
+        Do("COMMIT");
+    } catch (...) {
+        depth = 0;
+        if (!sqlite3_get_autocommit(file)) sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+std::int64_t Sql::Version() {
+    Run run = Query("PRAGMA data_version");
+    run.Next();
+    return run.Whole(0);
+}
+
+sqlite3_stmt* Sql::Prepare(const char* text) {
+    sqlite3_stmt*& statement = prepared[text];
+    if (!statement) Check(sqlite3_prepare_v3(file, text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));
+    return statement;
+}
+
+void Sql::Bind(sqlite3_stmt* statement, int index, std::string_view text) {
+    Check(sqlite3_bind_text(statement, index, text.data() ? text.data() : "", static_cast<int>(text.size()), SQLITE_TRANSIENT));
+}
+
+void Sql::Bind(sqlite3_stmt* statement, int index, std::int64_t number) { Check(sqlite3_bind_int64(statement, index, number)); }
+
+void Sql::Bind(sqlite3_stmt* statement, int index, const Value& value) {
+    if (value.IsWhole()) return Bind(statement, index, value.Whole());
+    if (value.IsBool()) {
+        const char byte = value.Bool();
+        return Check(sqlite3_bind_blob(statement, index, &byte, 1, SQLITE_TRANSIENT));
+    }
+    if (!value.IsFraction()) return Bind(statement, index, std::string_view(value.Text()));
+    // A single is stored as the number that its shortest text means.
+    const double number = value.IsSingle() ? std::stod(engine::ToText(static_cast<float>(value.Fraction()))) : value.Fraction();
+    Check(sqlite3_bind_double(statement, index, number));
+}
+
+void Sql::Check(int result) const {
+    if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
+    if ((result & 0xff) == SQLITE_BUSY || (result & 0xff) == SQLITE_LOCKED) throw Busy();
+    throw std::runtime_error(std::string("the database: ") + sqlite3_errmsg(file));
+}
+
+} // namespace services

@@ -1,0 +1,135 @@
+#include "services/embedded/Tree.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/text/Numbers.h"
+#include "services/Conditions.h"
+#include "services/embedded/Line.h"
+
+namespace services {
+
+using engine::Value;
+
+namespace {
+void CheckKey(std::string_view key) {
+    const bool isGood = !key.empty() && std::none_of(key.begin(), key.end(), [](char letter) {
+        return static_cast<unsigned char>(letter) < 0x20 || letter == 0x7f || std::string_view(".#$[]/").find(letter) != std::string_view::npos;
+    });
+    if (!isGood) throw Refused(INVALID_ARGUMENT, "no node may be named \"" + std::string(key) + "\"");
+}
+
+// The number that a key is, when it is written as one.
+std::optional<int> NumberOf(const std::string& key) {
+    const std::optional<int> number = engine::ParseInt(key);
+    return number && engine::ToText(*number) == key ? number : std::nullopt;
+}
+
+// Whole-number keys first, in their order.
+void Sort(Value::Members& members) {
+    std::vector<std::pair<std::optional<int>, std::size_t>> order(members.size());
+    for (std::size_t i = 0; i < members.size(); ++i) order[i] = {NumberOf(members[i].first), i};
+    std::sort(order.begin(), order.end(), [&](const auto& a, const auto& b) {
+        if (a.first && b.first) return *a.first < *b.first;
+        if (a.first || b.first) return a.first.has_value();
+        return members[a.second].first < members[b.second].first;
+    });
+    Value::Members sorted;
+    sorted.reserve(members.size());
+    for (const auto& entry : order) sorted.push_back(std::move(members[entry.second]));
+    members = std::move(sorted);
+}
+
+// A list when the keys are those of one; its gaps hold nulls.
+Value AsRead(Value::Members members) {
+    Sort(members);
+    const std::optional<int> first = NumberOf(members.front().first), last = NumberOf(members.back().first);
+    const int count = static_cast<int>(members.size());
+    const bool isDense = last && *last == count - 1, isSparse = last && *last < 2 * count && Conditions::sparseLists;
+    if (!first || *first < 0 || (!isDense && !isSparse)) return members;
+    Value::Array items(static_cast<std::size_t>(*last) + 1);
+    for (auto& [key, value] : members) items[static_cast<std::size_t>(*NumberOf(key))] = std::move(value);
+    return items;
+}
+} // namespace
+
+Tree::Tree(Sql& sql) : sql(sql) { sql.Do("CREATE TABLE IF NOT EXISTS node(path TEXT PRIMARY KEY, value) WITHOUT ROWID"); }
+
+std::string Tree::Clean(std::string_view path) {
+    if (path.starts_with('/')) path.remove_prefix(1);
+    for (std::size_t begin = 0; !path.empty() && begin <= path.size();) {
+        const std::size_t end = std::min(path.find('/', begin), path.size());
+        CheckKey(path.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return std::string(path);
+}
+
+std::string Tree::Join(const std::string& path, const std::string& below) {
+    const std::string rest = Clean(below);
+    return path.empty() ? rest : rest.empty() ? path : path + "/" + rest;
+}
+
+Value Tree::Read(const std::string& path) {
+    if (!path.empty()) {
+        Sql::Run run = sql.Query("SELECT value FROM node WHERE path = ?1", path);
+        if (run.Next()) return run.Column(0);
+    }
+    // All that begins with the path and a "/"; the character after that one is "0".
+    Leaves leaves;
+    Sql::Run run = path.empty() ? sql.Query("SELECT path, value FROM node ORDER BY path")
+                                : sql.Query("SELECT path, value FROM node WHERE path > ?1 AND path < ?2 ORDER BY path", path + "/", path + "0");
+    while (run.Next()) leaves.push_back({run.Text(0), run.Column(1)});
+    return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
+}
+
+// `offset`: where the key begins in all these paths. Leaves below one key stand together.
+Value Tree::Build(Leaves& leaves, std::size_t begin, std::size_t end, std::size_t offset) {
+    Value::Members members;
+    while (begin < end) {
+        const std::string& path = leaves[begin].path;
+        const std::size_t slash = path.find('/', offset);
+        const std::string key = path.substr(offset, slash - offset);
+        if (slash == std::string::npos) {
+            members.emplace_back(key, std::move(leaves[begin++].value));
+            continue;
+        }
+        std::size_t next = begin + 1;
+        while (next < end && leaves[next].path.compare(offset, key.size() + 1, path, offset, key.size() + 1) == 0) ++next;
+        members.emplace_back(key, Build(leaves, begin, next, slash + 1));
+        begin = next;
+    }
+    return AsRead(std::move(members));
+}
+
+void Tree::Write(const std::string& path, const Value& value) {
+    Leaves leaves;
+    Flatten(path, value, leaves);
+    if (path.empty()) {
+        sql.Do("DELETE FROM node");
+    } else {
+        sql.Do("DELETE FROM node WHERE path = ?1", path);
+        sql.Do("DELETE FROM node WHERE path > ?1 AND path < ?2", path + "/", path + "0");
+    }
+    if (leaves.empty()) return;
+    // A value above makes room for what is now below it.
+    for (std::size_t slash = path.rfind('/'); slash != std::string::npos && slash > 0; slash = path.rfind('/', slash - 1))
+        sql.Do("DELETE FROM node WHERE path = ?1", std::string_view(path).substr(0, slash));
+    for (const Leaf& leaf : leaves) sql.Do("INSERT OR REPLACE INTO node(path, value) VALUES(?1, ?2)", leaf.path, leaf.value);
+}
+
+void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
+    if (value.IsObject()) {
+        for (const auto& [key, member] : value.Fields()) {
+            CheckKey(key);
+            Flatten(path.empty() ? key : path + "/" + key, member, into);
+        }
+    } else if (value.IsArray()) {
+        for (std::size_t i = 0; i < value.Items().size(); ++i) Flatten(path + "/" + std::to_string(i), value.Items()[i], into);
+    } else if (!value.IsNull()) {
+        if (path.empty()) throw Refused(INVALID_ARGUMENT, "the root can't be a value");
+        into.push_back({path, value});
+    }
+}
+
+} // namespace services

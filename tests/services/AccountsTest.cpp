@@ -1,0 +1,137 @@
+// What every implementation of the accounts must do.
+#include "services/Ask.h"
+
+#include <filesystem>
+
+#include "engine/records/Files.h"
+#include "engine/text/DateTime.h"
+#include "services/Conditions.h"
+#include "services/embedded/EmbeddedAccounts.h"
+
+using namespace engine;
+using namespace services;
+
+namespace {
+
+using Providers = std::vector<std::string>;
+
+Accounts& All() { return *Get().accounts; }
+
+// Asks what answers with an account; the code when it failed.
+template <class F, class... A>
+int Ask(F request, A... arguments) {
+    Heard<Account> heard;
+    (All().*request)(arguments..., heard.Reply());
+    return heard.Wait().answer.code;
+}
+int SignIn(Credential credential) { return Ask(&Accounts::SignIn, credential); }
+int Link(Credential credential) { return Ask(&Accounts::Link, credential); }
+template <class F, class... A>
+int Do(F request, A... arguments) {
+    Heard<void> heard;
+    (All().*request)(arguments..., heard.Reply());
+    return heard.Wait().answer.code;
+}
+
+TEST(Accounts_, KeepTheirIdThroughLinks) {
+    EXPECT_FALSE(All().Current());
+    const std::string me = SignInAnonymously();
+    EXPECT_EQ(All().Current()->providers, Providers{});
+    EXPECT_GT(All().Current()->createdMS, 1600000000000);
+    EXPECT_EQ(Link(Credential::Email("no address", "secret1")), INVALID_EMAIL);
+    EXPECT_EQ(Link(Credential::Email("Ren@Example.org", "short")), WEAK_PASSWORD);
+    EXPECT_EQ(Link(Credential::Email("Ren@Example.org", "secret1")), OK);
+    EXPECT_EQ(Link(Credential::Email("other@example.org", "secret1")), PROVIDER_ALREADY_LINKED);
+    EXPECT_EQ(Link(Credential::Social("token")), OK);
+    EXPECT_EQ(All().Current()->providers, (Providers{Credential::EMAIL, Credential::SOCIAL_NETWORK}));
+    All().SignOut();
+    EXPECT_FALSE(All().Current());
+
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(All().Current()->id, me);
+    EXPECT_EQ(Ask(&Accounts::Unlink, Credential::EMAIL), OK);
+    EXPECT_EQ(All().Current()->email, "");
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), WRONG_PASSWORD);
+    EXPECT_EQ(SignIn(Credential::Social("token")), OK);
+    EXPECT_EQ(All().Current()->id, me);
+
+    SignInAnonymously();
+    EXPECT_EQ(Link(Credential::Social("token")), CREDENTIAL_ALREADY_IN_USE);
+    EXPECT_EQ(SignIn(Credential::Social("new token")), OK);         // makes a new account
+    EXPECT_NE(All().Current()->id, me);
+}
+
+TEST(Accounts_, GuessingGetsSlow) {
+    DateTime::SetClock(DateTime(2025, 9, 1));
+    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
+    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret2"), EMAIL_ALREADY_IN_USE);
+    int wrong = 0;
+    while (SignIn(Credential::Email("ren@example.org", "guess" + std::to_string(wrong))) == WRONG_PASSWORD) ASSERT_LT(++wrong, 20);
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), TOO_MANY_ATTEMPTS);
+    EXPECT_EQ(SignIn(Credential::Email("nobody@example.org", "secret1")), WRONG_PASSWORD);      // the same as a wrong password
+    World::Run(2);
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    DateTime::SetClock({});
+}
+
+TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
+    DateTime::SetClock(DateTime(2025, 9, 1));
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Conditions::serverAhead = 3600;
+    EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), RECENT_SIGN_IN_NEEDED);
+    EXPECT_EQ(Do(&Accounts::Delete), RECENT_SIGN_IN_NEEDED);
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "wrong")), WRONG_PASSWORD);
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);
+    EXPECT_EQ(Do(&Accounts::Delete), OK);
+    EXPECT_FALSE(All().Current());
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret2")), WRONG_PASSWORD);
+    DateTime::SetClock({});
+}
+
+std::string CodeInLatestMail() {
+    std::string latest;
+    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")) latest = std::max(latest, mail.path().string());
+    const std::string text = Files::Read(latest);
+    const std::size_t begin = text.find("--mail-code ") + 12;
+    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
+}
+
+TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    EXPECT_EQ(Do(&Accounts::ChangeEmail, "new@example.org"), OK);
+    EXPECT_EQ(All().Current()->email, "ren@example.org");
+    UseMailCode(CodeInLatestMail(), "");
+    EXPECT_EQ(Ask(&Accounts::Reload), OK);
+    EXPECT_EQ(All().Current()->email, "new@example.org");
+    EXPECT_TRUE(All().Current()->emailVerified);
+
+    std::filesystem::remove_all(Files::DataFolder() + "/outbox");
+    EXPECT_EQ(Do(&Accounts::SendPasswordReset, "NEW@example.org"), OK);
+    const std::string code = CodeInLatestMail();
+    UseMailCode(code, "secret3");
+    EXPECT_THROW(UseMailCode(code, "secret4"), std::runtime_error);
+    EXPECT_EQ(SignIn(Credential::Email("new@example.org", "secret3")), OK);
+}
+
+TEST(Accounts_, MoveWithTheConsentOfBoth) {
+    const std::string old = SignInAnonymously();
+    Write("RedeemCode/" + old, "gifts");
+    Write("User/" + old, Value::Parse(R"({"iap_gem":5})"));
+    Heard<std::string> ticket;
+    All().MakeTicket(ticket.Reply());
+    ticket.Wait();
+    const std::string fresh = SignInAnonymously();
+    auto move = [](const std::string& ticket) {
+        Heard<Value> heard;
+        Get().functions->Call("MoveAccount", Value::Members{{"ticket", ticket}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}}, heard.Reply());
+        return heard.Wait().answer.code;
+    };
+    EXPECT_EQ(move(old), PERMISSION_DENIED);
+    EXPECT_EQ(move(ticket.result), OK);
+    EXPECT_EQ(Read("User/" + fresh).Json(), R"({"iap_gem":7})");
+    EXPECT_EQ(Read("RedeemCode/" + fresh).Text(), "gifts");
+    EXPECT_EQ(move(ticket.result), PERMISSION_DENIED);              // once
+}
+
+} // namespace

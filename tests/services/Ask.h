@@ -1,0 +1,70 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "services/Services.h"
+
+// Asks a service and runs frames until it has answered.
+template <class T>
+struct Heard {
+    services::Answer answer;
+    T result{};
+    int times = 0;
+
+    services::Reply<T> Reply() {
+        return [this](const services::Answer& how, const T& what) {
+            answer = how;
+            result = what;
+            ++times;
+        };
+    }
+    Heard& Wait() {
+        EXPECT_EQ(times, 0) << "answered within the call";
+        EXPECT_TRUE(engine::World::RunUntil([this] { return times > 0; }, 60)) << "no answer";
+        return *this;
+    }
+};
+template <>
+struct Heard<void> {
+    services::Answer answer;
+    int times = 0;
+
+    services::Reply<> Reply() {
+        return [this](const services::Answer& how) {
+            answer = how;
+            ++times;
+        };
+    }
+    Heard& Wait() {
+        EXPECT_EQ(times, 0) << "answered within the call";
+        EXPECT_TRUE(engine::World::RunUntil([this] { return times > 0; }, 60)) << "no answer";
+        return *this;
+    }
+};
+
+inline services::Database& Tree() { return *services::Get().database; }
+
+inline services::Snapshot Read(const std::string& path) {
+    Heard<services::Snapshot> heard;
+    Tree().Read(path, heard.Reply());
+    EXPECT_TRUE(heard.Wait().answer) << path << ": " << heard.answer.message;
+    return heard.result;
+}
+inline services::Answer Write(const std::string& path, engine::Value value) {
+    Heard<void> heard;
+    Tree().Write(path, std::move(value), heard.Reply());
+    return heard.Wait().answer;
+}
+inline services::Answer Update(const std::string& path, engine::Value::Members values) {
+    Heard<void> heard;
+    Tree().Update(path, std::move(values), heard.Reply());
+    return heard.Wait().answer;
+}
+// The new account's id.
+inline std::string SignInAnonymously() {
+    Heard<services::Account> heard;
+    services::Get().accounts->SignInAnonymously(heard.Reply());
+    EXPECT_TRUE(heard.Wait().answer) << heard.answer.message;
+    return heard.result.id;
+}

@@ -1,0 +1,104 @@
+// Several games on one server, and games that are killed.
+#include "services/Ask.h"
+
+#include <csignal>
+#include <thread>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/records/Files.h"
+
+using namespace engine;
+using namespace services;
+
+namespace {
+
+// Another game on the same server.
+pid_t StartGame(const std::function<void()>& play) {
+    const std::string server = Files::DataFolder() + "/server";
+    SetServerFolder(server);        // closes the file, which must not be open in a fork
+    const pid_t child = fork();
+    if (child != 0) return child;
+    alarm(60);
+    Files::SetDataFolder(Files::DataFolder() + "/" + std::to_string(getpid()));
+    play();
+    _exit(0);
+}
+
+void EnterServer() {
+    SetServerFolder(Files::DataFolder() + "/server");
+    SignInAnonymously();
+}
+
+TEST(Processes, LoseNoCount) {
+    constexpr int COUNTS = 10000, GAMES = 2;
+    EnterServer();
+    std::vector<pid_t> games;
+    for (int game = 0; game < GAMES; ++game)
+        games.push_back(StartGame([] {
+            int answered = 0;
+            for (int i = 0; i < COUNTS; ++i) {
+                const std::string path = "Analyticz/1-0/" + std::to_string(i % 2);
+                Tree().Transact(path, [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); },
+                                [&answered](const Answer& answer, const Snapshot&) { answered += answer ? 1 : 0; });
+                if (i % 100 == 0) World::Frame();
+            }
+            World::RunUntil([&] { return answered == COUNTS; }, 9);
+        }));
+    for (const pid_t game : games) {
+        int status = 0;
+        waitpid(game, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    EXPECT_EQ(Read("Analyticz/1-0").Json(), "[" + std::to_string(COUNTS) + "," + std::to_string(COUNTS) + "]");
+}
+
+TEST(Processes, HearOfEachOther) {
+    EnterServer();
+    const pid_t game = StartGame([] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));        // until the other one listens
+        Write("Analyticz/word", "hello");
+    });
+    std::string heard = "nothing yet";
+    Tree().Listen("Analyticz/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
+    World::Run(0.2);
+    EXPECT_EQ(heard, "");
+    waitpid(game, nullptr, 0);
+    World::Run(0.5);
+    EXPECT_EQ(heard, "hello");
+}
+
+// A killed game leaves no half of an update, and all that was confirmed to it.
+TEST(Processes, MayBeKilledAtAnyMoment) {
+    EnterServer();
+    Random chance(5);
+    std::int64_t rounds = 0;
+    for (int life = 0; life < 25; ++life) {
+        int confirmations[2];
+        ASSERT_EQ(pipe(confirmations), 0);
+        const pid_t game = StartGame([&] {
+            for (std::int64_t round = rounds + 1;; ++round) {
+                Value::Members values;
+                for (int i = 0; i < 20; ++i) values.emplace_back("Analyticz/kill/" + std::to_string(i) + "/deep", round);
+                if (!Update("", values) || write(confirmations[1], &round, sizeof round) != sizeof round) _exit(1);
+            }
+        });
+        close(confirmations[1]);
+        std::int64_t confirmed = rounds;
+        if (read(confirmations[0], &confirmed, sizeof confirmed) < 0) FAIL();         // it plays now
+        std::this_thread::sleep_for(std::chrono::microseconds(chance.NextWhole(0, 15000)));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        while (read(confirmations[0], &confirmed, sizeof confirmed) > 0) {}
+        close(confirmations[0]);
+
+        const Snapshot found = Read("Analyticz/kill");
+        rounds = found.Child("0/deep").Get().Whole();
+        EXPECT_GE(rounds, confirmed);
+        for (int i = 0; i < 20; ++i) ASSERT_EQ(found.Child(std::to_string(i) + "/deep").Get().Whole(), rounds);
+    }
+    EXPECT_GT(rounds, 25);
+}
+
+} // namespace
