@@ -74,8 +74,12 @@ glm::vec3 Camera::ScreenToWorld(const glm::vec3& screen) const {
     return ray.origin + ray.direction * (screen.z / along);
 }
 
-Eye Camera::From() const {
-    return {View(), Projection(), object->Position(), object->Right(), object->Up(), object->Forward(), nearest, farthest, !orthographic};
+Eye Camera::From() {
+    const glm::mat4& place = smoothing.At(*object);
+    const glm::vec3 position(place[3]), forward = glm::normalize(glm::vec3(place[2]));
+    const glm::vec3 right = glm::normalize(glm::cross(glm::vec3(place[1]), forward)), up = glm::cross(forward, right);
+    const glm::mat4 turn(glm::transpose(glm::mat3(right, up, forward)));
+    return {glm::translate(turn, -position), Projection(), position, right, up, forward, nearest, farthest, !orthographic};
 }
 
 void Camera::Draw() {

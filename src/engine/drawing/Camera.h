@@ -8,6 +8,7 @@
 #include <glm/vec4.hpp>
 
 #include "engine/core/Component.h"
+#include "engine/drawing/Smoothing.h"
 
 namespace engine {
 
@@ -48,13 +49,16 @@ public:
     glm::mat4 Projection() const;
     glm::vec2 Size() const;             // of what it draws into: units of the screen, or pixels of the target
 
-    Eye From() const;
+    Eye From();                         // as this picture is taken
     // Into its target now, whatever its activity; every frame while it is active.
     void Draw();
 
     void OnEnable() override;
     void OnDisable() override;
     void Describe(Fields& fields) override;
+
+private:
+    Smoothing smoothing;
 };
 
 bool EnumFromText(std::string_view text, Camera::Clear& value);

@@ -10,7 +10,7 @@ static const ComponentType& type = ComponentType::Register<GroundPreview>("Groun
 
 void GroundPreview::Collect(DrawList& list) {
     constexpr float ABOVE = 0.04f;      // metres over the ground
-    const glm::mat4& world = object->World();
+    const glm::mat4& world = Place();
     const glm::vec3 side = glm::vec3(world[0]) * size.x * 0.5f, ahead = glm::vec3(world[2]) * size.y * 0.5f;
     glm::vec3 centre = glm::vec3(world[3]) + glm::vec3(0, ABOVE, 0);
     if (!list.Sees(centre, size.x + size.y)) return;

@@ -10,7 +10,7 @@ static const ComponentType& type = ComponentType::Register<GroundRing>("GroundRi
 void GroundRing::Collect(DrawList& list) {
     constexpr float ABOVE = 0.03f;      // metres over the ground
     const float breath = pulse > 0 ? 1 + pulse * std::sin(static_cast<float>(std::fmod(list.time, 100)) * 6) : 1;
-    const glm::mat4& world = object->World();
+    const glm::mat4& world = Place();
     const glm::vec3 centre = glm::vec3(world[3]) + glm::vec3(0, ABOVE, 0);
     if (!list.Sees(centre, radius * 2)) return;
     const float turn = static_cast<float>(std::fmod(list.time * spin / 360, 1));

@@ -361,7 +361,8 @@ const std::vector<Renderer*>& Painter::Renderers() { return all; }
 void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) {
     const auto began = std::chrono::steady_clock::now();
     static DrawList list;
-    list.Begin(sight.eye, Time::now);
+    const double between = Smoothing::on ? (Smoothing::share - 1) * Time::delta : 0;
+    list.Begin(sight.eye, Time::now + between);
     for (Renderer* renderer : renderers)
         if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
     figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();

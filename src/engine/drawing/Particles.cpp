@@ -103,7 +103,7 @@ glm::vec3 Particles::PlaceAt(double when) const {
     return track.empty() ? object->Position() : track.front().position;
 }
 
-void Particles::AddOne(DrawList& list, std::uint32_t seed, double birth) const {
+void Particles::AddOne(DrawList& list, std::uint32_t seed, double birth) {
     const float life = Between(lifetime, Fate(seed, 0)), age = static_cast<float>(list.time - birth);
     if (age < 0 || age >= life) return;
     const float share = age / life;
@@ -125,7 +125,7 @@ void Particles::AddOne(DrawList& list, std::uint32_t seed, double birth) const {
         offset = extent * (glm::vec3(Fate(seed, 3), Fate(seed, 4), Fate(seed, 5)) * 2.f - 1.f);
     }
 
-    const glm::mat4& world = object->World();
+    const glm::mat4& world = Place();
     const float scale = glm::length(glm::vec3(world[1]));
     const glm::vec3 origin = stays ? PlaceAt(birth) : glm::vec3(world[3]);
     const float pace = Between(speed, Fate(seed, 6)) * scale;
@@ -159,7 +159,7 @@ void Particles::AddOne(DrawList& list, std::uint32_t seed, double birth) const {
     list.AddEffect({place, right, up, {Fate(seed, 10), share, 0, 0}, Along(colours, share) * SharedMaterial()->colour, {figure, glow}});
 }
 
-void Particles::CollectRun(DrawList& list, const Run& run) const {
+void Particles::CollectRun(DrawList& list, const Run& run) {
     const double since = std::max(list.time - lifetime.y, run.start) - run.start;
     const double until = std::min(list.time, run.end) - run.start;
     if (until < 0 || list.time < run.start) return;
@@ -175,7 +175,7 @@ void Particles::CollectRun(DrawList& list, const Run& run) const {
 
 void Particles::Collect(DrawList& list) {
     if (!places.empty()) {
-        const glm::mat4& world = object->World();
+        const glm::mat4& world = Place();
         for (const glm::vec3& at : places)
             list.AddEffect({object->TransformPoint(at), glm::vec3(world[0]) * placeSize.x * 0.5f, glm::vec3(world[2]) * placeSize.z * 0.5f, {0, 0, 0, 0},
                             Along(colours, 0) * SharedMaterial()->colour, {static_cast<float>(static_cast<int>(kind) + 1), glow}});

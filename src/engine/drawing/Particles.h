@@ -75,8 +75,8 @@ private:
     void Begin();
     void End();
     double LastDeath(const Run& run) const;
-    void CollectRun(DrawList& list, const Run& run) const;
-    void AddOne(DrawList& list, std::uint32_t seed, double birth) const;
+    void CollectRun(DrawList& list, const Run& run);
+    void AddOne(DrawList& list, std::uint32_t seed, double birth);
     glm::vec3 PlaceAt(double when) const;
 
     std::vector<Run> runs;              // the newest last

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Component.h"
+#include "engine/drawing/Smoothing.h"
 
 namespace engine {
 
@@ -27,12 +28,15 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    const glm::mat4& Place() { return smoothing.At(*object); }      // where it is shown in this picture
+
     std::shared_ptr<Material> material;
     bool isOwn = false;
 
 private:
     friend class Painter;
     int place = -1;                     // in the list of those that show
+    Smoothing smoothing;
 };
 
 } // namespace engine

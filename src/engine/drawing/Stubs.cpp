@@ -14,6 +14,7 @@ const std::vector<std::int16_t>& AudioClip::Samples() { return samples; }
 bool SoundOutput::Open() { return false; }
 void SoundOutput::Close() {}
 bool SoundOutput::IsOpen() { return false; }
+void SoundOutput::Pause(bool) {}
 void SoundOutput::Enter(AudioSource&) {}
 void SoundOutput::Leave(AudioSource&) {}
 void SoundOutput::Update() {}

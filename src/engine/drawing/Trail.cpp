@@ -34,7 +34,7 @@ void Trail::Collect(DrawList& list) {
         ribbon.push_back({position, glm::mix(width, endWidth, age), glm::mix(colour, endColour, age) * SharedMaterial()->colour});
     };
     for (const Point& point : points) put(point.position, point.time);
-    if (emitting) put(object->Position(), list.time);
+    if (emitting) put(glm::vec3(Place()[3]), list.time);
     list.AddRibbon(ribbon, glow, SharedMaterial()->picture, SharedMaterial()->offset);
 }
 

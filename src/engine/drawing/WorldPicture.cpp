@@ -10,7 +10,7 @@ static const ComponentType& type = ComponentType::Register<WorldPicture>("WorldP
 
 void WorldPicture::Collect(DrawList& list) {
     if (!picture || colour.a <= 0) return;
-    const glm::mat4& world = object->World();
+    const glm::mat4& world = Place();
     const glm::vec3 centre(world[3]);
     glm::vec2 metres = size;
     const float shape = static_cast<float>(picture->Width()) / static_cast<float>(std::max(picture->Height(), 1));

@@ -10,6 +10,7 @@ public:
     static bool Open();                 // false without a device; all goes on unheard
     static void Close();
     static bool IsOpen();
+    static void Pause(bool paused);     // the application's
     static void Enter(AudioSource& source);
     static void Leave(AudioSource& source);
 

@@ -1,0 +1,54 @@
+#include "Options.h"
+
+#include <charconv>
+#include <stdexcept>
+
+namespace {
+template <class T>
+T Number(const std::string& text) {
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error("\"" + text + "\" is no number");
+    return value;
+}
+} // namespace
+
+const char* Options::Help() {
+    return R"(Plays the game in a window. Touch, mouse, keyboard and gamepad work.
+
+  --script FILE      plays by the commands of a file, without a window
+  --headless         runs without a window until it ends by itself
+  --data FOLDER      keeps the save there
+  --scene NAME       starts in another scene
+  --picture FILE     takes a picture (.png or .jpg) and ends
+  --after SECONDS    of play before the picture; 3 without it
+  --size 540x960     of the window or the picture, in pixels
+)";
+}
+
+Options Options::Read(int count, char** arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        const auto value = [&]() -> std::string {
+            if (i + 1 >= count) throw std::runtime_error(name + " needs a value");
+            return arguments[++i];
+        };
+        if (name == "--help" || name == "-h") options.help = true;
+        else if (name == "--headless") options.headless = true;
+        else if (name == "--script") options.script = value();
+        else if (name == "--data") options.data = value();
+        else if (name == "--scene") options.scene = value();
+        else if (name == "--picture") options.picture = value();
+        else if (name == "--after") options.after = Number<double>(value());
+        else if (name == "--size") {
+            const std::string size = value();
+            const std::size_t cross = size.find('x');
+            if (cross == std::string::npos) throw std::runtime_error("a size is written as 540x960");
+            options.width = Number<int>(size.substr(0, cross));
+            options.height = Number<int>(size.substr(cross + 1));
+            if (options.width < 1 || options.height < 1 || options.width > 8192 || options.height > 8192) throw std::runtime_error("a size is 1x1 to 8192x8192");
+        } else throw std::runtime_error(name + " is unknown; --help lists what there is");
+    }
+    return options;
+}

@@ -1,0 +1,143 @@
+#include "Window.h"
+
+#include <chrono>
+#include <thread>
+
+#include <SDL2/SDL.h>
+
+#include "engine/Engine.h"
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Smoothing.h"
+#include "engine/sound/Haptics.h"
+#include "engine/sound/SoundOutput.h"
+#include "engine/views/Input.h"
+#include "engine/views/TextField.h"
+
+using namespace engine;
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+// A window of a phone's shape that leaves room for the desktop's own bars.
+glm::ivec2 FirstSize(const Options& options) {
+    if (options.width != 540 || options.height != 960) return {options.width, options.height};
+    SDL_Rect desktop{0, 0, 1280, 1100};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    const int height = std::clamp(desktop.h * 9 / 10, 320, 1600);
+    return {height * 9 / 16, height};
+}
+} // namespace
+
+// Without a desktop the library would fall back to drawing where nobody looks.
+static void FindDesktop() {
+#ifdef __linux__
+    if (SDL_getenv("SDL_VIDEODRIVER") || SDL_getenv("WAYLAND_DISPLAY")) return;
+    if (!SDL_getenv("DISPLAY")) throw Window::NoDisplay("neither DISPLAY nor WAYLAND_DISPLAY is set");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+#endif
+}
+
+void Window::Run(const Options& options) {
+    Window window(options);
+    window.Loop();
+}
+
+Window::Window(const Options& options) {
+    FindDesktop();
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
+    gl::Context::PrepareWindow();
+    const glm::ivec2 size = FirstSize(options);
+    window = SDL_CreateWindow("Quillmere", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window || !gl::Context::Open(window)) {
+        const std::string problem = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        SDL_Quit();
+        throw NoDisplay(problem);
+    }
+    SDL_SetWindowMinimumSize(window, 180, 240);
+    SDL_StopTextInput();
+    Smoothing::on = true;
+    SoundOutput::Open();
+    Haptics::device = [this](float low, float high, float seconds) {
+        if (pad) SDL_GameControllerRumble(pad, static_cast<Uint16>(low * 65535), static_cast<Uint16>(high * 65535), static_cast<Uint32>(seconds * 1000));
+    };
+}
+
+Window::~Window() {
+    Haptics::device = {};
+    SoundOutput::Close();
+    if (pad) SDL_GameControllerClose(pad);
+    gl::Context::Close();
+    SDL_DestroyWindow(window);
+    SDL_Quit();
+}
+
+void Window::Loop() {
+    auto last = Clock::now();
+    while (!World::quitting) {
+        SDL_Event event;
+        if (asleep && SDL_WaitEventTimeout(&event, 500)) Read(event);
+        while (SDL_PollEvent(&event)) Read(event);
+        const auto now = Clock::now();
+        const double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        if (closed) World::Quit();
+        if (asleep || closed) continue;
+
+        Time::pictureDelta = static_cast<float>(passed);
+        Advance(passed);
+        Draw();
+        SDL_GL_SwapWindow(window);
+        if (Screen::frameRate < 60) std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / Screen::frameRate));
+    }
+}
+
+void Window::Advance(double seconds) {
+    constexpr int MOST_FRAMES = 3;      // made up after a stall; the rest is lost
+    owed = std::min(owed + seconds, (MOST_FRAMES + 0.999) * Time::STEP);
+    while (owed >= Time::STEP && !World::quitting) {
+        owed -= Time::STEP;
+        World::Frame();
+    }
+    Smoothing::share = static_cast<float>(owed / Time::STEP);
+
+    const bool types = static_cast<bool>(Input::Focused());
+    if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
+    typing = types;
+    if (Screen::staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+// The game is drawn in a frame of its own shape, which stands in the middle of the window.
+void Window::Draw() {
+    glm::ivec2 size(1), points(1);
+    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    SDL_GetWindowSize(window, &points.x, &points.y);
+    if (size.x < 1 || size.y < 1) return;
+    pixelsPerPoint = glm::vec2(size) / glm::vec2(glm::max(points, glm::ivec2(1)));
+    Screen::FitWindow(size.x, size.y);
+
+    static gl::Target frame;
+    if (!frame || glm::ivec2(frame.width, frame.height) != Screen::pixels) frame = gl::Target(Screen::pixels.x, Screen::pixels.y);
+    frame.Bind();
+    Screen::Draw();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0.07f, 0.06f, 0.10f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    const glm::ivec2 corner = Screen::Corner(), end = corner + Screen::pixels;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame.Frame());
+    glBlitFramebuffer(0, 0, frame.width, frame.height, corner.x, corner.y, end.x, end.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Window::Sleep(bool on) {
+    if (asleep == on) return;
+    asleep = on;
+    owed = 0;
+    World::Pause(on);
+    SoundOutput::Pause(on);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <stdexcept>
+#include <string>
+
+#include <glm/vec2.hpp>
+
+#include "Options.h"
+
+struct SDL_Window;
+union SDL_Event;
+struct _SDL_GameController;
+
+// Shows the game in a window, and passes on what the player does.
+class Window {
+public:
+    struct NoDisplay : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+    // Runs the game until it ends. Throws NoDisplay when there is none that can show it.
+    static void Run(const Options& options);
+
+private:
+    explicit Window(const Options& options);
+    ~Window();
+    Window(const Window&) = delete;
+
+    void Loop();
+    void Read(const SDL_Event& event);
+    void ReadWindowEvent(const SDL_Event& event);
+    void ReadPointer(const SDL_Event& event);
+    void ReadPad(const SDL_Event& event);
+    void Advance(double seconds);       // of real time
+    void Draw();
+    void Sleep(bool on);                // minimised: the game pauses, and nothing runs
+    int FingerOf(long long touch, bool ends);
+    glm::vec2 PlaceOf(float x, float y) const;      // pixel of the window, or share of it, to units
+
+    SDL_Window* window = nullptr;
+    _SDL_GameController* pad = nullptr;
+    std::map<long long, int> fingers;   // of the touch screen; the mouse is finger 0
+    glm::vec2 pixelsPerPoint{1};
+    double owed = 0;                    // seconds that the game is behind
+    bool asleep = false;
+    bool closed = false;
+    bool typing = false;
+};

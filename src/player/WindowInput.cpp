@@ -1,0 +1,133 @@
+// What the player does in the window.
+#include <algorithm>
+
+#include <SDL2/SDL.h>
+
+#include "engine/Engine.h"
+#include "engine/drawing/Screen.h"
+#include "engine/views/Input.h"
+#include "Window.h"
+
+using namespace engine;
+
+namespace {
+constexpr int MOUSE = 0;
+
+// A gamepad's buttons as keys.
+const char* KeyOf(int button) {
+    switch (button) {
+        case SDL_CONTROLLER_BUTTON_A: return "Space";
+        case SDL_CONTROLLER_BUTTON_B: return "Escape";
+        case SDL_CONTROLLER_BUTTON_DPAD_UP: return "Up";
+        case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return "Down";
+        case SDL_CONTROLLER_BUTTON_DPAD_LEFT: return "Left";
+        case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return "Right";
+        default: return nullptr;
+    }
+}
+} // namespace
+
+glm::vec2 Window::PlaceOf(float x, float y) const { return Screen::FromWindow(glm::vec2(x, y) * pixelsPerPoint); }
+
+int Window::FingerOf(long long touch, bool ends) {
+    const auto known = fingers.find(touch);
+    if (known != fingers.end()) {
+        const int finger = known->second;
+        if (ends) fingers.erase(known);
+        return finger;
+    }
+    int finger = 0;
+    while (std::any_of(fingers.begin(), fingers.end(), [&](const auto& entry) { return entry.second == finger; })) ++finger;
+    if (!ends) fingers[touch] = finger;
+    return finger;
+}
+
+void Window::Read(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            if (!asleep) World::Pause(true);    // so that the save is written
+            closed = true;
+            break;
+        case SDL_APP_WILLENTERBACKGROUND: Sleep(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
+        case SDL_WINDOWEVENT: ReadWindowEvent(event); break;
+        case SDL_KEYDOWN:
+            if (!event.key.repeat || typing) Input::TellKey(SDL_GetKeyName(event.key.keysym.sym), true);
+            break;
+        case SDL_KEYUP: Input::TellKey(SDL_GetKeyName(event.key.keysym.sym), false); break;
+        case SDL_TEXTINPUT: Input::TellText(event.text.text); break;
+        default:
+            ReadPointer(event);
+            ReadPad(event);
+    }
+}
+
+void Window::ReadWindowEvent(const SDL_Event& event) {
+    switch (event.window.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN: Sleep(true); break;
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_MAXIMIZED: Sleep(false); break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: World::Focus(true); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            Input::ReleaseAll();
+            fingers.clear();
+            World::Focus(false);
+            break;
+        default: break;
+    }
+}
+
+void Window::ReadPointer(const SDL_Event& event) {
+    const auto touched = [&] {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(window, &width, &height);
+        return PlaceOf(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+    };
+    const auto at = [&](int x, int y) { return PlaceOf(static_cast<float>(x), static_cast<float>(y)); };
+    switch (event.type) {
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) Input::TellPointerDown(MOUSE, at(event.button.x, event.button.y));
+            SDL_CaptureMouse(SDL_TRUE);         // a drag may leave the window
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) Input::TellPointerUp(MOUSE, at(event.button.x, event.button.y));
+            SDL_CaptureMouse(SDL_FALSE);
+            break;
+        case SDL_MOUSEMOTION: Input::TellPointerMove(MOUSE, at(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEWHEEL: Input::TellWheel(at(event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_FINGERDOWN: Input::TellPointerDown(FingerOf(event.tfinger.fingerId, false), touched()); break;
+        case SDL_FINGERMOTION: Input::TellPointerMove(FingerOf(event.tfinger.fingerId, false), touched()); break;
+        case SDL_FINGERUP: Input::TellPointerUp(FingerOf(event.tfinger.fingerId, true), touched()); break;
+        default: break;
+    }
+}
+
+void Window::ReadPad(const SDL_Event& event) {
+    constexpr float REST = 0.2f;                // of the stick's way that counts as its middle
+    switch (event.type) {
+        case SDL_CONTROLLERDEVICEADDED:
+            if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            if (pad && SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) == event.cdevice.which) {
+                SDL_GameControllerClose(std::exchange(pad, nullptr));
+                Input::TellStick({0, 0});
+            }
+            break;
+        case SDL_CONTROLLERAXISMOTION: {
+            if (!pad) break;
+            const auto axis = [&](SDL_GameControllerAxis which) { return static_cast<float>(SDL_GameControllerGetAxis(pad, which)) / 32767.f; };
+            const glm::vec2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY));
+            const float far = glm::length(stick);
+            Input::TellStick(far < REST ? glm::vec2(0) : stick / far * std::min((far - REST) / (1 - REST), 1.f));
+            break;
+        }
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            if (const char* key = KeyOf(event.cbutton.button)) Input::TellKey(key, event.type == SDL_CONTROLLERBUTTONDOWN);
+            break;
+        default: break;
+    }
+}
