@@ -9,6 +9,12 @@
 
 #include "game/Prelude.h"
 
+namespace services {
+struct Account;
+struct Answer;
+class Snapshot;
+}
+
 namespace game {
 
 // The player's account, and the online copy of the save document. One for the whole application.
@@ -59,6 +65,7 @@ public:
     void Init(std::function<void()> callback, std::function<void(float percent)> progress = {});    // `callback`: the save is final
     static void LoadLocalData();
     void isLatestVersion(std::function<void(bool)> callback);
+    static int VersionCode();                           // of this build: 3.7 is 300007
     void SetUpDeviceSync();                             // from now on another device's sign-in logs this one out
     void DataStructureUpdate();
     // Where the save in use came from: 0 not decided, 1 the local copy, 2 the online copy was chosen, 3 the local
@@ -99,10 +106,69 @@ private:
         Fields::Writer(written).Write(value);
         return written;
     }
+    // --- Which save goes on ---
+    void CheckLogin();
+    void CheckUploadCurrDataToServer(bool cachedLogin);
+    void CheckIfUsingLocal(std::function<void(bool isUsingLocal, bool isChangedDevice)> callback);
+    void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
+    void UploadLocalCopy();
+    enum class Loading { Done, Nothing, Moved, Failed, Unreadable };
+    // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.
+    void LoadOnlineCopy(std::function<void(Loading)> done);
+    void BindAndCheck(int loadedVersion, std::function<void(Loading)> done);
+    void MovedAway();
+    void StopMirroring();                               // until the next sign-in
+    void Settled(float percent);                        // the save is final: reports, and runs loginCallback
+    void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
+    void StopDeviceSync();
+
+    void Report(float percent) const;
+    static void UpdateProviderList();
+    static void DisplayErrorMessage(const services::Answer& answer);
+    void EnterAccount(const services::Account& account);
+    void RestartTitle();                                // with another save
+
+    // --- Upload queue ---
+    using Updates = OrderedMap<std::string, std::function<Value()>>;
+    struct Batch;
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock);
     static std::shared_ptr<const void> DocumentAround(const void* field);      // none when it is no field of the save in use
+    Routine UploadSoon();
+    void SendBatch();
+    void CheckOwnership(const std::shared_ptr<Batch>& batch);
+    void SendPlain(const std::shared_ptr<Batch>& batch);
+    void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
+    void BatchFailed(const std::string& message, const std::string& lastKey);
+    void BatchEnded();
+    void SendPendingNow();                              // before the account changes
 
+    // --- Account changes ---
+    void GenerateID();
+    void AdoptID(const std::string& id);
+    void EquipHeroesAsBefore();
+    void SocialLogIn(bool isLink);
+    void UseSocialToken(const std::string& token, bool isLink);
+    void LoginTaskDone(const services::Account& account);
+    void LoginTaskFailed(const services::Answer& answer);
+    void EmailErrorMsgHandle(const services::Answer& answer);
+    static void ShowMessage(const std::string& message);            // in the sign-in pop-up, while there is one
+    void RemoveUserLocalData();
+    void BackToStart();
+    Routine SignOutFirebaseDelay(int signIn);
+
+    std::function<void(float)> progressUpdate;
+    Updates childUpdates;
+    Updates jsonUpdates;
     bool isUploading = false;
+    bool hideIAPBlockAfterUpload = false;
+    bool isWholeUploadDue = false;                      // the online copy lacks what only a whole upload gives it
+    std::string facebookToken;                          // the credential last used
+    std::string facebookEmail;
+    std::string saveLastKey;                            // last step of the upload, for its error report
+    int onlineVersion = 0;                              // of the online copy, as far as this device knows
+    bool isBound = false;                               // the account's device was written as this one
+    int deviceListener = 0;
+    int signIns = 0;                                    // counts them, so that a late sign-out hits its own only
 };
 
 } // namespace game

@@ -12,41 +12,7 @@
 
 namespace game {
 
-std::int64_t FirebaseLoginManager::UserCreationTime() { NotBuilt("FirebaseLoginManager.UserCreationTime"); return {}; }
-std::string FirebaseLoginManager::GetUserEmail() { NotBuilt("FirebaseLoginManager.GetUserEmail"); return {}; }
-void FirebaseLoginManager::SaveAllNow() { NotBuilt("FirebaseLoginManager.SaveAllNow"); }
-void FirebaseLoginManager::Init(std::function<void()>, std::function<void(float percent)>) { NotBuilt("FirebaseLoginManager.Init"); }
-void FirebaseLoginManager::LoadLocalData() { NotBuilt("FirebaseLoginManager.LoadLocalData"); }
-void FirebaseLoginManager::isLatestVersion(std::function<void(bool)>) { NotBuilt("FirebaseLoginManager.isLatestVersion"); }
-void FirebaseLoginManager::SetUpDeviceSync() { NotBuilt("FirebaseLoginManager.SetUpDeviceSync"); }
-void FirebaseLoginManager::DataStructureUpdate() { NotBuilt("FirebaseLoginManager.DataStructureUpdate"); }
-void FirebaseLoginManager::ShowLinkAccountUI() { NotBuilt("FirebaseLoginManager.ShowLinkAccountUI"); }
-void FirebaseLoginManager::ClearLoginPopUp() { NotBuilt("FirebaseLoginManager.ClearLoginPopUp"); }
-void FirebaseLoginManager::AnonymousLoginToFirebase() { NotBuilt("FirebaseLoginManager.AnonymousLoginToFirebase"); }
-void FirebaseLoginManager::EmailLogin(const std::string&, const std::string&) { NotBuilt("FirebaseLoginManager.EmailLogin"); }
-void FirebaseLoginManager::LinkAccountWithEmail(const std::string&, const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.LinkAccountWithEmail"); }
-void FirebaseLoginManager::ForgotPassword(const std::string&) { NotBuilt("FirebaseLoginManager.ForgotPassword"); }
-void FirebaseLoginManager::FacebookLogin() { NotBuilt("FirebaseLoginManager.FacebookLogin"); }
-void FirebaseLoginManager::ConfirmMergeFacebookAccount() { NotBuilt("FirebaseLoginManager.ConfirmMergeFacebookAccount"); }
-void FirebaseLoginManager::CompareTwoFacebookAccount(const std::string&) { NotBuilt("FirebaseLoginManager.CompareTwoFacebookAccount"); }
-void FirebaseLoginManager::ClearData() { NotBuilt("FirebaseLoginManager.ClearData"); }
-void FirebaseLoginManager::LogOut() { NotBuilt("FirebaseLoginManager.LogOut"); }
-void FirebaseLoginManager::UnlinkAccount(const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.UnlinkAccount"); }
-void FirebaseLoginManager::GetAuth(TextCallback, const std::string&) { NotBuilt("FirebaseLoginManager.GetAuth"); }
-void FirebaseLoginManager::DeleteAccount(TextCallback) { NotBuilt("FirebaseLoginManager.DeleteAccount"); }
-void FirebaseLoginManager::UpdateEmail(const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.UpdateEmail"); }
-void FirebaseLoginManager::UpdatePassword(const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.UpdatePassword"); }
-void FirebaseLoginManager::FacebookLinkToEmail(const std::string&, const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.FacebookLinkToEmail"); }
-void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string&, const std::string&, TextCallback) { NotBuilt("FirebaseLoginManager.FacebookLinkToEmailv2"); }
-void FirebaseLoginManager::Queue(const std::string&, std::function<Value()>, bool, bool) { NotBuilt("FirebaseLoginManager.Queue"); }
-std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void*) { NotBuilt("FirebaseLoginManager.DocumentAround"); return {}; }
 
-void FirebaseUtility::SetDateTime(std::function<void()>, std::function<void(float percent)>) { NotBuilt("FirebaseUtility.SetDateTime"); }
-void FirebaseUtility::HasInternet(std::function<void(bool)>) { NotBuilt("FirebaseUtility.HasInternet"); }
-void FirebaseUtility::CheckServerStatus(std::function<void(bool)>) { NotBuilt("FirebaseUtility.CheckServerStatus"); }
-void FirebaseUtility::CheckDataExists(const std::string&, std::function<void(bool)>) { NotBuilt("FirebaseUtility.CheckDataExists"); }
-void FirebaseUtility::ServerDataHandle(const services::Snapshot&) { NotBuilt("FirebaseUtility.ServerDataHandle"); }
-void FirebaseUtility::RemoveCachedDataAfterChangingDevice() { NotBuilt("FirebaseUtility.RemoveCachedDataAfterChangingDevice"); }
 void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)>, bool) { NotBuilt("FirebaseUtility.CheckEvent"); }
 std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string&, const DateTime&) { NotBuilt("FirebaseUtility.EventBaseDataHandle"); return {}; }
 void FirebaseUtility::CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)>) { NotBuilt("FirebaseUtility.CheckLoginEvent"); }
@@ -131,8 +97,6 @@ void DBLocal::SaveVideoByte(const std::string&, std::string_view, const std::str
 void DBLocal::DeleteVideo(const std::string&, const std::string&) { NotBuilt("DBLocal.DeleteVideo"); }
 
 std::string FirebaseUtility::GetAddressableCatalogJsonPath() { NotBuilt("FirebaseUtility.GetAddressableCatalogJsonPath"); return {}; }
-void FirebaseLoginManager::OnCreate() { BecomeOnlyInstance(*this); }
-void FirebaseLoginManager::Describe(Fields& f) { Component::Describe(f); }
 void LinkAccountController::OnCreate() { instance = this; }
 void LinkAccountController::OnStart() {}
 void LinkAccountController::Describe(Fields& f) { Component::Describe(f); }
@@ -143,7 +107,6 @@ void LoadingScreenController::Describe(Fields& f) { Component::Describe(f); }
 void AccountManagementViewController::Describe(Fields& f) { Component::Describe(f); }
 void DBLocal::OnCreate() {}
 
-static const ComponentType& loginManager = ComponentType::Register<FirebaseLoginManager>("FirebaseLoginManager");
 static const ComponentType& linkAccount = ComponentType::Register<LinkAccountController>("LinkAccountController");
 static const ComponentType& loginView = ComponentType::Register<LoginViewController>("LoginViewController");
 static const ComponentType& loadingScreen = ComponentType::Register<LoadingScreenController>("LoadingScreenController");

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/records/Files.h"
+#include "engine/text/DateTime.h"
+#include "game/cloud/FirebaseLoginManager.h"
+#include "game/cloud/FirebaseUtility.h"
+#include "game/data/NewPlayerPrefs.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "services/Ask.h"
+#include "services/Conditions.h"
+#include "services/Device.h"
+
+namespace game {
+
+// A game that is started as far as the account goes, on a device of its own.
+struct StartedGame {
+    Ref<FirebaseLoginManager> login;
+    int settled = 0;                // times that the save was final
+
+    // Uses the data folder that is set; the server lives in memory unless it has a folder.
+    StartedGame() {
+        login = Object::Create("FirebaseLoginManager")->AddComponent<FirebaseLoginManager>();
+        login->Init([this] { ++settled; });
+        World::Run(0.5);
+    }
+    void StartNewPlayer() {
+        login->AnonymousLoginToFirebase();
+        World::Run(0.5);
+        ASSERT_EQ(settled, 1);
+        Continue();
+    }
+    // What the start screen does with the save.
+    void Continue() {
+        login->SetUpDeviceSync();
+        login->DataStructureUpdate();
+        World::Run(1);
+    }
+};
+
+inline PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
+inline std::string Online(const std::string& field) { return Read("User/" + FirebaseLoginManager::userID + "/" + field).Json(); }
+
+} // namespace game

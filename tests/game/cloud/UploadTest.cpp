@@ -1,0 +1,89 @@
+#include "game/cloud/Account.h"
+
+using namespace game;
+using services::Conditions;
+
+namespace {
+
+// The paths of all writes below the player's node, in their order.
+struct Sent {
+    std::vector<std::string> errors;
+    int listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
+        if (kind == Log::Kind::Error) errors.push_back(message);
+    });
+    ~Sent() { Log::RemoveListener(listener); }
+};
+
+TEST(Upload, GathersWhatBelongsTogether) {
+    StartedGame game;
+    FirebaseLoginManager::SaveData("/iap_gem", 1);
+    EXPECT_FALSE(game.login->IsUploading());        // nobody is signed in
+    game.StartNewPlayer();
+    const int before = Save().versionIndex;
+    for (int gems = 1; gems <= 10; ++gems) FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = gems);
+    EXPECT_TRUE(game.login->IsUploading());
+    World::Run(0.5);
+    EXPECT_FALSE(game.login->IsUploading());
+    EXPECT_EQ(Online("iap_gem"), "10");
+    EXPECT_EQ(Save().versionIndex, before + 1);
+    EXPECT_EQ(Online("versionIndex"), std::to_string(before + 1));
+}
+
+TEST(Upload, SendsRecordsAsTheyStandAndRemovesThem) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Save().p_minionCards[7] = 1;
+    FirebaseLoginManager::SaveData("/p_minionCards", Save().p_minionCards, true);
+    Save().p_minionCards[300] = 2;                  // after the call, before the batch
+    FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/12", "09-01-2025");
+    FirebaseLoginManager::SaveData("isUserRated", true);
+    World::Run(0.5);
+    EXPECT_EQ(Online("p_minionCards"), R"({"7":1,"300":2})");
+    EXPECT_EQ(Online("eq_timeLimitEquipments/12"), R"("09-01-2025")");
+    EXPECT_EQ(Online("isUserRated"), "true");
+    FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/12", nullptr);
+    FirebaseLoginManager::SaveData("/iap_gem", 1);
+    FirebaseLoginManager::SaveData("/iap_gem", 2, true);        // plain first, then raw over it
+    World::Run(0.5);
+    EXPECT_EQ(Online("eq_timeLimitEquipments"), "null");
+    EXPECT_EQ(Online("iap_gem"), "2");
+}
+
+TEST(Upload, FailuresEndTheirBatchOnly) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Sent sent;
+    Conditions::FailNext(services::Answer::Failed(13, "lost"), "Update User/");
+    FirebaseLoginManager::SaveData("/iap_gem", 5);
+    FirebaseLoginManager::SaveData("/p_minionCards", OrderedMap<int, int>{{1, 2}}, true);
+    World::Run(0.5);
+    EXPECT_EQ(sent.errors, std::vector<std::string>{R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
+    EXPECT_FALSE(game.login->IsUploading());
+
+    sent.errors.clear();
+    Conditions::FailNext(services::Answer::Failed(13, "lost"), "Write User/" + FirebaseLoginManager::userID + "/a");
+    FirebaseLoginManager::SaveData("/a", 1, true);
+    FirebaseLoginManager::SaveData("/b", 1, true);
+    World::Run(0.5);
+    EXPECT_EQ(sent.errors, std::vector<std::string>{"FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: /a"});
+    EXPECT_EQ(Online("b"), "null");                 // not sent
+
+    FirebaseLoginManager::SaveData("/iap_gem", 6);
+    World::Run(0.5);
+    EXPECT_EQ(Online("iap_gem"), "6");
+}
+
+TEST(Upload, NeverWritesIntoAnotherAccount) {
+    StartedGame game;
+    game.StartNewPlayer();
+    const std::string first = FirebaseLoginManager::userID;
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 77);
+    game.login->LogOut();                           // before the batch has gone
+    game.login->AnonymousLoginToFirebase();
+    World::Run(2);
+    ASSERT_NE(FirebaseLoginManager::userID, first);
+    EXPECT_EQ(Online("iap_gem"), "0");
+    EXPECT_EQ(FirebaseLoginManager::userID, services::Get().accounts->Current()->id);      // the late sign-out left it alone
+}
+
+} // namespace
