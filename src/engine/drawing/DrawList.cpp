@@ -14,6 +14,7 @@ void DrawList::Begin(const Eye& from, double now) {
         rims[i].clear();
         casters[i].clear();
     }
+    patterns.fill(false);
     special.clear();
     ground.clear();
     effects.clear();
@@ -74,6 +75,7 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     const auto shape = static_cast<std::size_t>(part.shape);
     if (shades) casters[shape].push_back(solid);
     if (!seen) return;
+    patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
     if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1) solids[shape].push_back(solid);
     else special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale, glm::dot(centre - eye.position, eye.forward)});

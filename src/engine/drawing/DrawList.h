@@ -95,6 +95,7 @@ public:
     std::array<glm::vec4, 6> planes{};              // of what the eye sees, inwards
     glm::vec4 shadowed{0};                          // a ball around all that the sun's shadows are drawn of
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
+    std::array<bool, 16> patterns{};                // that the solids show
     std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;

@@ -33,6 +33,13 @@ Pixels FromSources(const std::string& key) {
     return {};
 }
 
+// "Icon_Alder" is a portrait of Alder, unless a model has the whole name.
+Ref<Object> SitterOf(const std::string& key) {
+    if (const Ref<Object> model = Model::Template(key)) return model;
+    const std::size_t kind = key.find('_');
+    return kind == std::string::npos ? nullptr : Model::Template(key.substr(kind + 1));
+}
+
 Pixels Chequered() {
     Pixels card(64, 64);
     for (int y = 0; y < card.height; ++y)
@@ -48,7 +55,7 @@ Pixels Chequered() {
 void Picture::AddSource(Source source) { Sources().push_back(std::move(source)); }
 
 bool Picture::Exists(const std::string& key) {
-    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || !Content::Path("models", key).empty();
+    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || SitterOf(key);
 }
 
 std::shared_ptr<Picture> Picture::Named(const std::string& key) {
@@ -68,7 +75,7 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         Log::Error("content: " + path + " is no picture");
     } else if (Pixels made = FromSources(key); !made.Empty()) {
         return From(std::move(made));
-    } else if (const Ref<Object> model = Model::Template(key)) {
+    } else if (const Ref<Object> model = SitterOf(key)) {
         auto picture = Blank(PORTRAIT_SIZE, PORTRAIT_SIZE);
         picture->sitter = model;
         return picture;
@@ -109,7 +116,7 @@ const gl::Texture& Picture::Texture() {
     }
     texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, std::vector<std::uint8_t>(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * 4).data(), {.mipmaps = sitter.IsSet()});
     if (!sitter) return texture;
-    Model::PortraitOf(key).Take(sitter, texture);
+    Model::PortraitOf(sitter->name).Take(sitter, texture);
     texture.MakeMipmaps();
     return texture;
 }
