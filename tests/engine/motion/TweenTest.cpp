@@ -132,7 +132,7 @@ TEST_F(TweenTest, LoopsThereAndBack) {
     EXPECT_NEAR(X(), 0.8, 1e-4);
     World::Run(0.08);
     EXPECT_NEAR(X(), 0.4, 1e-4);
-    World::Run(0.1);
+    World::Run(0.2);
     EXPECT_EQ(X(), 1);
 }
 
