@@ -236,7 +236,7 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
     if (state.clip && !state.clip->events.empty()) {
         const void* running = layers.get();
         const std::shared_ptr<const Clip> clip = state.clip;
-        const double start = from <= 0 && step > 0 ? -1e-9 : from * clip->length;
+        const double start = from <= 0 && step > 0 ? Clip::BEFORE : from * clip->length;
         for (const Clip::Event* event : clip->EventsBetween(start, layer.time * clip->length)) Motions::Tell(object, *event);
         if (layers.get() != running || !IsActive()) return;
     }

@@ -91,14 +91,16 @@ float Clip::Wrapped(double seconds) const {
 }
 
 std::vector<const Clip::Event*> Clip::EventsBetween(double from, double to) const {
+    constexpr double TOLERANCE = 1e-3;      // seconds that may be missing, as for routines
     std::vector<const Event*> due;
     if (events.empty() || from == to) return due;
     const bool back = to < from;
     const double low = std::min(from, to), high = std::max(from, to);
-    const int firstRun = loop ? static_cast<int>(std::floor(low / length)) : 0, lastRun = loop ? static_cast<int>(std::floor(high / length)) : 0;
-    for (int run = firstRun; run <= std::min(lastRun, firstRun + 100); ++run)
+    const auto runAt = [&](double seconds) { return loop ? static_cast<int>(std::floor(seconds / length)) : 0; };
+    const int first = back ? runAt(low) : std::max(0, runAt(low)), last = std::min(runAt(high + TOLERANCE), first + 100);
+    for (int run = first; run <= last; ++run)
         for (const Event& event : events) {
-            const double at = event.at + static_cast<double>(run) * length;
+            const double at = event.at + static_cast<double>(run) * length + (back ? TOLERANCE : -TOLERANCE);
             if (back ? at >= low && at < high : at > low && at <= high) due.push_back(&event);
         }
     if (back) std::reverse(due.begin(), due.end());

@@ -48,7 +48,8 @@ struct Clip {
 
     void Describe(Fields& fields);
     // What is due when the clip goes on from one moment to another, both in seconds since its start and growing past
-    // its length when it loops. Backwards too. The start itself counts when `from` lies before it.
+    // its length when it loops. Backwards too. BEFORE lets those at the very start be due.
+    static constexpr double BEFORE = -0.01;
     std::vector<const Event*> EventsBetween(double from, double to) const;
     float Wrapped(double seconds) const;    // the moment of the clip to show
 };

@@ -52,7 +52,7 @@ float ClipPlayer::Length(std::string_view name) const {
 void ClipPlayer::Advance(double delta) {
     if (!clip || speed == 0 || delta == 0) return;
     const std::shared_ptr<const Clip> now = clip;       // an event may start another one
-    const double before = std::exchange(atStart, false) ? -1e-9 : seconds;
+    const double before = std::exchange(atStart, false) ? Clip::BEFORE : seconds;
     seconds += delta * speed;
     const bool over = !now->loop && (speed > 0 ? seconds >= now->length - 1e-3 : seconds <= 1e-3);
     if (over) {

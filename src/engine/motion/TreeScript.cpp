@@ -10,7 +10,7 @@ const ContentType<TreeScript> trees("trees");
 using Node = TreeScript::Node;
 Node NodeFrom(const Value& written, int& count);
 
-// "WalkToTarget(5, 2.5)", or "!HasTarget" for the opposite.
+// "WalkToTarget(5, 2.5)", "SetBool('Rage', true)", or "!HasTarget" for the opposite.
 Node TaskFrom(const std::string& text, int& count) {
     Node node;
     node.index = count++;
@@ -23,7 +23,9 @@ Node TaskFrom(const std::string& text, int& count) {
     node.task = text.substr(0, open);
     if (open == std::string::npos) return node;
     if (!text.ends_with(')')) throw std::runtime_error("a bracket is missing in " + text);
-    node.arguments = Value::Parse("[" + text.substr(open + 1, text.size() - open - 2) + "]").Items();
+    std::string arguments = "[" + text.substr(open + 1, text.size() - open - 2) + "]";
+    std::replace(arguments.begin(), arguments.end(), '\'', '"');
+    node.arguments = Value::Parse(arguments).Items();
     return node;
 }
 

@@ -105,6 +105,7 @@ bool Crowd::Stand(Agent& agent) {
     if (walk.groundVersion != 0 && !groundChanged) {
         walk.poseVersion = pose;
         if (glm::distance(feet, walk.Place()) < 1e-3f) return true;         // only turned, or moved by rounding
+        walk.settled = false;
         walk.corridor.movePosition(&feet.x, &Ground::Query(), &Ground::Filter());
         if (glm::distance(Flat(feet), Flat(walk.Place())) < 0.1f) return true;
     }
@@ -114,6 +115,7 @@ bool Crowd::Stand(Agent& agent) {
     const bool walking = agent.hasDestination;
     walk.corridor.reset(ground->polygon, &ground->point.x);
     walk.poseVersion = pose;
+    walk.settled = false;
     if (!walking) return true;
     const std::optional<GroundPoint> target = Ground::Nearest(agent.destination, Navigation::END_RADIUS);
     if (!target || !Search(agent, *target)) agent.hasDestination = false;
@@ -134,6 +136,7 @@ bool Crowd::Search(Agent& agent, const GroundPoint& target) {
 void Crowd::PlaceObject(Agent& agent) {
     agent.object->SetPosition(agent.walk->Place() + glm::vec3(0, agent.baseOffset, 0));
     agent.walk->poseVersion = agent.object->PoseVersion();
+    agent.walk->settled = true;
 }
 
 // Towards the next corner, slower when the end is near.
@@ -164,7 +167,7 @@ void Crowd::Move(Agent& agent, const glm::vec3& push) {
     Agent::Walk& walk = *agent.walk;
     const glm::vec3 before = walk.Place();
     const glm::vec3 next = before + Flat(agent.velocity) * STEP + push;
-    if (next == before) return;
+    if (next == before && walk.settled) return;
     walk.corridor.movePosition(&next.x, &Ground::Query(), &Ground::Filter());
     PlaceObject(agent);
 }

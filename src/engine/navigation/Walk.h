@@ -15,6 +15,7 @@ struct Agent::Walk {
     dtPathCorridor corridor;            // from where it stands to where it goes
     std::uint32_t groundVersion = 0;    // of the mesh that the corridor was found on; 0: it stands nowhere
     std::uint32_t poseVersion = 0;      // of the object, as the agent left it
+    bool settled = false;               // the object stands where the agent does
     bool complete = false;              // the corridor leads to the destination
     glm::vec3 wish{0};                  // desired velocity
     double searched = -1;               // game time of the last search for a path

@@ -61,6 +61,7 @@ void TellEnter(Contact& contact) {
 
 // A contact that begins, unless the two have nothing to do with each other.
 std::shared_ptr<Contact> Begin(Space::Proxy& a, Space::Proxy& b) {
+    if (a.number > b.number) return Begin(b, a);        // the older one hears first
     const bool trigger = a.collider->IsTrigger() || b.collider->IsTrigger();
     if (!trigger && !Simulation::AnyMoving()) return nullptr;
     if (a.collider->object == b.collider->object) return nullptr;
