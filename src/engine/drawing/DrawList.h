@@ -64,6 +64,9 @@ public:
     // The picture repeats every metre.
     void AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture = nullptr, glm::vec2 offset = {});
 
+    // What can be seen through is drawn from the back to the front.
+    void Sort();
+
     // --- What was gathered, for the painter ---
     static constexpr std::size_t SHAPES = 16;
 

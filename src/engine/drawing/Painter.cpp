@@ -113,7 +113,7 @@ public:
         fog = Fog::current.enabled && !sight.portrait ? glm::vec4(glm::vec3(Fog::current.colour), Fog::current.density) : glm::vec4(0);
         view = sight.eye.projection * sight.eye.view;
         if (sight.upsideDown) view = glm::scale(glm::mat4(1), glm::vec3(1, -1, 1)) * view;
-        shadow = Quality::IsHigh() && !sight.portrait ? lamp.shadow : 0;
+        shadow = Quality::HasShadows() && !sight.portrait ? lamp.shadow : 0;
     }
 
     void Draw();
@@ -243,8 +243,7 @@ void Sitting::DrawSky() {
 }
 
 void Sitting::DrawSpecial() {
-    std::vector<DrawList::PicturedPart>& parts = list.special;
-    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
+    const std::vector<DrawList::PicturedPart>& parts = list.special;
     gl::Program& program = tools.solid;
     program.Use();
     std::vector<DrawList::Solid> together;
@@ -284,8 +283,7 @@ void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* pictu
 }
 
 void Sitting::DrawPictures(bool inFront) {
-    std::vector<DrawList::PicturedQuad>& pictures = list.pictures;
-    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    const std::vector<DrawList::PicturedQuad>& pictures = list.pictures;
     if (inFront) glDisable(GL_DEPTH_TEST);
     std::vector<DrawList::Quad> together;
     for (std::size_t i = 0; i < pictures.size();) {
@@ -374,6 +372,7 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     list.Begin(sight.eye, Time::now + between);
     for (Renderer* renderer : renderers)
         if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
+    list.Sort();
     figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
     for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());
     figures.quads += static_cast<int>(list.ground.size() + list.effects.size() + list.pictures.size());

@@ -27,17 +27,22 @@ std::vector<Picture::Source>& Sources() {
     return sources;
 }
 
+// What has no picture of its own shares one: "Icon_Alder" is Alder's, "Alder_Face_Texture_2_Happy" everybody's happy face.
+std::string WithoutFirstWord(const std::string& key) {
+    const std::size_t end = key.find('_');
+    return end == std::string::npos ? std::string() : key.substr(end + 1);
+}
+
 Pixels FromSources(const std::string& key) {
-    for (const Picture::Source& source : Sources())
-        if (Pixels made = source(key); !made.Empty()) return made;
+    for (const std::string& name : {key, WithoutFirstWord(key)})
+        for (const Picture::Source& source : Sources())
+            if (Pixels made = source(name); !made.Empty()) return made;
     return {};
 }
 
-// "Icon_Alder" is a portrait of Alder, unless a model has the whole name.
 Ref<Object> SitterOf(const std::string& key) {
-    if (const Ref<Object> model = Model::Template(key)) return model;
-    const std::size_t kind = key.find('_');
-    return kind == std::string::npos ? nullptr : Model::Template(key.substr(kind + 1));
+    const Ref<Object> model = Model::Template(key);
+    return model ? model : Model::Template(WithoutFirstWord(key));
 }
 
 Pixels Chequered() {
