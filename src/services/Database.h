@@ -38,7 +38,7 @@ private:
 //
 // A path is "User/7f3/iap_gem", with or without a leading "/". One with an empty part, with control characters
 // or . # $ [ ] is refused. Nulls, empty maps and empty lists are not stored. A map whose keys are small whole
-// numbers may come back as a list, with nulls where a number is missing.
+// numbers may come back as a list, with nulls where a number is missing, if these are the fewer.
 class Database {
 public:
     virtual ~Database() = default;

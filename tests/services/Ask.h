@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "services/Services.h"
+#include "services/embedded/Server.h"
 
 // Asks a service and runs frames until it has answered.
 template <class T>
@@ -43,22 +44,22 @@ struct Heard<void> {
     }
 };
 
-inline services::Database& Tree() { return *services::Get().database; }
+inline services::Database& TheTree() { return *services::Get().database; }
 
 inline services::Snapshot Read(const std::string& path) {
     Heard<services::Snapshot> heard;
-    Tree().Read(path, heard.Reply());
+    TheTree().Read(path, heard.Reply());
     EXPECT_TRUE(heard.Wait().answer) << path << ": " << heard.answer.message;
     return heard.result;
 }
 inline services::Answer Write(const std::string& path, engine::Value value) {
     Heard<void> heard;
-    Tree().Write(path, std::move(value), heard.Reply());
+    TheTree().Write(path, std::move(value), heard.Reply());
     return heard.Wait().answer;
 }
 inline services::Answer Update(const std::string& path, engine::Value::Members values) {
     Heard<void> heard;
-    Tree().Update(path, std::move(values), heard.Reply());
+    TheTree().Update(path, std::move(values), heard.Reply());
     return heard.Wait().answer;
 }
 // The new account's id.
@@ -68,3 +69,10 @@ inline std::string SignInAnonymously() {
     EXPECT_TRUE(heard.Wait().answer) << heard.answer.message;
     return heard.result.id;
 }
+
+// --- Past the rights, as operators work on the embedded server ---
+inline void OperatorWrite(const std::string& path, const char* json) {
+    services::Server& server = services::Server::Get();
+    server.sql.Transaction([&] { server.tree.Write(path, engine::Value::Parse(json)); });
+}
+inline services::Snapshot OperatorRead(const std::string& path) { return services::Snapshot(path, services::Server::Get().tree.Read(path)); }

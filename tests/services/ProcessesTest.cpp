@@ -13,7 +13,6 @@ using namespace engine;
 using namespace services;
 
 namespace {
-using services::Snapshot;
 
 // Another game on the same server.
 pid_t StartGame(const std::function<void()>& play) {
@@ -41,7 +40,7 @@ TEST(Processes, LoseNoCount) {
             int answered = 0;
             for (int i = 0; i < COUNTS; ++i) {
                 const std::string path = "Analyticz/1-0/" + std::to_string(i % 2);
-                Tree().Transact(path, [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); },
+                TheTree().Transact(path, [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); },
                                 [&answered](const Answer& answer, const Snapshot&) { answered += answer ? 1 : 0; });
                 if (i % 100 == 0) World::Frame();
             }
@@ -62,7 +61,7 @@ TEST(Processes, HearOfEachOther) {
         Write("Analyticz/word", "hello");
     });
     std::string heard = "nothing yet";
-    Tree().Listen("Analyticz/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
+    TheTree().Listen("Analyticz/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
     World::Run(0.2);
     EXPECT_EQ(heard, "");
     waitpid(game, nullptr, 0);

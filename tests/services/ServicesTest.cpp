@@ -10,7 +10,6 @@ using namespace engine;
 using namespace services;
 
 namespace {
-using services::Snapshot;
 
 Value Json(const char* text) { return Value::Parse(text); }
 
@@ -86,35 +85,35 @@ TEST_F(Database_, SnapshotsGiveTheirParts) {
 TEST_F(Database_, TransactionsSeeWhatIsThere) {
     Write(mine, 4);
     Heard<Snapshot> heard;
-    Tree().Transact(mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
+    TheTree().Transact(mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
     EXPECT_TRUE(heard.Wait().answer);
     EXPECT_EQ(heard.result.Json(), "5");
 
     Heard<Snapshot> givenUp;
-    Tree().Transact(mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
+    TheTree().Transact(mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
     EXPECT_EQ(givenUp.Wait().answer.end, Answer::End::Cancelled);
     EXPECT_EQ(Read(mine).Json(), "5");
 }
 
 TEST_F(Database_, ListenersHearEveryChange) {
     std::vector<std::string> heard;
-    const int number = Tree().Listen(mine, [&](const Answer& answer, const Snapshot& now) { heard.push_back(answer ? now.Json() : answer.message); });
+    const int number = TheTree().Listen(mine, [&](const Answer& answer, const Snapshot& now) { heard.push_back(answer ? now.Json() : answer.message); });
     EXPECT_TRUE(heard.empty());
     World::Run(1);
     Write(mine + "/a", 1);
     Write(mine + "/a", 1);
     Write(mine, Value());
     World::Run(1);
-    Tree().StopListening(number);
+    TheTree().StopListening(number);
     Write(mine, 2);
     World::Run(1);
     EXPECT_EQ(heard, (std::vector<std::string>{"null", R"({"a":1})", "null"}));
 }
 
 TEST_F(Database_, NewKeysRise) {
-    std::string last = Tree().NewKey();
+    std::string last = TheTree().NewKey();
     for (int i = 0; i < 500; ++i) {
-        const std::string next = Tree().NewKey();
+        const std::string next = TheTree().NewKey();
         ASSERT_LT(last, next);
         last = next;
     }
@@ -140,7 +139,7 @@ TEST_F(Database_, ChecksRights) {
     };
     for (const Case& each : cases) {
         Heard<Snapshot> read;
-        Tree().Read(each.path, read.Reply());
+        TheTree().Read(each.path, read.Reply());
         EXPECT_EQ(read.Wait().answer.code, each.mayRead ? OK : PERMISSION_DENIED) << each.path;
         EXPECT_EQ(Write(each.path, 1).code, each.mayWrite ? OK : PERMISSION_DENIED) << each.path;
     }
@@ -197,9 +196,9 @@ TEST(Requests, AnswerOnceInOrderWhateverTheDelay) {
     std::vector<std::string> heard;
     auto say = [&](std::string what) { return [&heard, what](const Answer&, const Snapshot&) { heard.push_back(what); }; };
     Conditions::delay = 0.5;
-    Tree().Read("NoticeVersion", say("slow"));
+    TheTree().Read("NoticeVersion", say("slow"));
     Conditions::delay = 0;
-    Tree().Read("NoticeVersion", say("quick"));
+    TheTree().Read("NoticeVersion", say("quick"));
     World::Run(0.4);
     EXPECT_TRUE(heard.empty());
     World::Run(0.2);
@@ -208,7 +207,7 @@ TEST(Requests, AnswerOnceInOrderWhateverTheDelay) {
     Conditions::delay = 100;
     Conditions::timeOut = 3;
     Heard<Snapshot> late;
-    Tree().Read("NoticeVersion", late.Reply());
+    TheTree().Read("NoticeVersion", late.Reply());
     World::Run(3.1);
     EXPECT_EQ(late.times, 1);
     EXPECT_EQ(late.answer.message, "DEADLINE_EXCEEDED");
@@ -231,8 +230,8 @@ TEST(Requests, CanBeMadeToFail) {
 TEST(Requests, OfOwnersThatAreGoneAreNotAnswered) {
     Ref<Object> owner = Object::Create("owner"), hidden = Object::Create("hidden");
     int heard = 0;
-    Tree().Read("NoticeVersion", {owner, [&](const Answer&, const Snapshot&) { ++heard; }});
-    Tree().Read("NoticeVersion", {hidden, [&](const Answer&, const Snapshot&) { heard += 10; }});
+    TheTree().Read("NoticeVersion", {owner, [&](const Answer&, const Snapshot&) { ++heard; }});
+    TheTree().Read("NoticeVersion", {hidden, [&](const Answer&, const Snapshot&) { heard += 10; }});
     Destroy(owner);
     hidden->SetActive(false);
     World::Run(0.2);

@@ -21,8 +21,7 @@ struct ShapeMesh {
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
 
-    // `fineness`: 1 as seen, less for what only throws a shadow.
-    static ShapeMesh Make(Part::Shape shape, float fineness = 1);
+    static ShapeMesh Make(Part::Shape shape);
 
 private:
     void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);

@@ -4,8 +4,7 @@
 #include <cmath>
 
 #include "engine/physics/Body.h"
-#include "engine/physics/Contacts.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/Shape.h"
 
 namespace engine {
 
@@ -26,25 +25,6 @@ void Collider::SetCenter(const glm::vec3& local) {
     center = local;
     Changed();
 }
-
-void Collider::Changed() { Space::Changed(*this); }
-
-void Collider::OnEnable() {
-    Space::Add(*this);
-    proxy->started = begun;
-}
-
-void Collider::OnStart() {
-    begun = true;
-    if (proxy) proxy->started = true;
-}
-
-void Collider::OnDisable() {
-    Contacts::EndAll(*this);
-    Space::Remove(*this);
-}
-
-glm::vec3 Collider::ClosestPoint(const glm::vec3& world) const { return WorldShape().ClosestPoint(world); }
 
 Ref<Body> Collider::AttachedBody() const { return object->GetComponentInParent<Body>(); }
 

@@ -34,6 +34,7 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void Describe(Fields& fields) override;
 
     struct Proxy;               // what Physics keeps of it
@@ -44,7 +45,6 @@ protected:
 
 private:
     bool isTrigger = false;
-    bool begun = false;         // OnStart has come: it may touch others
     glm::vec3 center{0};
 };
 

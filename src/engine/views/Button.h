@@ -15,9 +15,9 @@ public:
     bool interactable = true;       // false: greyed, and takes no press
     Event<> click;
 
-    // Its label: the one that `text` or `term` in content makes, else the first text below it.
+    // Its label: the first text below it. A `text` or `term` in content makes one; so does SetText.
     Ref<Text> Label() const;
-    void SetText(const std::string& next);      // makes a label if there is none
+    void SetText(const std::string& next);
 
     bool IsPressed() const { return pressed; }
     bool IsInteractable() const;    // also by the groups above it

@@ -16,7 +16,6 @@ public:
     void SetOnQuietly(bool value);
 
     void Paint(Brush& brush) override;
-    glm::vec2 ChildShift() const override;
     std::string ReadOut() override;
     void OnCreate() override;
     void Describe(Fields& f) override;
@@ -27,7 +26,6 @@ protected:
 
 private:
     bool on = false;
-    double switched = -10;          // Time::real
 };
 
 } // namespace engine

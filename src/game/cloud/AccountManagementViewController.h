@@ -1,9 +1,11 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/cloud/BackEntry.h"
 
 namespace engine {
 class Button;
@@ -61,6 +63,13 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void ShowBox(const Ref<Object>& box, BackEntry& back, std::initializer_list<Ref<TextField>> fields, void (AccountManagementViewController::*hide)());
+    void ErrorMsgHandle(const std::string& text);
+    void Fail(const std::string& term, std::initializer_list<Ref<TextField>> emptied);
+    bool Check(const std::string& error, std::initializer_list<Ref<TextField>> emptied);
+    void ShowProvider();
+
+    BackEntry viewBack, passwordBack, emailBack, deleteBack, moveBack, errorBack;
     bool isFacebookLogined = false;
 };
 

@@ -117,6 +117,7 @@ private:
     void LoadOnlineCopy(std::function<void(Loading)> done);
     void BindAndCheck(int loadedVersion, std::function<void(Loading)> done);
     void MovedAway();
+    void RefuseMovedAccount();
     void StopMirroring();                               // until the next sign-in
     void Settled(float percent);                        // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);

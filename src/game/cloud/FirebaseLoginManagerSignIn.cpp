@@ -34,6 +34,15 @@ void FirebaseLoginManager::RestartTitle() {
     if (SceneController::instance) SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, true);
 }
 
+// Nothing may be written over the mark that tells where it went.
+void FirebaseLoginManager::RefuseMovedAccount() {
+    StopMirroring();
+    services::Get().accounts->SignOut();
+    userID.clear();
+    providerIds.clear();
+    ShowMessage("Setting_ChangedAccount");
+}
+
 // --- E-mail ---
 
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
@@ -43,7 +52,7 @@ void FirebaseLoginManager::EmailLogin(const std::string& email, const std::strin
         if (!answer) return EmailErrorMsgHandle(answer);
         EnterAccount(account);
         LoadOnlineCopy([this](Loading end) {
-            if (end == Loading::Moved) return ShowMessage("Setting_ChangedAccount");
+            if (end == Loading::Moved) return RefuseMovedAccount();
             if (end == Loading::Failed) return ShowMessage("OperationCancelled");
             if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
             isWholeUploadDue = end == Loading::Nothing;
@@ -159,7 +168,7 @@ void FirebaseLoginManager::LoginTaskDone(const Account& account) {
         return Settled(16.78f);
     }
     LoadOnlineCopy([this, isAtStart](Loading end) {
-        if (end == Loading::Moved) return ShowMessage("Setting_ChangedAccount");
+        if (end == Loading::Moved) return RefuseMovedAccount();
         if (end == Loading::Failed) return ShowMessage("OperationCancelled");
         if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(false);
         isWholeUploadDue = end == Loading::Nothing;

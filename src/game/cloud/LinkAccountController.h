@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/Prelude.h"
+#include "game/cloud/BackEntry.h"
 
 namespace engine {
 class Animator;
@@ -65,6 +66,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    BackEntry signInBack, modeBack, resetBack, errorBack, quitBack;
     bool isLoginPopUp = false;          // else it creates an account
     double killAppTimer = 0;            // game time until which a second back press quits
 };

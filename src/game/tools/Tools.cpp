@@ -1,7 +1,8 @@
 // The developers' tools that others ask for, until they are built.
-#include "game/NotBuilt.h"
+#include "game/progression/RedeemCodeData.h"
 #include "game/tools/RedeemCodeUploadManager.h"
 #include "game/tools/TestSceneMain.h"
+#include "services/Services.h"
 
 namespace game {
 
@@ -15,6 +16,10 @@ void TestSceneMain::Describe(Fields& f) {
     f("minionStartingLevel", minionStartingLevel);
 }
 
-void RedeemCodeUploadManager::UploadCode(const std::string&, const RedeemCodeData&) { NotBuilt("RedeemCodeUploadManager.UploadCode"); }
+void RedeemCodeUploadManager::UploadCode(const std::string& path, const RedeemCodeData& data) {
+    Value record;
+    Fields::Writer(record).Write(data);
+    services::Get().database->Write(path, std::move(record));
+}
 
 } // namespace game

@@ -37,7 +37,10 @@ const std::string& Server::Folder() { return folder; }
 
 Server& Server::Get() {
     if (!server) {
-        if (!folder.empty()) engine::Files::Write(folder + "/README.txt", "What all players share. Delete this folder to begin anew.\n");
+        const std::string readme = folder + "/README.txt";
+        // Several games may begin at once: one of them writes it.
+        if (!folder.empty() && !engine::Files::Exists(readme))
+            engine::World::Try("the server's folder", [&] { engine::Files::Write(readme, "What all players share. Delete this folder to begin anew.\n"); });
         server.reset(new Server(folder.empty() ? "" : folder + "/server.sqlite"));
     }
     return *server;

@@ -45,7 +45,7 @@ Value AsRead(Value::Members members) {
     Sort(members);
     const std::optional<int> first = NumberOf(members.front().first), last = NumberOf(members.back().first);
     const int count = static_cast<int>(members.size());
-    const bool isDense = last && *last == count - 1, isSparse = last && *last < 2 * count && Conditions::sparseLists;
+    const bool isDense = last && *last == count - 1, isSparse = last && *last + 1 < 2 * count && Conditions::sparseLists;
     if (!first || *first < 0 || (!isDense && !isSparse)) return members;
     Value::Array items(static_cast<std::size_t>(*last) + 1);
     for (auto& [key, value] : members) items[static_cast<std::size_t>(*NumberOf(key))] = std::move(value);

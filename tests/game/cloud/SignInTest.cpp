@@ -1,0 +1,108 @@
+#include "game/cloud/Account.h"
+#include "game/cloud/LinkAccountController.h"
+#include "services/embedded/DeviceServices.h"
+
+using namespace game;
+using services::Answer;
+using services::Conditions;
+using services::Device;
+
+namespace {
+
+// What an operation told its callback.
+template <class F>
+std::string Told(F operation) {
+    std::string told = "nothing";
+    operation([&](const std::string& error) { told = error; });
+    World::Run(1);
+    return told;
+}
+
+TEST(SignIn, AnAddressLeadsBackToTheAccount) {
+    Device::SetId("first");
+    StartedGame game;
+    game.StartNewPlayer();
+    const std::string user = FirebaseLoginManager::userID;
+    EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("Ren@example.org", "secret1", callback); }), "");
+    EXPECT_EQ(FirebaseLoginManager::providerIds, std::vector<std::string>{"password"});
+    EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("other@example.org", "secret1", callback); }),
+              "The account is already linked to this provider.");
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 42);
+    game.login->LogOut();                       // also sends what waits
+    World::Run(2);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+    EXPECT_EQ(Save().iap_gem, 0);
+
+    Device::SetId("second");
+    game.login->EmailLogin("ren@example.org", "wrong-one");
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+    game.login->EmailLogin("ren@example.org", "secret1");
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, user);
+    EXPECT_EQ(Save().iap_gem, 42);
+    EXPECT_EQ(Read("DeviceID/" + user).Text(), "second");
+}
+
+TEST(SignIn, SensitiveChangesNeedThePassword) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Told([&](auto callback) { game.login->LinkAccountWithEmail("ren@example.org", "secret1", callback); });
+    EXPECT_EQ(Told([&](auto callback) { game.login->GetAuth(callback, ""); }), "The credential is empty.");
+    EXPECT_NE(Told([&](auto callback) { game.login->GetAuth(callback, "wrong-one"); }), "");
+    EXPECT_EQ(Told([&](auto callback) { game.login->GetAuth(callback, "secret1"); }), "");
+    EXPECT_EQ(Told([&](auto callback) { game.login->UpdatePassword("secret2", callback); }), "");
+    EXPECT_EQ(Told([&](auto callback) { game.login->UpdateEmail("new@example.org", callback); }), "");
+    Conditions::FailNext(Answer::Cancelled(), "Unlink");
+    EXPECT_EQ(Told([&](auto callback) { game.login->UnlinkAccount("password", callback); }), "OperationCancelled");
+    const std::string node = "User/" + FirebaseLoginManager::userID;
+    NewPlayerPrefs::SetString("usingLanguage", "Japanese");
+    EXPECT_EQ(Told([&](auto callback) { game.login->DeleteAccount(callback); }), "");
+    EXPECT_FALSE(services::Get().accounts->Current());
+    EXPECT_TRUE(OperatorRead(node).Exists());
+    EXPECT_EQ(NewPlayerPrefs::GetString("usingLanguage"), "Japanese");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
+}
+
+TEST(SignIn, ASocialAccountMovesWithAllItHas) {
+    using Network = services::EmbeddedSocialNetwork;
+    StartedGame game;
+    game.login->FacebookLogin();                // there is no such network here
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+    Network::testToken = "token";
+    game.StartNewPlayer();
+    Heard<services::Account> linked;
+    services::Get().accounts->Link(services::Credential::Social("token"), linked.Reply());
+    linked.Wait();
+    const std::string old = FirebaseLoginManager::userID;
+    Save().iap_gem = 77;
+    Write("RedeemCode/" + old, Value::Parse(R"({"gift":{"Gem":5}})"));
+    EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "");
+    const std::string fresh = FirebaseLoginManager::userID;
+    ASSERT_NE(fresh, old);
+    EXPECT_EQ(Online("iap_gem"), "77");
+    EXPECT_EQ(Read("RedeemCode/" + fresh + "/gift/Gem").Json(), "5");
+    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), fresh);
+    for (const char* node : {"User/", "DeviceID/", "RedeemCode/"}) EXPECT_EQ(OperatorRead(node + old).Text(), "NewID: " + fresh);
+
+    game.login->LogOut();
+    World::Run(2);
+    game.login->FacebookLogin();                // the old account lets nobody in
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+    EXPECT_EQ(OperatorRead("User/" + old).Text(), "NewID: " + fresh);
+    Network::testToken.clear();
+}
+
+TEST(SignIn, ChecksWhatWasTyped) {
+    auto isFine = [](const char* email) { return LinkAccountController::CheckEmail(email).empty(); };
+    EXPECT_FALSE(isFine("  "));
+    EXPECT_FALSE(isFine("a@b.org"));
+    EXPECT_TRUE(isFine("ab@b.org"));
+    EXPECT_FALSE(isFine("twenty.letters.no.at"));
+    EXPECT_FALSE(LinkAccountController::CheckPassword("12345").empty());
+    EXPECT_TRUE(LinkAccountController::CheckPassword("123456").empty());
+}
+
+} // namespace
