@@ -4,7 +4,10 @@
 #include <SDL2/SDL.h>
 
 #include "engine/Engine.h"
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/Model.h"
 #include "engine/drawing/PictureFile.h"
+#include "engine/drawing/Portrait.h"
 #include "engine/drawing/Screen.h"
 #include "engine/records/Files.h"
 #include "Options.h"
@@ -21,7 +24,29 @@ std::string DataFolder(const Options& options) {
     return folder;
 }
 
+// From the front, from behind as the game sees it, from the side, and its portrait.
+Pixels PictureOfModel(const std::string& key) {
+    constexpr int SIZE = 384;           // pixels of each view
+    const Ref<Object> model = Model::Template(key);
+    if (!model) throw std::runtime_error("There is no model " + key + ".");
+    std::vector<Portrait> views(3);
+    views[0].from = {0.3f, 0.3f, 1};
+    views[1].from = {0, 1.1f, -1};
+    views[2].from = {1, 0.25f, 0.1f};
+    views.push_back(Model::PortraitOf(key));
+    Pixels sheet(SIZE * static_cast<int>(views.size()), SIZE);
+    if (!gl::Context::OpenOffscreen()) throw std::runtime_error("Nothing can be drawn here: " + gl::Context::Problem());
+    for (std::size_t i = 0; i < views.size(); ++i) {
+        const gl::Texture texture(SIZE, SIZE);
+        views[i].Take(model, texture);
+        const std::vector<std::uint8_t> view = texture.Read();
+        for (int y = 0; y < SIZE; ++y) std::copy_n(&view[static_cast<std::size_t>(y) * SIZE * 4], SIZE * 4, sheet.At(static_cast<int>(i) * SIZE, y));
+    }
+    return sheet;
+}
+
 void TakePicture(const Options& options) {
+    if (!options.model.empty()) return PictureFile::Save(PictureOfModel(options.model), options.picture);
     Screen::Resize(options.width, options.height);
     World::Run(options.after);
     PictureFile::Save(Screen::Capture(), options.picture);
@@ -52,7 +77,7 @@ int main(int count, char** arguments) {
         const bool keepsSave = options.script.empty() && options.picture.empty();
         if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
         if (!options.script.empty()) throw std::runtime_error("Scripts can't be played yet.");
-        Scene::Load(options.scene);
+        if (options.model.empty()) Scene::Load(options.scene);
         if (options.picture.empty()) Play(options);
         else TakePicture(options);
     } catch (const std::exception& problem) {

@@ -22,6 +22,7 @@ const char* Options::Help() {
   --scene NAME       starts in another scene
   --picture FILE     takes a picture (.png or .jpg) and ends
   --after SECONDS    of play before the picture; 3 without it
+  --model NAME       the picture shows a model from all sides instead
   --size 540x960     of the window or the picture, in pixels
 )";
 }
@@ -40,6 +41,7 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--data") options.data = value();
         else if (name == "--scene") options.scene = value();
         else if (name == "--picture") options.picture = value();
+        else if (name == "--model") options.model = value();
         else if (name == "--after") options.after = Number<double>(value());
         else if (name == "--size") {
             const std::string size = value();

@@ -7,6 +7,7 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/Gl.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
 #include "engine/sound/Haptics.h"
@@ -89,6 +90,7 @@ void Window::Loop() {
         if (asleep || closed) continue;
 
         Time::pictureDelta = static_cast<float>(passed);
+        Relieve(passed);
         Advance(passed);
         Draw();
         SDL_GL_SwapWindow(window);
@@ -109,6 +111,16 @@ void Window::Advance(double seconds) {
     if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
     typing = types;
     if (Screen::staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+// Plainer pictures are better than a slow game.
+void Window::Relieve(double seconds) {
+    constexpr double SLOW = 0.045;      // seconds
+    constexpr int PATIENCE = 8;         // pictures; a load takes a moment, too
+    slowPictures = seconds > SLOW ? slowPictures + 1 : 0;
+    if (slowPictures < PATIENCE || Quality::relief == 3) return;
+    ++Quality::relief;
+    slowPictures = 0;
 }
 
 // The game is drawn in a frame of its own shape, which stands in the middle of the window.

@@ -33,6 +33,7 @@ private:
     void ReadPad(const SDL_Event& event);
     void Advance(double seconds);       // of real time
     void Draw();
+    void Relieve(double seconds);       // that the last picture took
     void Sleep(bool on);                // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
     glm::vec2 PlaceOf(float x, float y) const;      // pixel of the window, or share of it, to units
@@ -42,6 +43,7 @@ private:
     std::map<long long, int> fingers;   // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};
     double owed = 0;                    // seconds that the game is behind
+    int slowPictures = 0;               // one after the other
     bool asleep = false;
     bool closed = false;
     bool typing = false;

@@ -57,16 +57,8 @@ void Library::FreeParsed() { parsed.clear(); }
 
 void Library::Clear() {
     FreeParsed();
+    ClearTemplates();
     catalogue.reset();
 }
-
-// --- Templates ---
-
-Ref<Object> Library::Template(const std::string& key) {
-    Log::Error("not built yet: Content::GetTemplate " + key);
-    return nullptr;
-}
-
-void Library::BuildScene(const std::string& name, Scene&) { Log::Error("not built yet: scenes from content, " + name); }
 
 } // namespace engine

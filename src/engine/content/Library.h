@@ -21,6 +21,7 @@ public:
     static std::shared_ptr<const Value> Parsed(const ContentFile& file);
     static const Value& Entry(const ContentFile& file, const std::string& key, std::shared_ptr<const Value>& keeper);
 
+    static const ContentFile* TemplateFile(const std::string& key);        // none when there is no such
     // A template by its key; none when there is no such.
     static Ref<Object> Template(const std::string& key);
     static void BuildScene(const std::string& name, Scene& scene);
@@ -30,6 +31,7 @@ public:
     static void FreeUnused();
     static void FreeParsed();
     static void Clear();
+    static void ClearTemplates();
 };
 
 } // namespace engine

@@ -3,42 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Component.h"
+#include "engine/core/CoreAccess.h"
 #include "engine/core/Object.h"
 #include "engine/core/Routines.h"
 #include "engine/core/Scene.h"
 #include "engine/core/World.h"
 
 namespace engine {
-
-// The core's one place that reaches into objects and components.
-class CoreAccess {
-public:
-    static bool& Created(Component& c) { return c.created; }
-    static bool& Announced(Component& c) { return c.announced; }
-    static bool& Started(Component& c) { return c.started; }
-    static std::vector<Component*>& ComponentsOf(Object& o) { return o.components; }
-    static std::vector<Object*>& ChildrenOf(Object& o) { return o.children; }
-    static void Detach(Object& o) {
-        const glm::mat4 pose = o.World();
-        const glm::quat rotation = o.Rotation();
-        const glm::vec3 scale = o.WorldScale();
-        if (o.parent || o.scene) o.Detach();
-        o.localPosition = glm::vec3(pose[3]);
-        o.localRotation = rotation;
-        o.localScale = scale;
-        o.world = pose;
-        o.worldKnown = true;
-    }
-    static void SetActivity(Object& o, bool parentActive, std::vector<Ref<Component>>& changed) { o.SetActivity(parentActive, changed); }
-    static Scene* SceneOf(Object& o) { return o.scene; }
-    static void Forget(Object& o) { o.scene = nullptr; }
-    static Ref<Object> Copy(const Ref<Object>& original, const Ref<Object>& parent, Attach how,
-                            const glm::vec3* position = nullptr, const glm::quat* rotation = nullptr);
-    static void Free(Object* o) {
-        for (Component* component : o->components) delete component;
-        delete o;
-    }
-};
 
 namespace {
 using A = CoreAccess;
@@ -283,77 +254,6 @@ void DestroyAtOnce(const Ref<Object>& object) {
     if (!object) return;
     Lives::Kill(*object);
     Lives::TakeOut();
-}
-
-// --- Copies ---
-
-namespace {
-// Links within the copied tree lead to the copies, all others to where they led.
-class CopyLinks : public Fields::Links {
-public:
-    std::unordered_map<const Identity*, Ref<Entity>> copies;
-
-    Ref<Entity> Resolve(const Value& link) override {
-        if (!link.IsEntity()) return nullptr;
-        const auto found = copies.find(link.EntityRef() ? link.EntityRef()->identity : nullptr);
-        return found == copies.end() ? link.EntityRef() : found->second;
-    }
-    Ref<Entity> Unwritten(const std::string&) override { return nullptr; }
-    std::vector<Ref<Entity>> UnwrittenList(const std::string&) override { return {}; }
-    Value Write(const Ref<Entity>& target) override { return Value(target); }
-    std::shared_ptr<Asset> FindAsset(const std::string&, const std::type_info&) override { return nullptr; }
-};
-
-void CopyShape(const Ref<Object>& from, const Ref<Object>& to, CopyLinks& links, std::vector<std::pair<Component*, Component*>>& pairs) {
-    to->layer = from->layer;
-    to->SetLocalPosition(from->LocalPosition());
-    to->SetLocalRotation(from->LocalRotation());
-    to->SetLocalScale(from->LocalScale());
-    to->SetActive(from->ActiveSelf());
-    links.copies[from->identity] = Ref<Entity>(to);
-    for (Component* component : from->Components()) {
-        Ref<Component> copy = to->AddComponent(component->Type());
-        links.copies[component->identity] = Ref<Entity>(copy);
-        pairs.emplace_back(component, copy.Get());
-    }
-    for (const Ref<Object>& child : from->Children())
-        CopyShape(child, Object::CreateTemplate(child->name, to), links, pairs);
-}
-} // namespace
-
-// Placed before anything in it is created, so that OnCreate sees the final pose.
-Ref<Object> CoreAccess::Copy(const Ref<Object>& original, const Ref<Object>& parent, Attach how, const glm::vec3* position,
-                             const glm::quat* rotation) {
-    if (!original) throw std::runtime_error("there is nothing to copy");
-    CopyLinks links;
-    std::vector<std::pair<Component*, Component*>> pairs;
-    Ref<Object> copy = Object::CreateTemplate(original->name + "(Clone)");
-    CopyShape(original, copy, links, pairs);
-    std::vector<Ref<Component>> created;
-    for (auto [from, to] : pairs) {
-        created.push_back(to);
-        Value state = Value::EmptyObject();
-        Fields writer = Fields::Writer(state, &links);
-        from->Describe(writer);
-        Fields reader = Fields::Reader(state, {}, &links);
-        to->Describe(reader);
-    }
-    copy->SetScene(parent && parent->scene ? parent->scene : Scene::Active());
-    copy->scene->roots.push_back(copy.Get());
-    if (parent) copy->SetParent(parent, how);
-    if (position) copy->SetPosition(*position);
-    if (rotation) copy->SetRotation(*rotation);
-    Lives::Activate(*copy, !parent || parent->activeInTree);
-    Lives::Begin(created);
-    return copy;
-}
-
-Ref<Object> Instantiate(const Ref<Object>& original, const Ref<Object>& parent, Attach how) {
-    return CoreAccess::Copy(original, parent, how);
-}
-
-Ref<Object> Instantiate(const Ref<Object>& original, const glm::vec3& position, const glm::quat& rotation, const Ref<Object>& parent) {
-    return CoreAccess::Copy(original, parent, Attach::KeepLocal, &position, &rotation);
 }
 
 } // namespace engine

@@ -200,6 +200,7 @@ Component* Object::Add(const ComponentType& type) {
 // --- Place ---
 
 void Object::Moved() {
+    if (tellsMoves) onMoved(*this);
     ++poseVersion;
     if (!worldKnown && children.empty()) return;
     worldKnown = false;
@@ -247,14 +248,13 @@ void Object::SetRotation(const glm::quat& rotation) {
 
 glm::vec3 Object::WorldScale() const { return parent ? parent->WorldScale() * localScale : localScale; }
 
-namespace {
-// Angles turn about z, then x, then y.
-glm::quat FromEuler(const glm::vec3& degrees) {
-    const glm::vec3 half = glm::radians(degrees);
-    return glm::angleAxis(half.y, glm::vec3(0, 1, 0)) * glm::angleAxis(half.x, glm::vec3(1, 0, 0)) *
-           glm::angleAxis(half.z, glm::vec3(0, 0, 1));
+glm::quat RotationOf(const glm::vec3& degrees) {
+    const glm::vec3 angles = glm::radians(degrees);
+    return glm::angleAxis(angles.y, glm::vec3(0, 1, 0)) * glm::angleAxis(angles.x, glm::vec3(1, 0, 0)) *
+           glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
+namespace {
 float Positive(float degrees) {
     const float turned = std::fmod(degrees, 360.f);
     return turned < 0 ? turned + 360.f : turned;
@@ -277,10 +277,10 @@ glm::vec3 ToEuler(const glm::quat& rotation) {
 } // namespace
 
 glm::vec3 Object::EulerAngles() const { return ToEuler(Rotation()); }
-void Object::SetEulerAngles(const glm::vec3& degrees) { SetRotation(FromEuler(degrees)); }
+void Object::SetEulerAngles(const glm::vec3& degrees) { SetRotation(RotationOf(degrees)); }
 glm::vec3 Object::LocalEulerAngles() const { return ToEuler(localRotation); }
-void Object::SetLocalEulerAngles(const glm::vec3& degrees) { SetLocalRotation(FromEuler(degrees)); }
-void Object::Rotate(const glm::vec3& degrees) { SetLocalRotation(localRotation * FromEuler(degrees)); }
+void Object::SetLocalEulerAngles(const glm::vec3& degrees) { SetLocalRotation(RotationOf(degrees)); }
+void Object::Rotate(const glm::vec3& degrees) { SetLocalRotation(localRotation * RotationOf(degrees)); }
 
 void Object::LookAt(const glm::vec3& target, const glm::vec3& up) {
     const glm::vec3 way = target - Position();

@@ -99,6 +99,8 @@ public:
     const glm::mat4& World() const;
     // Rises whenever the world pose may have changed: what follows it compares, then reads.
     std::uint32_t PoseVersion() const { return poseVersion; }
+    bool tellsMoves = false;                                // each change of its world pose is told to onMoved
+    static inline void (*onMoved)(Object& object) = nullptr;
 
 private:
     friend class Scene;
@@ -129,6 +131,9 @@ private:
     mutable bool worldKnown = true;
     std::uint32_t poseVersion = 0;
 };
+
+// The rotation of such angles in degrees: about z, then x, then y.
+glm::quat RotationOf(const glm::vec3& degrees);
 
 // Named layers. Masks have bit 1 << layer.
 struct Layers {

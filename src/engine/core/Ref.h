@@ -18,6 +18,7 @@ struct Identity {
     std::uint32_t refs = 0;
     bool alive = true;
     std::uint64_t number = 0;   // rises with every creation; orders and hashes references
+    Entity* copy = nullptr;     // while the tree around it is copied
 };
 
 void ReleaseIdentity(Identity* identity);

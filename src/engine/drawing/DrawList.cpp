@@ -14,6 +14,7 @@ void DrawList::Begin(const Eye& from, double now) {
         rims[i].clear();
         casters[i].clear();
     }
+    patterns.fill(false);
     special.clear();
     ground.clear();
     effects.clear();
@@ -30,7 +31,7 @@ void DrawList::Begin(const Eye& from, double now) {
 
     // The shadows reach as far as the eye makes out, at most this much of the way.
     constexpr float REACH = 42;             // metres
-    if (!Quality::IsHigh()) {
+    if (!Quality::HasShadows()) {
         shadowed = glm::vec4(0);
         return;
     }
@@ -74,6 +75,7 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     const auto shape = static_cast<std::size_t>(part.shape);
     if (shades) casters[shape].push_back(solid);
     if (!seen) return;
+    patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
     if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1) solids[shape].push_back(solid);
     else special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale, glm::dot(centre - eye.position, eye.forward)});
@@ -81,6 +83,11 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
 
 void DrawList::AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront) {
     pictures.push_back({quad, std::move(picture), order, inFront, glm::dot(quad.centre - eye.position, eye.forward)});
+}
+
+void DrawList::Sort() {
+    std::stable_sort(special.begin(), special.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
+    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
 
 void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture, glm::vec2 offset) {

@@ -76,7 +76,7 @@ static void Free(GLuint& id, F&& call) {
 // --- Program ---
 
 static GLuint Compile(const char* name, GLenum kind, const std::string& source) {
-    const std::string whole = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n" + source;
+    const std::string whole = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\nprecision highp sampler2DArray;\n" + source;
     const char* text = whole.c_str();
     const GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &text, nullptr);

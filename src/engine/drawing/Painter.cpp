@@ -10,6 +10,7 @@
 #include "engine/drawing/Gl.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/Patterns.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Renderer.h"
@@ -43,7 +44,8 @@ struct Tools {
         gl::Layout layout;
         GLsizei count = 0;
     };
-    std::array<Mesh, SHAPES> meshes;
+    std::array<Mesh, SHAPES> meshes, coarse;        // coarse ones throw the shadows
+    Patterns patterns;
     gl::Buffer solids, quadCorners, quads, ribbons;
     gl::Layout quadLayout, ribbonLayout, screenLayout;
     gl::Texture shadowMap{SHADOW_SIZE, SHADOW_SIZE, gl::Texture::Format::Depth};
@@ -51,15 +53,8 @@ struct Tools {
 
     Tools() {
         for (std::size_t i = 0; i < SHAPES; ++i) {
-            const ShapeMesh shape = ShapeMesh::Make(static_cast<Part::Shape>(i));
-            Mesh& mesh = meshes[i];
-            using Vertex = ShapeMesh::Vertex;
-            mesh.layout.Bind();
-            mesh.vertices.Write(shape.vertices, false);
-            mesh.layout.Add(mesh.vertices, sizeof(Vertex),
-                            {{0, 3, offsetof(Vertex, position)}, {1, 3, offsetof(Vertex, normal)}, {2, 3, offsetof(Vertex, corner)}, {3, 2, offsetof(Vertex, uv)}});
-            mesh.indices.Write(shape.indices, false);
-            mesh.count = static_cast<GLsizei>(shape.indices.size());
+            Load(meshes[i], ShapeMesh::Make(static_cast<Part::Shape>(i)));
+            Load(coarse[i], ShapeMesh::Make(static_cast<Part::Shape>(i), 0.5f));
         }
         const std::vector<glm::vec2> corners{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
         quadCorners.Write(corners, false);
@@ -71,6 +66,16 @@ struct Tools {
         glDrawBuffers(1, &none);
     }
     ~Tools() { glDeleteFramebuffers(1, &shadowFrame); }
+
+    static void Load(Mesh& mesh, const ShapeMesh& shape) {
+        using Vertex = ShapeMesh::Vertex;
+        mesh.layout.Bind();
+        mesh.vertices.Write(shape.vertices, false);
+        mesh.layout.Add(mesh.vertices, sizeof(Vertex),
+                        {{0, 3, offsetof(Vertex, position)}, {1, 3, offsetof(Vertex, normal)}, {2, 3, offsetof(Vertex, corner)}, {3, 2, offsetof(Vertex, uv)}});
+        mesh.indices.Write(shape.indices, false);
+        mesh.count = static_cast<GLsizei>(shape.indices.size());
+    }
 };
 
 std::unique_ptr<Tools> tools;
@@ -108,7 +113,7 @@ public:
         fog = Fog::current.enabled && !sight.portrait ? glm::vec4(glm::vec3(Fog::current.colour), Fog::current.density) : glm::vec4(0);
         view = sight.eye.projection * sight.eye.view;
         if (sight.upsideDown) view = glm::scale(glm::mat4(1), glm::vec3(1, -1, 1)) * view;
-        shadow = Quality::IsHigh() && !sight.portrait ? lamp.shadow : 0;
+        shadow = Quality::HasShadows() && !sight.portrait ? lamp.shadow : 0;
     }
 
     void Draw();
@@ -125,7 +130,7 @@ private:
     void DrawVignette();
 
     void PrepareSolid(gl::Program& program, const glm::mat4& to);
-    void DrawShape(gl::Program& program, std::size_t shape, const DrawList::Solid* first, std::size_t count);
+    void DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse = false);
 
     const Painter::Sight& sight;
     DrawList& list;
@@ -146,16 +151,16 @@ void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
     program.Set("fog", fog);
 }
 
-void Sitting::DrawShape(gl::Program& program, std::size_t shape, const DrawList::Solid* first, std::size_t count) {
+void Sitting::DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse) {
     using Solid = DrawList::Solid;
-    if (!count) return;
-    Tools::Mesh& mesh = tools.meshes[shape];
-    tools.solids.Write(first, count * sizeof(Solid));
+    if (solids.empty()) return;
+    Tools::Mesh& mesh = isCoarse ? tools.coarse[shape] : tools.meshes[shape];
+    tools.solids.Write(solids);
     program.Set("rounding", Rounding(shape));
     mesh.layout.Add(tools.solids, sizeof(Solid),
                     {{4, 4, offsetof(Solid, x)}, {5, 4, offsetof(Solid, y)}, {6, 4, offsetof(Solid, z)}, {7, 4, offsetof(Solid, colour)},
                      {8, 4, offsetof(Solid, second)}, {9, 4, offsetof(Solid, surface)}, {10, 4, offsetof(Solid, extra)}}, true);
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(count));
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(solids.size()));
     ++Painter::figures.calls;
 }
 
@@ -182,12 +187,14 @@ void Sitting::DrawShadows() {
     glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_CULL_FACE);
     PrepareSolid(tools.shadow, shadowView);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.shadow, shape, list.casters[shape].data(), list.casters[shape].size());
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.shadow, shape, list.casters[shape], true);
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(frame));
     glViewport(port[0], port[1], port[2], port[3]);
 }
 
 void Sitting::DrawSolids() {
+    for (std::size_t i = 1; i < list.patterns.size(); ++i)
+        if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
     gl::Program& program = tools.solid;
     PrepareSolid(program, view);
     program.Set("sun", sun);
@@ -200,10 +207,12 @@ void Sitting::DrawSolids() {
     program.Set("shadowTexel", 1.f / SHADOW_SIZE);
     program.Set("shadowMap", 1);
     program.Set("picture", 0);
+    program.Set("patterns", 2);
     program.Set("pictured", 0);
     program.Set("lit", 1);
+    tools.patterns.Bind(2);
     tools.shadowMap.Bind(1);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(program, shape, list.solids[shape].data(), list.solids[shape].size());
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(program, shape, list.solids[shape]);
 }
 
 // A dark hull, of which only the far side shows.
@@ -213,7 +222,7 @@ void Sitting::DrawRims() {
     PrepareSolid(tools.rim, view);
     tools.rim.Set("rimWidth", sight.eye.perspective ? glm::vec2(0, width) : glm::vec2(width, 0));
     glCullFace(GL_FRONT);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.rim, shape, list.rims[shape].data(), list.rims[shape].size());
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.rim, shape, list.rims[shape]);
     glCullFace(GL_BACK);
 }
 
@@ -234,8 +243,7 @@ void Sitting::DrawSky() {
 }
 
 void Sitting::DrawSpecial() {
-    std::vector<DrawList::PicturedPart>& parts = list.special;
-    std::stable_sort(parts.begin(), parts.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
+    const std::vector<DrawList::PicturedPart>& parts = list.special;
     gl::Program& program = tools.solid;
     program.Use();
     std::vector<DrawList::Solid> together;
@@ -251,7 +259,7 @@ void Sitting::DrawSpecial() {
         if (first.picture) first.picture->Texture().Bind(0);
         glDepthMask(look == Material::Look::Solid || look == Material::Look::Flat);
         if (look == Material::Look::Glow) glBlendFunc(GL_ONE, GL_ONE);
-        DrawShape(program, static_cast<std::size_t>(first.shape), together.data(), together.size());
+        DrawShape(program, static_cast<std::size_t>(first.shape), together);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
     glDepthMask(GL_FALSE);
@@ -275,8 +283,7 @@ void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* pictu
 }
 
 void Sitting::DrawPictures(bool inFront) {
-    std::vector<DrawList::PicturedQuad>& pictures = list.pictures;
-    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    const std::vector<DrawList::PicturedQuad>& pictures = list.pictures;
     if (inFront) glDisable(GL_DEPTH_TEST);
     std::vector<DrawList::Quad> together;
     for (std::size_t i = 0; i < pictures.size();) {
@@ -365,6 +372,7 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     list.Begin(sight.eye, Time::now + between);
     for (Renderer* renderer : renderers)
         if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
+    list.Sort();
     figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
     for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());
     figures.quads += static_cast<int>(list.ground.size() + list.effects.size() + list.pictures.size());

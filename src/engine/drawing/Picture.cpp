@@ -27,10 +27,22 @@ std::vector<Picture::Source>& Sources() {
     return sources;
 }
 
+// What has no picture of its own shares one: "Icon_Alder" is Alder's, "Alder_Face_Texture_2_Happy" everybody's happy face.
+std::string WithoutFirstWord(const std::string& key) {
+    const std::size_t end = key.find('_');
+    return end == std::string::npos ? std::string() : key.substr(end + 1);
+}
+
 Pixels FromSources(const std::string& key) {
-    for (const Picture::Source& source : Sources())
-        if (Pixels made = source(key); !made.Empty()) return made;
+    for (const std::string& name : {key, WithoutFirstWord(key)})
+        for (const Picture::Source& source : Sources())
+            if (Pixels made = source(name); !made.Empty()) return made;
     return {};
+}
+
+Ref<Object> SitterOf(const std::string& key) {
+    const Ref<Object> model = Model::Template(key);
+    return model ? model : Model::Template(WithoutFirstWord(key));
 }
 
 Pixels Chequered() {
@@ -48,7 +60,7 @@ Pixels Chequered() {
 void Picture::AddSource(Source source) { Sources().push_back(std::move(source)); }
 
 bool Picture::Exists(const std::string& key) {
-    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || !Content::Path("models", key).empty();
+    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || SitterOf(key);
 }
 
 std::shared_ptr<Picture> Picture::Named(const std::string& key) {
@@ -68,7 +80,7 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         Log::Error("content: " + path + " is no picture");
     } else if (Pixels made = FromSources(key); !made.Empty()) {
         return From(std::move(made));
-    } else if (const Ref<Object> model = Model::Template(key)) {
+    } else if (const Ref<Object> model = SitterOf(key)) {
         auto picture = Blank(PORTRAIT_SIZE, PORTRAIT_SIZE);
         picture->sitter = model;
         return picture;
@@ -109,7 +121,7 @@ const gl::Texture& Picture::Texture() {
     }
     texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, std::vector<std::uint8_t>(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * 4).data(), {.mipmaps = sitter.IsSet()});
     if (!sitter) return texture;
-    Model::PortraitOf(key).Take(sitter, texture);
+    Model::PortraitOf(sitter->name).Take(sitter, texture);
     texture.MakeMipmaps();
     return texture;
 }

@@ -35,8 +35,9 @@ void Portrait::Take(const Ref<Object>& sitter, const gl::Texture& into) const {
     for (const Ref<Renderer>& renderer : sitter->GetComponentsInChildren<Renderer>()) renderers.push_back(renderer.Get());
     const Box box = Around(renderers);
     const glm::vec3 extent = glm::max(box.most - box.least, glm::vec3(0.01f));
-    const Ref<Object> part = of.empty() ? nullptr : sitter->FindDeep(of);
-    const glm::vec3 middle = part ? part->Position() : (box.least + box.most) / 2.f;
+    const Ref<Object> named = of.empty() ? nullptr : sitter->FindDeep(of);
+    const Ref<Part> part = named ? named->GetComponent<Part>() : nullptr;
+    const glm::vec3 middle = named ? named->TransformPoint(part ? part->centre : glm::vec3(0)) : (box.least + box.most) / 2.f;
 
     constexpr float FAR = 20;           // metres; so far away that nothing looks bent
     Eye eye;
@@ -47,7 +48,7 @@ void Portrait::Take(const Ref<Object>& sitter, const gl::Texture& into) const {
     eye.view = glm::lookAtLH(eye.position, middle, glm::vec3(0, 1, 0));
     eye.perspective = false;
     const auto seen = [&](const glm::vec3& axis) { return glm::dot(glm::abs(axis), extent); };
-    const float half = (height > 0 ? height : std::max(seen(eye.up), seen(eye.right)) * 1.06f) / 2;
+    const float half = (height > 0 ? height * sitter->WorldScale().y : std::max(seen(eye.up), seen(eye.right)) * 1.06f) / 2;
     eye.projection = glm::orthoLH_NO(-half, half, -half, half, 1.f, FAR * 2);
 
     const gl::Target frame(into.width, into.height, 4);

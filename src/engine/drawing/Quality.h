@@ -9,7 +9,13 @@ public:
     static constexpr int LOW = 7;       // none of them
 
     static inline int level = HIGH;
+    // 0 to 3: how far a window simplifies its pictures, because the device can't keep up with them.
+    static inline int relief = 0;
+
     static bool IsHigh() { return level != LOW; }
+    static bool HasShadows() { return IsHigh() && relief < 2; }
+    static int Samples() { return IsHigh() && relief < 1 ? 4 : 1; }     // of each pixel
+    static float Sharpness() { return relief == 3 ? 0.5f : IsHigh() && relief < 1 ? 1 : 0.75f; }    // share of the pixels across
 };
 
 } // namespace engine

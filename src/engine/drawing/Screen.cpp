@@ -39,8 +39,8 @@ void DrawCameras(GLuint output) {
         return true;
     }();
     (void)once;
-    const int samples = Quality::IsHigh() ? 4 : 1;
-    const glm::ivec2 size = Quality::IsHigh() ? Screen::pixels : Screen::pixels * 3 / 4;
+    const int samples = Quality::Samples();
+    const glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(Screen::pixels) * Quality::Sharpness()), glm::ivec2(1));
     if (!frame || frame.width != size.x || frame.height != size.y || frame.samples != samples) frame = gl::Target(size.x, size.y, samples);
     frame.Bind();
     for (const Ref<Camera>& camera : cameras) {

@@ -98,6 +98,7 @@ uniform float shadow;                       // how dark; 0: there is no map
 uniform float shadowTexel;
 uniform sampler2DShadow shadowMap;
 uniform sampler2D picture;
+uniform highp sampler2DArray patterns;
 uniform int pictured;
 uniform int lit;
 out vec4 result;
@@ -112,74 +113,20 @@ float Noise(vec2 p) {
     f = f * f * (3.0 - 2.0 * f);
     return mix(mix(Chance(cell), Chance(cell + vec2(1, 0)), f.x), mix(Chance(cell + vec2(0, 1)), Chance(cell + vec2(1, 1)), f.x), f.y);
 }
-// Distance to the edge of the nearest of many stones, and a chance for each stone.
-vec2 Stones(vec2 p) {
-    vec2 cell = floor(p);
-    float first = 8.0, next = 8.0, kind = 0.0;
-    for (int j = -1; j <= 1; ++j)
-        for (int i = -1; i <= 1; ++i) {
-            vec2 at = cell + vec2(i, j);
-            vec2 centre = at + 0.5 + (vec2(Chance(at), Chance(at + 7.7)) - 0.5) * 0.6;
-            vec2 away = abs(p - centre);
-            float far = max(away.x, away.y) * 0.55 + length(away) * 0.45;
-            if (far < first) { next = first; first = far; kind = Chance(at + 3.3); }
-            else next = min(next, far);
-        }
-    return vec2(next - first, kind);
-}
-
-vec3 Meadow(vec2 p, vec3 base, vec3 other) {
-    float broad = Noise(p * 0.22) * 0.65 + Noise(p * 0.7) * 0.35;
-    vec3 grass = mix(base, other, smoothstep(0.42, 0.62, broad));
-    // Blades: short strokes, a little lighter or darker.
-    vec2 stroke = vec2(p.x * 9.0, p.y * 3.2 + Chance(vec2(floor(p.x * 9.0), 1.0)) * 5.0);
-    float blade = Chance(floor(stroke));
-    float inside = smoothstep(0.5, 0.2, abs(fract(stroke.x) - 0.5)) * (1.0 - fract(stroke.y));
-    grass *= 1.0 + (blade > 0.72 ? 0.16 : blade < 0.16 ? -0.10 : 0.0) * inside;
-    // Flowers, in patches.
-    vec2 cell = floor(p * 2.2);
-    vec2 centre = vec2(Chance(cell + 1.7), Chance(cell + 9.1)) * 0.6 + 0.2;
-    float flower = smoothstep(0.075, 0.055, length(fract(p * 2.2) - centre));
-    float patchy = step(0.80, Chance(cell + 4.2)) * step(0.52, Noise(p * 0.35 + 20.0));
-    vec3 petal = Chance(cell + 2.0) > 0.5 ? vec3(1.0, 0.95, 0.85) : vec3(1.0, 0.80, 0.30);
-    return mix(grass, petal, flower * patchy);
-}
 
 vec3 Patterned(vec3 base, vec3 n) {
     int kind = int(look.z + 0.5);
     if (kind == 0) return base;
     vec3 other = mix(base * 0.82, tone2.rgb, tone2.a);
     vec2 p = abs(n.y) > 0.6 ? place.xz : abs(n.x) > abs(n.z) ? place.zy : place.xy;
-    if (kind == 1) return Meadow(p, base, other);
-    if (kind == 2) {
-        float dune = Noise(p * 0.3);
-        float ripple = sin(p.y * 7.0 + Noise(p * 1.1) * 5.0 + p.x * 1.5) * 0.5 + 0.5;
-        return mix(base, other, smoothstep(0.35, 0.75, dune) * 0.7 + ripple * 0.16);
-    }
-    if (kind == 3) {
-        vec2 stone = Stones(p * 1.15);
-        vec3 face = base * (0.92 + stone.y * 0.16) * (0.96 + 0.08 * Noise(p * 5.0));
-        return mix(other * 0.9, face, smoothstep(0.03, 0.12, stone.x));
-    }
-    if (kind == 4) {
-        float plank = floor(p.x * 2.5);
-        float along = p.y + Chance(vec2(plank, 3.0)) * 4.0;
-        float gap = smoothstep(0.47, 0.5, abs(fract(p.x * 2.5) - 0.5)) + smoothstep(0.49, 0.5, abs(fract(along * 0.45) - 0.5));
-        float grain = Noise(vec2(p.x * 22.0, along * 1.6));
-        return mix(base * (0.9 + Chance(vec2(plank, floor(along * 0.45 + 0.5))) * 0.16 + grain * 0.08), other * 0.7, clamp(gap, 0.0, 1.0));
-    }
-    if (kind == 5) return mix(base, other, smoothstep(0.35, 0.7, Noise(p * 1.3) * 0.7 + Noise(p * 4.0) * 0.3));
-    if (kind == 6) {
+    if (kind == 6) {                        // water moves
         vec2 drift = p + vec2(time * 0.12, time * 0.07);
         float net = abs(Noise(drift * 1.6) - Noise(drift * 1.6 + vec2(time * 0.25, 4.0)));
         return mix(mix(base, other, Noise(p * 0.4)), vec3(0.95, 1.0, 1.0), smoothstep(0.055, 0.0, net) * 0.45);
     }
-    if (kind == 7) {
-        vec3 snow = mix(base, other, smoothstep(0.4, 0.75, Noise(p * 0.4)) * 0.6);
-        return snow + step(0.985, Chance(floor(p * 14.0))) * 0.08;
-    }
-    vec2 tile = floor(p * 1.0);
-    return mod(tile.x + tile.y, 2.0) < 0.5 ? base : other;
+    vec4 drawn = texture(patterns, vec3(p / 12.0, float(kind)));
+    vec3 colour = mix(base, other, drawn.r) * drawn.g * 2.0;
+    return mix(colour, drawn.a > 0.5 ? vec3(1.0, 0.96, 0.88) : vec3(1.0, 0.80, 0.32), drawn.b);
 }
 
 float Lit(vec3 n) {
@@ -188,11 +135,11 @@ float Lit(vec3 n) {
     vec3 p = at.xyz / at.w * 0.5 + 0.5;
     vec2 edge = min(p.xy, 1.0 - p.xy);
     if (min(edge.x, edge.y) < 0.0 || p.z > 1.0) return 1.0;
-    float sum = 0.0;
-    for (int j = -1; j <= 1; ++j)
-        for (int i = -1; i <= 1; ++i)
-            sum += texture(shadowMap, vec3(p.xy + vec2(i, j) * 1.3 * shadowTexel, p.z - 0.0006));
-    return mix(1.0, sum / 9.0, smoothstep(0.0, 0.06, min(edge.x, edge.y)));
+    p.z -= 0.0006;
+    vec2 wide = shadowTexel * vec2(1.6, 0.6);       // four looks around, each smooth by itself
+    float sum = texture(shadowMap, vec3(p.xy + wide, p.z)) + texture(shadowMap, vec3(p.xy - wide, p.z)) +
+                texture(shadowMap, vec3(p.xy + vec2(-wide.y, wide.x), p.z)) + texture(shadowMap, vec3(p.xy + vec2(wide.y, -wide.x), p.z));
+    return mix(1.0, sum * 0.25, smoothstep(0.0, 0.06, min(edge.x, edge.y)));
 }
 
 void main() {
@@ -215,7 +162,7 @@ void main() {
     if (lit == 1) {
         vec3 towards = normalize(eye - place);
         float toSun = dot(n, sun);
-        float seen = Lit(n);
+        float seen = toSun > -0.08 ? Lit(n) : 0.0;
         // A soft step between light and shade, as painted toys have it.
         float light = mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35) * mix(1.0, seen, shadow);
         vec3 ambient = mix(below, above, n.y * 0.5 + 0.5);
@@ -418,6 +365,91 @@ out vec2 at;
 void main() {
     at = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
     gl_Position = vec4(at, 1.0, 1.0);
+}
+)";
+
+// Everything is counted in cells of which a whole number fits into the texture, so that it repeats.
+const char* const PATTERN_FRAGMENT = R"(
+in vec2 at;
+uniform int kind;
+out vec4 result;
+
+float Chance(vec2 cell, vec2 cells) {
+    cell = mod(cell, cells);
+    vec3 q = fract(vec3(cell.xyx) * 0.1031);
+    q += dot(q, q.yzx + 33.33);
+    return fract((q.x + q.y) * q.z);
+}
+float Noise(vec2 uv, float count) {
+    vec2 cells = vec2(count), p = uv * cells, cell = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(Chance(cell, cells), Chance(cell + vec2(1, 0), cells), f.x), mix(Chance(cell + vec2(0, 1), cells), Chance(cell + vec2(1, 1), cells), f.x), f.y);
+}
+
+// Distance to the edge of the nearest of many stones, and a chance for each stone.
+vec2 Stones(vec2 uv, float count) {
+    vec2 cells = vec2(count), p = uv * cells, cell = floor(p);
+    float first = 8.0, next = 8.0, which = 0.0;
+    for (int j = -1; j <= 1; ++j)
+        for (int i = -1; i <= 1; ++i) {
+            vec2 at = cell + vec2(i, j);
+            vec2 centre = at + 0.5 + (vec2(Chance(at, cells), Chance(at + 7.0, cells)) - 0.5) * 0.6;
+            vec2 away = abs(p - centre);
+            float far = max(away.x, away.y) * 0.55 + length(away) * 0.45;
+            if (far < first) { next = first; first = far; which = Chance(at + 3.0, cells); }
+            else next = min(next, far);
+        }
+    return vec2(next - first, which);
+}
+
+vec4 Meadow(vec2 uv) {
+    float broad = Noise(uv, 3.0) * 0.6 + Noise(uv, 9.0) * 0.4;
+    // Blades: strokes that end in a point, in rows that overlap.
+    float light = 0.0;
+    for (int row = 0; row < 2; ++row) {
+        vec2 cells = vec2(132.0, 40.0), p = uv * cells;
+        p.y += Chance(vec2(floor(p.x), float(row)), cells) * 6.0;
+        p += float(row) * vec2(0.5, 0.37);
+        float which = Chance(floor(p) + float(row) * 5.0, cells);
+        vec2 f = fract(p);
+        float wide = 0.46 * (1.0 - f.y);
+        float inside = smoothstep(wide, wide - 0.2, abs(f.x - 0.5)) * smoothstep(0.0, 0.25, f.y);
+        light += inside * (which > 0.66 ? 0.11 : which < 0.2 ? -0.07 : 0.0);
+    }
+    vec2 cells = vec2(27.0), cell = floor(uv * cells);
+    vec2 centre = vec2(Chance(cell + 1.0, cells), Chance(cell + 9.0, cells)) * 0.6 + 0.2;
+    vec2 away = fract(uv * cells) - centre;
+    float petals = 0.07 + 0.025 * cos(atan(away.y, away.x) * 5.0);
+    float flower = smoothstep(petals + 0.02, petals - 0.02, length(away)) * step(0.78, Chance(cell + 4.0, cells)) * step(0.52, Noise(uv + 0.3, 4.0));
+    return vec4(smoothstep(0.40, 0.62, broad), 0.5 + light * 0.5 + (Noise(uv, 24.0) - 0.5) * 0.03, flower, Chance(cell + 2.0, cells));
+}
+
+void main() {
+    vec2 uv = at * 0.5 + 0.5;
+    result = vec4(0.0, 0.5, 0.0, 1.0);
+    if (kind == 1) result = Meadow(uv);
+    else if (kind == 2) {                   // sand
+        float ripple = sin((uv.y * 13.0 + Noise(uv, 8.0) * 0.8 + uv.x * 2.0) * 6.2831853) * 0.5 + 0.5;
+        float grain = Noise(uv, 190.0) - 0.5;
+        result = vec4(smoothstep(0.35, 0.75, Noise(uv, 4.0)) * 0.75 + ripple * 0.16, 0.5 + grain * 0.035, 0.0, 1.0);
+    } else if (kind == 3) {                 // paving
+        vec2 stone = Stones(uv, 14.0);
+        float face = smoothstep(0.03, 0.12, stone.x);
+        result = vec4(1.0 - face, mix(0.45, (0.92 + stone.y * 0.16) * (0.96 + 0.08 * Noise(uv, 60.0)) * 0.5, face), 0.0, 1.0);
+    } else if (kind == 4) {                 // planks
+        vec2 cells = vec2(30.0, 6.0);
+        float plank = floor(uv.x * cells.x), along = uv.y * cells.y + Chance(vec2(plank, 3.0), cells) * 6.0;
+        float gap = clamp(smoothstep(0.46, 0.5, abs(fract(uv.x * cells.x) - 0.5)) + smoothstep(0.488, 0.5, abs(fract(along) - 0.5)), 0.0, 1.0);
+        float tint = Chance(vec2(plank, floor(along)), cells), grain = Noise(vec2(uv.x * 8.0, uv.y), 33.0);
+        result = vec4(gap, mix((0.9 + tint * 0.16 + grain * 0.08) * 0.5, 0.35, gap), 0.0, 1.0);
+    } else if (kind == 5) result.r = smoothstep(0.35, 0.7, Noise(uv, 15.0) * 0.7 + Noise(uv, 48.0) * 0.3);
+    else if (kind == 7) {                   // snow
+        vec2 cells = vec2(168.0);
+        result = vec4(smoothstep(0.4, 0.75, Noise(uv, 5.0)) * 0.6, 0.5 + step(0.985, Chance(floor(uv * cells), cells)) * 0.04, 0.0, 1.0);
+    } else if (kind == 8) {                 // checks of a metre
+        vec2 tile = floor(uv * 12.0);
+        result.r = mod(tile.x + tile.y, 2.0);
+    }
 }
 )";
 

@@ -95,8 +95,9 @@ void ShapeMesh::TurnOutwards() {
     }
 }
 
-ShapeMesh ShapeMesh::Make(Part::Shape shape) {
+ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
     ShapeMesh mesh;
+    const auto steps = [fineness](int whole) { return std::max(static_cast<int>(std::lround(static_cast<float>(whole) * fineness)), 3); };
     const auto ball = [](int rings, float from, float to, float radius, float corner = 0) {    // angles from the top, in half turns
         std::vector<Ring> line;
         for (int i = 0; i <= rings; ++i) {
@@ -121,21 +122,21 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape) {
                 mesh.Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2), static_cast<std::uint16_t>(first + 3));
             }
             break;
-        case Part::Shape::RoundBox: mesh.RoundedBox(2); break;
-        case Part::Shape::Sphere: mesh.Turn(ball(12, 0, 1, 0.5f), 20); break;
+        case Part::Shape::RoundBox: mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
+        case Part::Shape::Sphere: mesh.Turn(ball(steps(13), 0, 1, 0.5f), steps(24)); break;
         case Part::Shape::Capsule: {
-            auto line = ball(5, 0, 0.5f, 1, 0.5f);
-            for (const Ring& ring : ball(5, 0.5f, 1, 1, -0.5f)) line.push_back(ring);
-            mesh.Turn(line, 16);
+            auto line = ball(steps(5), 0, 0.5f, 1, 0.5f);
+            for (const Ring& ring : ball(steps(5), 0.5f, 1, 1, -0.5f)) line.push_back(ring);
+            mesh.Turn(line, steps(16));
             break;
         }
         case Part::Shape::Cylinder: {
             constexpr float EDGE = 0.035f;      // a worn rim that catches the light
             mesh.Turn({{0, 0.5f, {0, 1}}, {0.5f - EDGE, 0.5f, {0, 1}}, {0.5f - EDGE, 0.5f, {0.4f, 1}}, {0.5f, 0.5f - EDGE, {1, 0.4f}}, {0.5f, 0.5f - EDGE, {1, 0}},
-                       {0.5f, -0.5f + EDGE, {1, 0}}, {0.5f, -0.5f + EDGE, {1, -0.4f}}, {0.5f - EDGE, -0.5f, {0.4f, -1}}, {0.5f - EDGE, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, 20);
+                       {0.5f, -0.5f + EDGE, {1, 0}}, {0.5f, -0.5f + EDGE, {1, -0.4f}}, {0.5f - EDGE, -0.5f, {0.4f, -1}}, {0.5f - EDGE, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(26));
             break;
         }
-        case Part::Shape::Cone: mesh.Turn({{0.012f, 0.5f, {1, 0.5f}}, {0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, 20); break;
+        case Part::Shape::Cone: mesh.Turn({{0.012f, 0.5f, {1, 0.5f}}, {0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(20)); break;
         case Part::Shape::Wedge: {
             const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
             const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
@@ -159,11 +160,11 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape) {
             mesh.Quad(0, 1, 2, 3);
             break;
         case Part::Shape::Dome: {
-            auto line = ball(7, 0, 0.5f, 0.5f);
+            auto line = ball(steps(7), 0, 0.5f, 0.5f);
             for (Ring& ring : line) ring.height = ring.height * 2 - 0.5f;
             line.push_back({0.5f, -0.5f, {0, -1}});
             line.push_back({0, -0.5f, {0, -1}});
-            mesh.Turn(line, 20);
+            mesh.Turn(line, steps(20));
             break;
         }
         case Part::Shape::Ring: {
@@ -173,7 +174,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape) {
                 const float angle = 2 * PI * static_cast<float>(i) / 8;
                 line.push_back({0.5f - THICKNESS + THICKNESS * std::cos(angle), 0.5f * std::sin(angle), {std::cos(angle), std::sin(angle)}});
             }
-            mesh.Turn(line, 24);
+            mesh.Turn(line, steps(32));
             break;
         }
         case Part::Shape::Rock:
@@ -182,13 +183,13 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape) {
             mesh.FlatFaces();
             break;
         case Part::Shape::Drop: {
-            auto line = ball(12, 0, 1, 0.5f);
+            auto line = ball(steps(12), 0, 1, 0.5f);
             for (Ring& ring : line) {       // drawn out to a point at the top
                 const float up = std::max(ring.height * 2, 0.f);
                 ring.radius *= 1 - 0.55f * up * up;
                 ring.normal.y += 0.25f * up;
             }
-            mesh.Turn(line, 16);
+            mesh.Turn(line, steps(16));
             break;
         }
         case Part::Shape::Leaf:             // a clump of foliage
@@ -211,7 +212,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape) {
             mesh.FlatFaces();
             break;
         }
-        case Part::Shape::Disc: mesh.Turn({{0, 0.5f, {0, 1}}, {0.5f, 0.5f, {0, 1}}, {0.5f, 0.5f, {1, 0}}, {0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, 24); break;
+        case Part::Shape::Disc: mesh.Turn({{0, 0.5f, {0, 1}}, {0.5f, 0.5f, {0, 1}}, {0.5f, 0.5f, {1, 0}}, {0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(32)); break;
         case Part::Shape::Face: {           // a patch on the front of a ball, for a picture
             constexpr int STEPS = 10;
             constexpr float REACH = 0.62f;      // of the picture's half width, in radians times 1.6

@@ -21,7 +21,8 @@ struct ShapeMesh {
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
 
-    static ShapeMesh Make(Part::Shape shape);
+    // `fineness`: 1 as seen, less for what only throws a shadow.
+    static ShapeMesh Make(Part::Shape shape, float fineness = 1);
 
 private:
     void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);

@@ -17,7 +17,7 @@ class Posing;
 // animators' part of the frame. Names that the controller doesn't know do no harm.
 class Animator : public Component {
 public:
-    std::shared_ptr<ClipSet> clipSet;       // its own motions, looked up before the controller's
+    std::shared_ptr<ClipSet> clips;         // its own motions, looked up before the controller's
     std::string avatar;                     // names the kind of model, for those who ask
     float speed = 1;
     bool realTime = false;
@@ -57,12 +57,24 @@ private:
     struct Layer;
     float Get(std::string_view name) const;
     void Set(std::string_view name, float value);
-    void Advance(float delta);
+    void Prepare();                         // its layers and parts, for the present controller
+    void Reset();
+    void Advance(double delta);
+    void AdvanceLayer(Layer& layer, double delta);
+    bool Take(Layer& layer, const std::vector<AnimatorController::Transition>& transitions, bool toItself);
+    void Enter(Layer& layer, int state, double time, float blend);
+    void Pose();
+    std::shared_ptr<const Clip> ClipOf(const AnimatorController::State& state) const;
+    Layer* At(int layer) const;             // none for a layer that it doesn't have
+    double PaceOf(const Layer& layer) const;
+    StateInfo InfoOf(const Layer& layer) const;
 
     std::shared_ptr<AnimatorController> controller;
+    std::shared_ptr<AnimatorController> prepared;       // that `layers` belong to
+    std::shared_ptr<ClipSet> preparedClips;
     std::shared_ptr<Posing> posing;
     std::vector<float> values;              // of the parameters
-    std::vector<std::shared_ptr<Layer>> layers;
+    std::shared_ptr<std::vector<Layer>> layers;
 };
 
 } // namespace engine

@@ -6,11 +6,10 @@
 #include <vector>
 
 #include "engine/motion/Clip.h"
+#include "engine/motion/StateBehaviour.h"
 #include "engine/records/Fields.h"
 
 namespace engine {
-
-class StateBehaviour;
 
 // The states of a kind of model and when it passes from one to another: a file in content/animators.
 // docs/motion.md tells how it is written.
@@ -28,39 +27,45 @@ struct AnimatorController : Asset {
         float value = 0;
     };
     struct Transition {
-        int target = 0;                 // -1: back to the first state
+        int target = 0;                 // state
         std::vector<Condition> conditions;
-        float exitTime = -1;            // plays of the clip that must be over; below 0: any time
+        float after = -1;               // plays of the clip that must be over; below 0: any time
         float blend = 0.1f;             // seconds in which the poses mix
-        bool toItself = false;          // an "any" transition may start its own state again
-    };
-    struct BehaviourEntry {
-        std::string type;
-        std::shared_ptr<const StateBehaviour> authored;
-        void Describe(Fields& fields);
     };
     struct State {
         std::string name;
-        std::string clip;               // empty: stays at rest, a second long
+        std::string clip;               // empty: the one of its own name, if there is any
         float speed = 1;
-        int speedParameter = -1;        // multiplies the speed
+        std::string speedBy;            // a parameter that multiplies the speed
+        int speedParameter = -1;
         std::vector<Transition> transitions;
-        std::vector<BehaviourEntry> behaviours;
+        std::vector<std::shared_ptr<StateBehaviour>> behaviours;
+        Value writtenTransitions;       // until all states are known
+        void Describe(Fields& fields);
+        static bool Expand(const Value& written, Value& whole);
     };
     struct Layer {
         std::string name;
         float weight = 1;               // of its poses over those of the layers before it
-        int first = 0;                  // state
-        std::vector<State> states;
+        std::vector<State> states;      // it starts in the first one
         std::vector<Transition> fromAny;
         int StateNamed(std::string_view name) const;    // -1 for an unknown name
+        void Describe(Fields& fields);
+        Value writtenFromAny;
     };
     std::vector<Parameter> parameters;
-    std::vector<std::shared_ptr<ClipSet>> clipSets;
+    std::vector<std::shared_ptr<ClipSet>> clips;
     std::vector<Layer> layers;
 
     int ParameterNamed(std::string_view name) const;    // -1 for an unknown name
+    std::shared_ptr<const Clip> ClipNamed(std::string_view name) const;
     void Describe(Fields& fields);
+
+private:
+    void Link(Layer& layer);
+    std::vector<Transition> TransitionsFrom(const Value& written, const Layer& layer) const;
+    Transition TransitionFrom(const Value& written) const;
+    void AddConditions(std::string_view text, Transition& transition) const;
 };
 
 } // namespace engine

@@ -11,11 +11,10 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/motion/TreeScript.h"
 #include "engine/records/Fields.h"
 
 namespace engine {
-
-struct TreeScript;
 
 // The task of a tree that is being called right now: see BehaviourTree::Task.
 class TreeTask {
@@ -48,42 +47,36 @@ public:
     void operator()(const char* name, R (C::*method)(A...) const) { Add<C, R, A...>(name, method); }
     template <class C>
     void operator()(const char* name, bool C::*condition) {
-        Offer(name, 0, [condition](Component& owner, const std::vector<Value>&) { return dynamic_cast<C&>(owner).*condition ? Answer::Yes : Answer::No; });
+        if (!found && arguments.empty() && wanted == name)
+            found = [condition](Component& owner) { return dynamic_cast<C&>(owner).*condition ? Answer::Yes : Answer::No; };
     }
 
     enum class Answer { None, Yes, No };
-    using Call = std::function<Answer(Component&, const std::vector<Value>&)>;
-    TreeTasks(std::string_view wanted, std::size_t arguments) : wanted(wanted), wantedArguments(arguments) {}
+    using Call = std::function<Answer(Component&)>;
+    TreeTasks(std::string_view wanted, const std::vector<Value>& arguments) : wanted(wanted), arguments(arguments) {}
     Call found;                         // the task of that name and number of arguments
 
 private:
     template <class C, class R, class... A, class M>
     void Add(const char* name, M method) {
-        Offer(name, sizeof...(A), [method](Component& owner, const std::vector<Value>& arguments) {
-            return Run<R>(dynamic_cast<C&>(owner), method, arguments, std::index_sequence_for<A...>(), static_cast<std::tuple<std::decay_t<A>...>*>(nullptr));
-        });
-    }
-    void Offer(const char* name, std::size_t arguments, Call call) {
-        if (!found && arguments == wantedArguments && wanted == name) found = std::move(call);
-    }
-    template <class T>
-    static T Read(const Value& value) {
-        T result{};
-        Fields::Reader(value).Read(result);
-        return result;
-    }
-    template <class R, class C, class M, std::size_t... I, class T>
-    static Answer Run(C& owner, M method, [[maybe_unused]] const std::vector<Value>& arguments, std::index_sequence<I...>, T*) {
-        if constexpr (std::is_void_v<R>) {
-            (owner.*method)(Read<std::tuple_element_t<I, T>>(arguments[I])...);
-            return Answer::None;
-        } else {
-            return (owner.*method)(Read<std::tuple_element_t<I, T>>(arguments[I])...) ? Answer::Yes : Answer::No;
-        }
+        if (found || sizeof...(A) != arguments.size() || wanted != name) return;
+        std::tuple<std::decay_t<A>...> given;
+        [[maybe_unused]] std::size_t next = 0;
+        std::apply([&](auto&... each) { (Fields::Reader(arguments[next++]).Read(each), ...); }, given);
+        found = [method, given](Component& owner) {
+            C& target = dynamic_cast<C&>(owner);
+            const auto call = [&](const auto&... each) { return (target.*method)(each...); };
+            if constexpr (std::is_void_v<R>) {
+                std::apply(call, given);
+                return Answer::None;
+            } else {
+                return std::apply(call, given) ? Answer::Yes : Answer::No;
+            }
+        };
     }
 
     std::string_view wanted;
-    std::size_t wantedArguments;
+    const std::vector<Value>& arguments;
 };
 
 // A component whose members a tree on the same object may name.
@@ -113,8 +106,13 @@ public:
 
 private:
     struct Run;
+    TreeTask::Status TickNode(Run& now, const TreeScript::Node& node);
+    TreeTask::Status TickTask(Run& now, const TreeScript::Node& node);
+    TreeTask::Status TickChildren(Run& now, const TreeScript::Node& node);
+    TreeTask::Status TickAll(Run& now, const TreeScript::Node& node);
+
     std::shared_ptr<TreeScript> script;
-    std::shared_ptr<Run> run;
+    std::shared_ptr<Run> run;           // none: starts at the root
     TreeTask::Status status = TreeTask::Status::Ready;
 };
 

@@ -22,4 +22,13 @@ const StateBehaviour::Maker* StateBehaviour::Named(std::string_view name) {
     return found == Makers().end() ? nullptr : &found->second;
 }
 
+std::shared_ptr<StateBehaviour> StateBehaviour::MakeFor(const Value& written) {
+    const std::string& kind = written["behaviour"].Text();
+    const Maker* maker = Named(kind);
+    if (!maker) throw std::runtime_error("there is no state behaviour " + kind);
+    std::shared_ptr<StateBehaviour> made = maker->make();
+    made->maker = maker;
+    return made;
+}
+
 } // namespace engine

@@ -44,9 +44,12 @@ public:
         std::shared_ptr<StateBehaviour> (*copy)(const StateBehaviour&);
     };
     static const Maker* Named(std::string_view name);       // none for an unknown name
+    static std::shared_ptr<StateBehaviour> MakeFor(const Value& written);   // of the kind that its "behaviour" names
+    std::shared_ptr<StateBehaviour> Copy() const { return maker->copy(*this); }
 
 private:
     static bool Enter(std::string name, Maker maker);
+    const Maker* maker = nullptr;
     bool removed = false;
 };
 

@@ -23,10 +23,13 @@ struct TreeScript : Asset {
         int times = -1;
         std::string task;               // "Wait" seconds, "Succeed", "Fail", or a member of a component beside the tree
         std::vector<Value> arguments;
+        int index = 0;                  // in the whole tree
     };
     Node root;
+    int nodeCount = 0;
 
     void Describe(Fields& fields);
+    static bool Expand(const Value& written, Value& whole);
 };
 
 } // namespace engine

@@ -98,6 +98,10 @@ protected:
     // `begin` reads the first value, `set` takes the share of the way.
     static Tween Start(const Ref<Entity>& target, float seconds, std::function<void(bool relative)> begin, std::function<void(float)> set);
 
+    enum class Moved { Position, Rotation, Scale };
+    static Tween Swing(const Ref<Object>& object, Moved what, float seconds, std::function<glm::vec3(float share)> offset);
+    static const std::shared_ptr<TweenState>& StateOf(const Tween& tween) { return tween.state; }
+
     template <class T>
     static Tween Between(const Ref<Entity>& target, std::function<T()> get, T to, float seconds, std::function<void(T)> set) {
         struct Ends { T from, by; };

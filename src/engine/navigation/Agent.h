@@ -35,10 +35,10 @@ public:
 
     bool OnMesh() const;                            // switched on, and on the ground
     bool HasDestination() const { return hasDestination; }
-    const glm::vec3& Destination() const { return destination; }        // its own place when it has none
+    glm::vec3 Destination() const;       // its own place when it has none
     bool Arrived() const;                           // has no way left to go
     float RemainingDistance() const;                // metres along its way
-    const NavPath& Path() const;                    // from where the destination was set
+    NavPath Path() const;                           // from where it stands
     NavPath PathTo(const glm::vec3& to) const;      // doesn't move it
     glm::vec3 SteeringTarget() const;               // the next corner; its own place when it has none
     glm::vec3 DesiredVelocity() const;              // before it avoids others

@@ -1,5 +1,6 @@
 #include "engine/navigation/NavigationSurface.h"
 
+#include "engine/navigation/Ground.h"
 #include "engine/navigation/NavigationObstacle.h"
 
 namespace engine {
@@ -8,6 +9,12 @@ namespace {
 const ComponentType& surface = ComponentType::Register<NavigationSurface>("NavigationSurface");
 const ComponentType& obstacle = ComponentType::Register<NavigationObstacle>("NavigationObstacle");
 } // namespace
+
+void NavigationSurface::Rebuild() { Ground::Rebuild(*this); }
+void NavigationSurface::OnEnable() { Ground::Add(*this); }
+void NavigationSurface::OnDisable() { Ground::Remove(*this); }
+void NavigationObstacle::OnEnable() { Ground::Add(*this); }
+void NavigationObstacle::OnDisable() { Ground::Remove(*this); }
 
 void NavigationSurface::Describe(Fields& fields) {
     Component::Describe(fields);

@@ -4,7 +4,8 @@
 #include <cmath>
 
 #include "engine/physics/Body.h"
-#include "engine/physics/Shape.h"
+#include "engine/physics/Contacts.h"
+#include "engine/physics/Space.h"
 
 namespace engine {
 
@@ -25,6 +26,25 @@ void Collider::SetCenter(const glm::vec3& local) {
     center = local;
     Changed();
 }
+
+void Collider::Changed() { Space::Changed(*this); }
+
+void Collider::OnEnable() {
+    Space::Add(*this);
+    proxy->started = begun;
+}
+
+void Collider::OnStart() {
+    begun = true;
+    if (proxy) proxy->started = true;
+}
+
+void Collider::OnDisable() {
+    Contacts::EndAll(*this);
+    Space::Remove(*this);
+}
+
+glm::vec3 Collider::ClosestPoint(const glm::vec3& world) const { return WorldShape().ClosestPoint(world); }
 
 Ref<Body> Collider::AttachedBody() const { return object->GetComponentInParent<Body>(); }
 

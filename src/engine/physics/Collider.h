@@ -34,7 +34,6 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    void OnDestroy() override;
     void Describe(Fields& fields) override;
 
     struct Proxy;               // what Physics keeps of it
@@ -45,6 +44,7 @@ protected:
 
 private:
     bool isTrigger = false;
+    bool begun = false;         // OnStart has come: it may touch others
     glm::vec3 center{0};
 };
 

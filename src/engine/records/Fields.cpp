@@ -41,6 +41,26 @@ Fields Fields::Lister(std::vector<std::string>& operations) {
     return fields;
 }
 
+Fields Fields::NameLister(std::vector<std::string>& names) {
+    Fields fields = Lister(names);
+    fields.mode = Mode::ListNames;
+    return fields;
+}
+
+Fields Fields::Storer(Snapshot& to, Links* links) {
+    Fields fields;
+    fields.mode = Mode::Store;
+    fields.snapshot = &to;
+    fields.links = links;
+    return fields;
+}
+
+Fields Fields::Restorer(Snapshot& from, Links* links) {
+    Fields fields = Storer(from, links);
+    fields.mode = Mode::Restore;
+    return fields;
+}
+
 const Value* Fields::Enter(const char* name) {
     path.emplace_back(name);
     return from->Find(name);

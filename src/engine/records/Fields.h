@@ -19,6 +19,7 @@
 
 #include "engine/core/Ref.h"
 #include "engine/records/OrderedMap.h"
+#include "engine/records/Snapshot.h"
 #include "engine/records/Value.h"
 
 namespace engine {
@@ -83,16 +84,26 @@ public:
     static Fields Writer(Value& to, Links* links = nullptr);
     // Describes only to run the operation `name` of `target`.
     static Fields Caller(Component& target, std::string name, const Value& argument);
-    // Describes only to list the operations.
+    // Describes only to list the operations, or the names of the fields.
     static Fields Lister(std::vector<std::string>& operations);
+    static Fields NameLister(std::vector<std::string>& names);
+    // Copies a live object: first its fields go into the snapshot, then from there into the copy.
+    static Fields Storer(Snapshot& to, Links* links);
+    static Fields Restorer(Snapshot& from, Links* links);
 
-    bool Reading() const { return mode == Mode::Read; }
-    bool Writing() const { return mode == Mode::Write; }
+    bool Reading() const { return mode == Mode::Read || mode == Mode::Restore; }
+    bool Writing() const { return mode == Mode::Write || mode == Mode::Store; }
 
     template <class T>
     void operator()(const char* name, T& value) {
-        if (mode == Mode::Read) ReadMember(name, value);
-        else if (mode == Mode::Write) WriteMember(name, value);
+        switch (mode) {
+            case Mode::Read: return ReadMember(name, value);
+            case Mode::Write: return WriteMember(name, value);
+            case Mode::Store: return StoreMember(name, value);
+            case Mode::Restore: return RestoreMember(name, value);
+            case Mode::ListNames: return operations->push_back(name);
+            default: return;
+        }
     }
 
     // An operation that content may call by name, with no or one argument; `bool` answers are conditions.
@@ -127,7 +138,7 @@ public:
     template <class T> void Write(const T& value);
 
 private:
-    enum class Mode { Read, Write, Call, List };
+    enum class Mode { Read, Write, Call, List, ListNames, Store, Restore };
 
     template <class T> struct IsRef : std::false_type {};
     template <class T> struct IsRef<Ref<T>> : std::true_type {};
@@ -147,6 +158,14 @@ private:
     template <class K, class V> struct IsMap<OrderedMap<K, V>> : std::true_type {};
     template <class K, class V> struct IsMap<std::map<K, V>> : std::true_type {};
 
+    // Copied as it is: holds neither links nor shared records.
+    template <class T> static constexpr bool IsPlain();
+    template <class T> static constexpr bool IsAsset();
+    template <class T> static constexpr bool IsRecordList();
+
+    template <class T> void StoreMember(const char* name, T& value);
+    template <class T> void RestoreMember(const char* name, T& value);
+    template <class T> static Ref<T> CopyOf(const Ref<T>& original);
     template <class T> void ReadMember(const char* name, T& value);
     template <class T> void WriteMember(const char* name, const T& value);
     template <class T> Ref<T> Narrow(const Ref<Entity>& found);
@@ -177,6 +196,8 @@ private:
     std::string callName;
     const Value* callArgument = nullptr;
     std::vector<std::string>* operations = nullptr;
+    Snapshot* snapshot = nullptr;
+    int depth = 0;
 };
 
 // A record's compact JSON, and back. Reading starts from what `record` holds.

@@ -279,4 +279,88 @@ void Fields::Write(const T& value) {
     }
 }
 
+// --- Copies of live objects ---
+
+template <class T>
+constexpr bool Fields::IsPlain() {
+    if constexpr (IsRef<T>::value || IsShared<T>::value) return false;
+    else if constexpr (IsOptional<T>::value || IsVector<T>::value || IsArray<T>::value) return IsPlain<typename T::value_type>();
+    else if constexpr (IsPair<T>::value) return IsPlain<typename T::first_type>() && IsPlain<typename T::second_type>();
+    else if constexpr (IsMap<T>::value) return IsPlain<typename T::mapped_type>();
+    else return !Described<T>;
+}
+
+template <class T>
+constexpr bool Fields::IsAsset() {
+    if constexpr (IsShared<T>::value) return std::is_base_of_v<Asset, typename T::element_type>;
+    else return false;
+}
+
+template <class T>
+constexpr bool Fields::IsRecordList() {
+    if constexpr (IsVector<T>::value) return Described<typename T::value_type>;
+    else return false;
+}
+
+// The copy of what lies within the copied tree; all else is shared.
+template <class T>
+Ref<T> Fields::CopyOf(const Ref<T>& original) {
+    T* target = original.Get();
+    if (!target) return nullptr;
+    Entity* copy = target->identity->copy;
+    return copy ? Ref<T>(dynamic_cast<T*>(copy)) : original;
+}
+
+template <class T>
+void Fields::StoreMember(const char* name, T& value) {
+    if constexpr (IsPlain<T>() || IsRef<T>::value || IsRefList<T>::value) {
+        snapshot->Push<T>(name, depth, value);
+    } else if constexpr (IsAsset<T>()) {
+        snapshot->Push<T>(name, depth, value);
+    } else if constexpr (Described<T>) {
+        snapshot->Push<std::size_t>(name, depth++, 1);
+        value.Describe(*this);
+        --depth;
+    } else if constexpr (IsRecordList<T>()) {
+        snapshot->Push<std::size_t>(name, depth++, value.size());
+        for (auto& entry : value) entry.Describe(*this);
+        --depth;
+    } else {
+        Value written;
+        Writer(written, links).Write(value);
+        snapshot->Push<Value>(name, depth, std::move(written));
+    }
+}
+
+template <class T>
+void Fields::RestoreMember(const char* name, T& value) {
+    if constexpr (IsPlain<T>()) {
+        if (T* stored = snapshot->Take<T>(name, depth)) value = std::move(*stored);
+    } else if constexpr (IsRef<T>::value) {
+        if (T* stored = snapshot->Take<T>(name, depth)) value = CopyOf(*stored);
+    } else if constexpr (IsRefList<T>::value) {
+        T* stored = snapshot->Take<T>(name, depth);
+        if (!stored) return;
+        for (auto& entry : *stored) entry = CopyOf(entry);
+        value = std::move(*stored);
+    } else if constexpr (IsAsset<T>()) {
+        if (T* stored = snapshot->Take<T>(name, depth)) value = std::move(*stored);
+    } else if constexpr (Described<T>) {
+        if (!snapshot->Take<std::size_t>(name, depth)) return;
+        ++depth;
+        value.Describe(*this);
+        --depth;
+    } else if constexpr (IsRecordList<T>()) {
+        const std::size_t* count = snapshot->Take<std::size_t>(name, depth);
+        if (!count) return;
+        value.clear();
+        value.resize(*count);
+        ++depth;
+        for (auto& entry : value) entry.Describe(*this);
+        --depth;
+    } else if (const Value* written = snapshot->Take<Value>(name, depth)) {
+        Reader(*written, {}, links).Read(value);
+    }
+}
+
 } // namespace engine

@@ -9,30 +9,31 @@
 
 namespace engine {
 
-class Value;
+class Synth;
 
 // A sound or a piece of music: an Ogg file of content/sounds, or a recipe there that is played into memory.
 class AudioClip : public Asset {
 public:
+    struct Wave {
+        int rate = 0;                   // samples a second
+        int channels = 1;
+        std::vector<std::int16_t> samples;
+    };
+
     std::string name;                   // its key
 
     static std::shared_ptr<AudioClip> Named(const std::string& key);    // none for an unknown one
-    static std::shared_ptr<AudioClip> FromRecipe(const std::string& key, const Value& recipe);
+    static std::shared_ptr<AudioClip> FromRecipe(const Value& recipe);
+    static std::shared_ptr<AudioClip> FromFile(std::string path);       // Ogg Vorbis
 
-    float Length();                     // seconds; renders the recipe at first use
-    int Rate() const { return rate; }   // samples a second
-    int Channels() const { return channels; }
-    const std::vector<std::int16_t>& Samples();
+    double Length() const { return length; }            // seconds; known without its samples
+    // Takes long for music: the sound output asks from a thread of its own.
+    Wave Render() const;
 
 private:
-    void Prepare();
-
-    int rate = 44100;
-    int channels = 1;
-    std::vector<std::int16_t> samples;
-    std::shared_ptr<Value> recipe;
+    double length = 0;
+    std::shared_ptr<const Synth> synth;
     std::string file;
-    bool prepared = false;
 };
 
 } // namespace engine

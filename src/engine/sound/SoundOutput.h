@@ -4,18 +4,25 @@ namespace engine {
 
 class AudioSource;
 
-// The device that makes sources heard. Only the host of a window opens it.
+// The device that makes sources heard. Only the host of a window opens it; one that is unplugged is looked for again.
 class SoundOutput {
 public:
     static bool Open();                 // false without a device; all goes on unheard
     static void Close();
     static bool IsOpen();
     static void Pause(bool paused);     // the application's
+
     static void Enter(AudioSource& source);
     static void Leave(AudioSource& source);
+    static void Silence(AudioSource& source);
 
     // Once a frame: what plays, how loud, and whether the device is still there.
     static void Update();
+
+private:
+    static void Follow(AudioSource& source);
+
+    static inline bool wanted = false;
 };
 
 } // namespace engine

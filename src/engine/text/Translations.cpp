@@ -72,6 +72,7 @@ bool Translations::SetLanguage(std::string_view name) {
     if (known.empty()) return false;
     if (known == current) return true;
     current = known;
+    ++version;
     changed.Invoke();
     return true;
 }
@@ -80,6 +81,7 @@ void Translations::Replace(std::shared_ptr<const TranslationSource> next) {
     if (!next || next == source) return;
     source = std::move(next);
     current = NameIn(*source, current);
+    ++version;
     changed.Invoke();
 }
 

@@ -36,6 +36,7 @@ public:
     static void Replace(std::shared_ptr<const TranslationSource> source);
 
     static Event<> changed;                             // another language or source
+    static inline int version = 0;                      // rises with each change
 };
 
 } // namespace engine

@@ -173,7 +173,9 @@ void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint
     if (layer.bottom > 0) box.max.y = std::min(box.min.y + layer.bottom, whole.max.y);
     const glm::vec2 full = box.Size();
     if (full.x <= 0 || full.y <= 0 || fill <= 0) return;
-    float shown = full.x * std::min(fill, 1.f);         // of a bar; its round end needs some room
+    // A bar ends where the part of the whole does; its round end needs some room.
+    const float shown = std::min(whole.min.x + whole.Size().x * fill - layer.inset.z - box.min.x, full.x);
+    if (shown <= 0) return;
     const float radius = std::min({layer.radius, full.x / 2, full.y / 2});
     box.max.x = box.min.x + std::max(shown, std::min(2 * radius, full.x));
 

@@ -21,7 +21,7 @@ void Button::OnCreate() {
 }
 
 Ref<Text> Button::MakeLabel() {
-    if (const Ref<Text> label = Label()) return label;
+    if (const Ref<Object> known = object->Child("Text")) return known->GetComponent<Text>();
     const Ref<Text> label = Object::Create("Text", object)->AddComponent<Text>();
     const BoxStyle& box = Theme::BoxOf(style);
     label->style = !textStyle.empty() ? textStyle : box.text;
@@ -32,8 +32,15 @@ Ref<Text> Button::MakeLabel() {
     return label;
 }
 
-Ref<Text> Button::Label() const { return object->GetComponentInChildren<Text>(); }
-void Button::SetText(const std::string& next) { MakeLabel()->text = next; }
+Ref<Text> Button::Label() const {
+    const Ref<Object> own = object->Child("Text");
+    return own ? own->GetComponent<Text>() : object->GetComponentInChildren<Text>();
+}
+
+void Button::SetText(const std::string& next) {
+    const Ref<Text> label = Label();
+    (label ? label : MakeLabel())->text = next;
+}
 
 bool Button::IsInteractable() const {
     if (!interactable || !IsActive()) return false;

@@ -15,9 +15,9 @@ public:
     bool interactable = true;       // false: greyed, and takes no press
     Event<> click;
 
-    // Its label: the first text below it. A `text` or `term` in content makes one; so does SetText.
+    // Its label: the one that `text` or `term` in content makes, else the first text below it.
     Ref<Text> Label() const;
-    void SetText(const std::string& next);
+    void SetText(const std::string& next);      // makes a label if there is none
 
     bool IsPressed() const { return pressed; }
     bool IsInteractable() const;    // also by the groups above it

@@ -6,6 +6,7 @@
 #include FT_FREETYPE_H
 
 #include "engine/Engine.h"
+#include "engine/views/CharacterKind.h"
 #include "engine/views/Theme.h"
 
 namespace engine {
@@ -109,6 +110,8 @@ Fonts::Glyph Fonts::Find(const std::string& family, bool bold, char32_t characte
     if (!isNew) return glyph;
 
     const auto& fonts = Theme::Current().fonts;
+    if (const auto swaps = Theme::Current().standIns.find(family); swaps != Theme::Current().standIns.end())
+        if (const auto swap = swaps->second.find(FromCharacters({&character, 1})); swap != swaps->second.end()) character = ToCharacters(swap->second).at(0);
     const auto look = [&](const std::vector<std::string>& names, bool isBold) {
         for (const std::string& name : names) {
             const std::shared_ptr<Font> font = Open(name);

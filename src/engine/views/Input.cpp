@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/Engine.h"
+#include "engine/views/Joystick.h"
 #include "engine/views/ScrollView.h"
 #include "engine/views/TextField.h"
 #include "engine/views/Touches.h"
@@ -132,9 +133,9 @@ const FrameHook end(Stage::Shutdown, 0, &InputFrame::Reset);
 } // namespace
 
 glm::vec2 Input::PointerPosition() { return lastPosition; }
-bool Input::PointerDown() { return pointerDown; }
-bool Input::PointerHeld() { return pointerHeld; }
-bool Input::PointerUp() { return pointerUp; }
+bool Input::PointerDown() { return pointerDown || (stickDown && !pointerHeld && Joystick::IsAnyActive()); }
+bool Input::PointerHeld() { return pointerHeld || (stick != glm::vec2(0) && Joystick::IsAnyActive()); }
+bool Input::PointerUp() { return pointerUp || (stickUp && !pointerHeld && Joystick::IsAnyActive()); }
 const std::vector<Input::Touch>& Input::Touches() { return touches; }
 bool Input::IsOverWidget(const glm::vec2& position) { return static_cast<bool>(engine::Touches::Hit(position)); }
 

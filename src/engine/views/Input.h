@@ -13,7 +13,8 @@ class TextField;
 // What the player does, for the frame that runs. A press on a widget counts here, too. A tap shorter than a frame went
 // down, was held and went up in it.
 struct Input {
-    // --- The first finger, or the mouse; units of the screen ---
+    // --- The first finger, or the mouse; units of the screen. Keys or a gamepad that move an on-screen joystick
+    //     count as a finger on it. ---
     static glm::vec2 PointerPosition();     // where it was last
     static bool PointerDown();              // went down in this frame
     static bool PointerHeld();

@@ -7,6 +7,7 @@ namespace engine {
 
 namespace {
 const ComponentType& type = ComponentType::Register<Joystick>("Joystick");
+int activeOnes = 0;
 }
 
 void Joystick::OnPointerDown(const Pointer& pointer) {
@@ -29,7 +30,11 @@ void Joystick::OnPointerUp(const Pointer&) {
     direction = glm::vec2(0);
 }
 
+bool Joystick::IsAnyActive() { return activeOnes > 0; }
+void Joystick::OnEnable() { ++activeOnes; }
+
 void Joystick::OnDisable() {
+    --activeOnes;
     held = false;
     direction = glm::vec2(0);
 }

@@ -16,6 +16,8 @@ public:
     float Vertical() const { return Direction().y; }
     glm::vec2 Direction() const;    // length up to 1
 
+    static bool IsAnyActive();
+
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerDrag(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;
@@ -23,6 +25,7 @@ public:
 
     void Paint(Brush& brush) override;
     std::string ReadOut() override;
+    void OnEnable() override;
     void OnDisable() override;
     void Describe(Fields& f) override;
 

@@ -38,7 +38,7 @@ void Text::Paint(Brush& brush) {
     if (outline >= 0) ink.outline = outline;
     if (outlineColor.a > 0) ink.outlineColor = outlineColor;
     const Box box = rect->LocalBox();
-    brush.Text(LaidOut(Request(box.Size().x, box.Size().y)), {box.min.x, box.max.y}, ink);
+    brush.Text(LaidOut(box.Size().x, box.Size().y), {box.min.x, box.max.y}, ink);
 }
 
 void Image::Paint(Brush& brush) {
@@ -76,7 +76,7 @@ void Button::Paint(Brush& brush) {
     if (!interactable) brush.grey = 0.8f;
     const Box box = rect->LocalBox();
     glm::vec4 tint = color;
-    if (look.press <= 0) tint *= glm::vec4(glm::vec3(1 - 0.18f * depth), 1);     // what doesn't go down gets darker
+    if (look.press <= 0 && look.pressed.empty()) tint *= glm::vec4(glm::vec3(1 - 0.18f * depth), 1);     // what doesn't go down gets darker
     brush.Layers(Look(), box, tint, down);
     const Box inner = style.empty() ? box : box.Inside(look.padding);
     brush.pose.shift.y -= down;
@@ -88,6 +88,12 @@ void Button::Paint(Brush& brush) {
 const std::vector<BoxLayer>& Toggle::Look() const {
     const BoxStyle& look = Theme::BoxOf(style);
     return on && !look.on.empty() ? look.on : Button::Look();
+}
+
+glm::vec2 Toggle::ChildShift() const {
+    constexpr double SECONDS = 0.12;
+    const auto part = static_cast<float>(std::clamp((Time::real - switched) / SECONDS, 0.0, 1.0));
+    return Button::ChildShift() + glm::vec2(0, Theme::BoxOf(style).lift * (on ? part : 1 - part));
 }
 
 void Toggle::Paint(Brush& brush) {

@@ -231,7 +231,7 @@ void Rect::Describe(Fields& f) {
     const char* names[] = {"width", "height"};
     for (int axis = 0; axis < 2; ++axis) {
         std::optional<float> units;
-        if (f.Writing() && !automatic[axis]) units = delta[axis];
+        if (f.Writing() && !IsAutomatic(axis)) units = delta[axis];
         f(names[axis], units);
         if (!f.Reading() || !units) continue;
         automatic[axis] = *units == AUTO;

@@ -60,8 +60,16 @@ void Text::Translate() {
     if (!term.empty() && text == translated) text = translated = Translation();
 }
 
-TextRequest Text::Request(float width, float height) const {
+bool Text::IsAsMade(const Made& m, float width, float height) const {
+    return m.width == width && m.height == height && m.size == size && m.shrinkTo == shrinkTo && m.align == align && m.vertical == vertical &&
+           m.rich == rich && m.wrap == wrap && m.theme == Theme::version && m.text == text && m.style == style;
+}
+
+const TextLayout& Text::LaidOut(float width, float height) {
+    Known& slot = known[height == Rect::AUTO ? 0 : 1];
+    if (slot.layout && IsAsMade(slot.made, width, height)) return *slot.layout;
     const TextStyle& look = Theme::TextOf(style);
+    slot.made = {text, style, size, width, height, shrinkTo, align, vertical, rich, wrap, Theme::version};
     TextRequest request;
     request.text = text;
     request.font = look.font;
@@ -69,32 +77,20 @@ TextRequest Text::Request(float width, float height) const {
     request.lineHeight = look.lineHeight;
     request.width = width > 0 ? width : -1;
     request.height = height > 0 ? height : -1;
-    request.shrinkTo = shrinkTo;
+    request.shrinkTo = height == Rect::AUTO ? 0 : shrinkTo;
     request.align = static_cast<int>(align);
     request.vertical = static_cast<int>(vertical);
     request.rich = rich;
     request.wrap = wrap;
     request.upperCase = look.upperCase;
-    return request;
+    slot.layout = TextLayout::Make(request);
+    return *slot.layout;
 }
 
-const TextLayout& Text::LaidOut(const TextRequest& request) {
-    auto& [knownRequest, layout] = known[request.height < 0 ? 0 : 1];
-    if (!layout || *knownRequest != request) {
-        knownRequest = std::make_shared<TextRequest>(request);
-        layout = TextLayout::Make(request);
-    }
-    return *layout;
-}
-
-glm::vec2 Text::NaturalSize(float width) {
-    TextRequest request = Request(width, -1);
-    request.shrinkTo = 0;
-    return LaidOut(request).size;
-}
+glm::vec2 Text::NaturalSize(float width) { return LaidOut(width, Rect::AUTO).size; }
 
 std::string Text::Plain() {
-    const TextLayout& layout = LaidOut(Request(rect->Size().x, rect->Size().y));
+    const TextLayout& layout = LaidOut(rect->Size().x, rect->Size().y);
     std::string plain;
     for (const TextLayout::Line& line : layout.lines) {
         if (!plain.empty()) plain += '\n';
@@ -103,7 +99,7 @@ std::string Text::Plain() {
     return plain;
 }
 
-int Text::LineCount() { return static_cast<int>(LaidOut(Request(rect->Size().x, rect->Size().y)).lines.size()); }
+int Text::LineCount() { return static_cast<int>(LaidOut(rect->Size().x, rect->Size().y).lines.size()); }
 
 bool Text::Changed() {
     if (seenText == text && seenSize == size) return false;

@@ -3,7 +3,6 @@
 #include <array>
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/views/Widget.h"
@@ -11,7 +10,6 @@
 namespace engine {
 
 struct TextLayout;
-struct TextRequest;
 
 // A text of one or several lines. `text` may be written at any time.
 //
@@ -54,8 +52,7 @@ private:
     friend class Layout;
     void Translate();
     std::string Translation() const;
-    TextRequest Request(float width, float height) const;
-    const TextLayout& LaidOut(const TextRequest& request);
+    const TextLayout& LaidOut(float width, float height);       // AUTO: any
     bool Changed();                 // since it was last asked, in what its size depends on
 
     std::string term;
@@ -63,7 +60,21 @@ private:
     std::string translated;         // what the term gave; `text` still equal to it follows the language
     std::string seenText;
     float seenSize = 0;
-    std::array<std::pair<std::shared_ptr<TextRequest>, std::shared_ptr<TextLayout>>, 2> known;      // as measured, as shown
+    // What a layout was made from; it holds as long as all this is the same.
+    struct Made {
+        std::string text, style;
+        float size = 0, width = 0, height = 0, shrinkTo = 0;
+        Align align{};
+        Vertical vertical{};
+        bool rich = true, wrap = true;
+        int theme = -1;
+    };
+    bool IsAsMade(const Made& made, float width, float height) const;
+    struct Known {
+        Made made;
+        std::shared_ptr<TextLayout> layout;
+    };
+    std::array<Known, 2> known;     // as measured, as shown
 };
 
 } // namespace engine

@@ -13,7 +13,7 @@ namespace engine {
 
 class Picture;
 
-// What a text is laid out from; equal ones give the same layout.
+// What a text is laid out from.
 struct TextRequest {
     std::string text;
     std::string font;
@@ -24,8 +24,6 @@ struct TextRequest {
     float shrinkTo = 0;
     int align = 1, vertical = 1;    // 0, 1, 2: left or top, middle, right or bottom
     bool rich = true, wrap = true, upperCase = false;
-
-    bool operator==(const TextRequest&) const = default;
 };
 
 // Where the glyphs of a text are, in units from the upper left corner of its rectangle; y goes down.

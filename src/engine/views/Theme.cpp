@@ -135,6 +135,7 @@ void BoxStyle::Describe(Fields& f) {
     f("pressed", pressed);
     f("on", on);
     f("press", press);
+    f("lift", lift);
     f("text", text);
     DescribeSides(f, "padding", padding);
     f("height", height);
@@ -144,6 +145,7 @@ void BoxStyle::Describe(Fields& f) {
 void Theme::Describe(Fields& f) {
     f("colors", colors);
     f("fonts", fonts);
+    f("standIns", standIns);
     f("texts", texts);
     f("boxes", boxes);
 }

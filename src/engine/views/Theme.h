@@ -43,6 +43,7 @@ struct BoxStyle {
     std::vector<BoxLayer> filled;           // of a bar: drawn over the part that is full
     std::vector<BoxLayer> pressed, on;      // instead of `layers`; empty: as those
     float press = 0;                        // units that a button goes down under the finger
+    float lift = 0;                         // units that what is on a toggle goes up while it is on
     std::string text;                       // style of a label on it
     glm::vec4 padding{0};                   // around a label: left, top, right, bottom
     float height = 0, width = 0;            // natural size
@@ -64,6 +65,7 @@ struct Theme {
     OrderedMap<std::string, std::string> colors;
     // File names by family; the first that has a character draws it. "NAME bold" is its bold font, "fallback" follows all.
     OrderedMap<std::string, std::vector<std::string>> fonts;
+    OrderedMap<std::string, OrderedMap<std::string, std::string>> standIns;     // by family: characters drawn as another one
     OrderedMap<std::string, TextStyle> texts;
     OrderedMap<std::string, BoxStyle> boxes;
 

@@ -14,7 +14,7 @@ void Toggle::OnCreate() {
 }
 
 void Toggle::SetOnQuietly(bool value) {
-    on = value;
+    if (std::exchange(on, value) != value) switched = Time::real;
     if (mark) mark->SetActive(on);
     if (!on || !choice || !object->Parent()) return;
     for (const Ref<Object>& sibling : object->Parent()->Children())

@@ -16,6 +16,7 @@ public:
     void SetOnQuietly(bool value);
 
     void Paint(Brush& brush) override;
+    glm::vec2 ChildShift() const override;
     std::string ReadOut() override;
     void OnCreate() override;
     void Describe(Fields& f) override;
@@ -26,6 +27,7 @@ protected:
 
 private:
     bool on = false;
+    double switched = -10;          // Time::real
 };
 
 } // namespace engine

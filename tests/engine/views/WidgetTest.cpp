@@ -205,7 +205,7 @@ TEST_F(WidgetTest, AStickMovesWithFingerAndKeys) {
     Input::TellKey("Right", true);
     World::Frame();
     EXPECT_NEAR(stick->Vertical(), 0.7071f, 1e-4);
-    EXPECT_TRUE(Input::StickDown());
+    EXPECT_TRUE(Input::PointerDown());          // as if a finger moved it
 }
 
 TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {

@@ -1,0 +1,142 @@
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/Recast.h>
+#include <glm/common.hpp>
+#include <glm/trigonometric.hpp>
+
+#include "engine/navigation/Ground.h"
+
+namespace engine {
+
+namespace {
+constexpr float LEVEL = 0.1f;           // metres between two heights that are told apart
+constexpr int VERTICES = 6;             // of a polygon, at most
+
+template <class T, void (*Free)(T*)>
+struct Freer {
+    void operator()(T* made) const { Free(made); }
+};
+template <class T, void (*Free)(T*)>
+using Owned = std::unique_ptr<T, Freer<T, Free>>;
+
+struct Column {
+    float bottom, top;
+    bool walkable;
+};
+
+// What a solid fills above a point of the ground plan.
+std::optional<Column> ColumnAt(const GroundSolid& solid, float x, float z, float steepest) {
+    const float high = solid.shape.center.y + 1000, low = solid.shape.center.y - 1000;
+    const auto top = RayInto(solid.shape, {x, high, z}, {0, -1, 0}, 2000);
+    if (!top) return std::nullopt;
+    const auto bottom = RayInto(solid.shape, {x, low, z}, {0, 1, 0}, 2000);
+    if (!bottom) return std::nullopt;
+    return Column{low + bottom->distance, high - top->distance, solid.walkable && top->normal.y >= steepest};
+}
+
+void Fill(rcContext& context, rcHeightfield& field, const std::vector<const GroundSolid*>& solids, const GroundRules& rules) {
+    const float steepest = std::cos(glm::radians(rules.maxSlope)) - 1e-4f;
+    std::vector<Column> columns;
+    for (int z = 0; z < field.height; ++z) {
+        for (int x = 0; x < field.width; ++x) {
+            const float worldX = field.bmin[0] + (static_cast<float>(x) + 0.5f) * field.cs;
+            const float worldZ = field.bmin[2] + (static_cast<float>(z) + 0.5f) * field.cs;
+            columns.clear();
+            for (const GroundSolid* solid : solids) {
+                const glm::vec3 away = glm::abs(glm::vec3(worldX, solid->shape.center.y, worldZ) - solid->shape.center);
+                const glm::vec3 reach = solid->shape.Reach();
+                if (away.x > reach.x || away.z > reach.z) continue;
+                if (const auto column = ColumnAt(*solid, worldX, worldZ, steepest)) columns.push_back(*column);
+            }
+            // Where two overlap, the higher one's top counts.
+            std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.top < b.top; });
+            for (const Column& column : columns) {
+                const auto level = [&](float height) { return static_cast<int>(std::lround((height - field.bmin[1]) / field.ch)); };
+                const int bottom = std::clamp(level(column.bottom), 0, RC_SPAN_MAX_HEIGHT - 1);
+                const int top = std::clamp(level(column.top), bottom + 1, RC_SPAN_MAX_HEIGHT);
+                rcAddSpan(&context, field, x, z, static_cast<unsigned short>(bottom), static_cast<unsigned short>(top),
+                          column.walkable ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
+            }
+        }
+    }
+}
+} // namespace
+
+std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid>& all, const GroundRules& rules) {
+    const int radius = static_cast<int>(std::ceil(rules.agentRadius / GROUND_CELL - 0.01f));
+    const int border = radius + 3, width = TILE_CELLS + 2 * border;
+    const float margin = static_cast<float>(border) * GROUND_CELL;
+    glm::vec3 low(static_cast<float>(x) * TILE_SIZE - margin, 0, static_cast<float>(z) * TILE_SIZE - margin);
+    glm::vec3 high = low + glm::vec3(static_cast<float>(width) * GROUND_CELL, 0, static_cast<float>(width) * GROUND_CELL);
+
+    std::vector<const GroundSolid*> solids;
+    float bottom = 1e9f, top = -1e9f;
+    bool anyGround = false;
+    for (const GroundSolid& solid : all) {
+        const glm::vec3 from = solid.shape.center - solid.shape.Reach(), to = solid.shape.center + solid.shape.Reach();
+        if (from.x > high.x || to.x < low.x || from.z > high.z || to.z < low.z) continue;
+        solids.push_back(&solid);
+        bottom = std::min(bottom, from.y);
+        top = std::max(top, to.y);
+        anyGround = anyGround || solid.walkable;
+    }
+    if (!anyGround) return {};
+    low.y = (std::floor(std::max(bottom, top - 500) / LEVEL) - 1) * LEVEL;      // heights are limited to 13 bits
+    high.y = top + rules.agentHeight + 1;
+
+    rcContext context(false);
+    const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
+    if (!rcCreateHeightfield(&context, *field, width, width, &low.x, &high.x, GROUND_CELL, LEVEL)) return {};
+    Fill(context, *field, solids, rules);
+    const int height = static_cast<int>(std::ceil(rules.agentHeight / LEVEL)), climb = static_cast<int>(rules.maxClimb / LEVEL + 0.01f);
+    rcFilterLowHangingWalkableObstacles(&context, climb, *field);
+    rcFilterLedgeSpans(&context, height, climb, *field);
+    rcFilterWalkableLowHeightSpans(&context, height, *field);
+
+    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
+    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    const Owned<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
+    const Owned<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
+    if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact) || !rcErodeWalkableArea(&context, radius, *compact) ||
+        !rcBuildLayerRegions(&context, *compact, border, 8) || !rcBuildContours(&context, *compact, 1.3f, 0, *contours) || contours->nconts == 0 ||
+        !rcBuildPolyMesh(&context, *contours, VERTICES, *mesh) || mesh->npolys == 0 ||
+        !rcBuildPolyMeshDetail(&context, *mesh, *compact, 8 * GROUND_CELL, LEVEL, *detail))
+        return {};
+    for (int i = 0; i < mesh->npolys; ++i) mesh->flags[i] = 1;
+
+    dtNavMeshCreateParams params{};
+    params.verts = mesh->verts;
+    params.vertCount = mesh->nverts;
+    params.polys = mesh->polys;
+    params.polyAreas = mesh->areas;
+    params.polyFlags = mesh->flags;
+    params.polyCount = mesh->npolys;
+    params.nvp = mesh->nvp;
+    params.detailMeshes = detail->meshes;
+    params.detailVerts = detail->verts;
+    params.detailVertsCount = detail->nverts;
+    params.detailTris = detail->tris;
+    params.detailTriCount = detail->ntris;
+    params.walkableHeight = rules.agentHeight;
+    params.walkableRadius = rules.agentRadius;
+    params.walkableClimb = rules.maxClimb;
+    params.tileX = x;
+    params.tileY = z;
+    std::memcpy(params.bmin, mesh->bmin, sizeof params.bmin);
+    std::memcpy(params.bmax, mesh->bmax, sizeof params.bmax);
+    params.cs = GROUND_CELL;
+    params.ch = LEVEL;
+    params.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&params, &data, &size)) return {};
+    std::vector<unsigned char> made(data, data + size);
+    dtFree(data);
+    return made;
+}
+
+} // namespace engine

@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/content/Content.h"
+#include "engine/records/Files.h"
+#include "engine/text/Translations.h"
+
+using namespace engine;
+
+namespace {
+
+struct Ability : Asset {
+    int power = 0;
+    std::shared_ptr<Ability> next;
+    void Describe(Fields& f) {
+        f("power", power);
+        f("next", next);
+    }
+};
+const ContentType<Ability> abilities("abilities");
+
+class TestUnit : public Component {
+public:
+    float speed = 1;
+    Ref<Object> head, target, bullet;
+    Ref<TestUnit> partner;
+    std::vector<Ref<Object>> hands;
+    std::shared_ptr<Ability> ability;
+    Event<> onDeath;
+    int bought = 0;
+    bool complete = false;      // found its neighbours when it was created
+
+    void OnCreate() override { complete = Object::Find("last") && head; }
+    void Buy(int count) { bought += count; }
+    void BuyOne() { ++bought; }
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        f("speed", speed);
+        f("head", head);
+        f("target", target);
+        f("bullet", bullet);
+        f("partner", partner);
+        f("hands", hands);
+        f("ability", ability);
+        f("onDeath", onDeath);
+        f.Call("Buy", &TestUnit::Buy);
+        f.Call("BuyOne", &TestUnit::BuyOne);
+    }
+};
+const ComponentType& unitType = ComponentType::Register<TestUnit>("TestUnit");
+
+// A content folder of its own; what is logged meanwhile is kept.
+class Content_ : public testing::Test {
+protected:
+    std::vector<std::string> errors;
+    int listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
+        if (kind != Log::Kind::Info) errors.push_back(message);
+    });
+    void SetUp() override { Content::SetFolder(Files::DataFolder() + "/content"); }
+    void TearDown() override { Log::RemoveListener(listener); }
+    static void Write(const std::string& file, const std::string& text) { Files::Write(Content::Folder() + "/" + file, text); }
+    static void WriteUnit() {
+        Write("templates/Unit.json", R"({
+            // what most fights are made of
+            "layer": "UI", "scale": 2, "rotation": [0, 90, 0],
+            "TestUnit": {"speed": 3, "target": "eye", "bullet": "Bullet", "onDeath": ["Buy", 3], "ability": "Fire"},
+            "children": {
+                "body": {"children": {"head": {"position": [0, 1, 0], "children": {"eye": {}}}}},
+                "hands": {"children": {"left": {}, "right": {"active": false}}}
+            }})");
+        Write("templates/Bullet.json", R"({"TestUnit": {"partner": "Unit"}, "children": {"head": {}}})");
+        Write("abilities/all.json", R"({"entries": {"Fire": {"power": 5, "next": "Ice"}, "Ice": {"power": 6, "next": "Fire2"}, "Fire2": {}}})");
+    }
+};
+
+TEST_F(Content_, TemplatesBindTheirLinks) {
+    WriteUnit();
+    const Ref<Object> original = Content::GetTemplate("Unit");
+    const Ref<TestUnit> unit = original->GetComponent<TestUnit>();
+    EXPECT_EQ(errors, std::vector<std::string>{});
+    EXPECT_EQ(unit->speed, 3);
+    EXPECT_EQ(unit->head, original->Child("body/head"));            // left out: by the field's name
+    EXPECT_EQ(unit->target->name, "eye");
+    EXPECT_EQ(unit->hands.size(), 2u);
+    EXPECT_EQ(unit->bullet, Content::GetTemplate("Bullet"));
+    EXPECT_EQ(unit->bullet->GetComponent<TestUnit>()->partner, unit);      // they name each other
+    EXPECT_EQ(unit->ability->next->power, 6);
+    EXPECT_EQ(original->Child("hands")->layer, Layers::Named("UI"));
+
+    const Ref<Object> copy = Instantiate(original);
+    const Ref<TestUnit> living = copy->GetComponent<TestUnit>();
+    EXPECT_EQ(copy->name, "Unit(Clone)");
+    EXPECT_EQ(living->head, copy->Child("body/head"));
+    EXPECT_EQ(living->hands[1], copy->Child("hands/right"));
+    EXPECT_EQ(living->bullet, unit->bullet);
+    EXPECT_EQ(living->ability, unit->ability);
+    EXPECT_NEAR(copy->Child("body/head")->Position().y, 2, 1e-5);
+    living->onDeath.Invoke();
+    EXPECT_EQ(std::make_pair(living->bought, unit->bought), std::make_pair(3, 0));
+}
+
+TEST_F(Content_, TemplatesAreMadeFromOthers) {
+    Write("views/Frame.json", R"({"TestUnit": {"speed": 2, "onDeath": "BuyOne"}, "children": [
+        {"name": "title", "TestUnit": 5}, {"name": "box", "children": {"slot": {}}}, {"name": "close", "TestUnit": {"speed": 4}}]})");
+    Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
+        "title": {"TestUnit": {"head": "close"}}, "close": null, "items": {"TestUnit": {}}}})");
+    EXPECT_THROW(Content::GetTemplate("Shop"), std::runtime_error);        // "close" is gone
+    Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
+        "title": {"TestUnit": {"head": "box"}}, "close": null, "items": {"TestUnit": {}}}})");
+    World::Shutdown();      // forgets what it has read
+    const Ref<Object> shop = Content::GetTemplate("Shop");
+    EXPECT_EQ(shop->GetComponent<TestUnit>()->speed, 2);
+    EXPECT_EQ(shop->Child("title")->GetComponent<TestUnit>()->speed, 5);
+    EXPECT_EQ(shop->Child("title")->GetComponent<TestUnit>()->head, shop->Child("box"));
+    EXPECT_FALSE(shop->Child("close"));
+    const Ref<TestUnit> items = shop->Child("box/slot/items")->GetComponent<TestUnit>();
+    EXPECT_EQ(shop->GetComponent<TestUnit>()->onDeath.bound.at(0).target, items);
+}
+
+TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
+    WriteUnit();
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {R"({"TestUnit": {"speed": "fast"}})", "content/templates/Bad.json: Bad: TestUnit.speed: a number is expected, found the text \"fast\"", true},
+        {R"({"children": {"a": {"TestUnit": {"head": "nose"}}}})", "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", true},
+        {R"({"TestUnit": {"onDeath": "Sell"}})", "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", true},
+        {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
+        {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
+        {R"({"TestUnit": {"sped": 1}})", "content/templates/Bad.json: Bad: TestUnit has no sped", false},
+        {R"({"TestUnits": {}})", "content/templates/Bad.json: Bad: there is no component TestUnits", false},
+        {R"({"TestUnit": {"ability": "Water"}})", "content/templates/Bad.json: Bad: there is no content Water", false},
+    };
+    for (const auto& [json, expected, fails] : cases) {
+        Write("templates/Bad.json", json);
+        World::Shutdown();
+        errors.clear();
+        const ContentHandle load = Content::Load("Bad");
+        World::Frame();
+        EXPECT_EQ(load.Failed(), fails) << json;
+        ASSERT_FALSE(errors.empty()) << json;
+        EXPECT_NE(errors[0].find(expected), std::string::npos) << errors[0];
+    }
+    EXPECT_TRUE(Content::GetTemplate("Unit"));
+}
+
+TEST_F(Content_, AnswersOnceInALaterFrame) {
+    WriteUnit();
+    const Ref<Object> owner = Object::Create("owner"), parent = Object::Create("parent");
+    std::vector<std::string> heard;
+    auto hear = [&](const ContentHandle& handle) { heard.push_back(handle.Key() + (handle.Failed() ? " failed" : "")); };
+    const ContentHandle made = Content::Instantiate("Unit", parent, owner, hear);
+    Content::Load("Nothing", nullptr, hear);
+    Content::Load<Ability>("Ice", owner, [&](const ContentHandle& handle) { heard.push_back(ToJson(handle.Get<Ability>()->power)); });
+    ContentHandle released = Content::Load("Unit", owner, hear);
+    released.Release();
+    owner->SetActive(false);        // still gets its answers
+    EXPECT_TRUE(heard.empty());
+    EXPECT_FALSE(made.IsDone());
+    World::Run(0.1);
+    EXPECT_EQ(heard, (std::vector<std::string>{"Unit", "Nothing failed", "6"}));
+    EXPECT_EQ(made.GetObject()->Parent(), parent);
+
+    EXPECT_TRUE(Content::ReleaseInstance(made.GetObject()));
+    EXPECT_FALSE(made.GetObject());
+    EXPECT_FALSE(Content::ReleaseInstance(parent));
+    EXPECT_TRUE(parent);
+
+    Content::Instantiate("Unit", parent, owner, hear);
+    Destroy(owner);
+    World::Run(0.1);
+    EXPECT_EQ(heard.size(), 3u);
+    EXPECT_EQ(parent->ChildCount(), 0);
+}
+
+TEST_F(Content_, ScenesAreCompleteWhenTheirObjectsBegin) {
+    WriteUnit();
+    Write("scenes/Fight.json", R"({"children": {"first": {"use": "Unit", "TestUnit": {"target": "last"}}, "last": {}}})");
+    Scene::Load("Fight");
+    World::Frame();
+    const Ref<TestUnit> unit = Object::Find("first")->GetComponent<TestUnit>();
+    EXPECT_TRUE(unit->complete);
+    EXPECT_EQ(unit->target, Object::Find("last"));
+    Scene::Unload("Fight");
+    World::Frame();
+    EXPECT_FALSE(unit);
+}
+
+TEST_F(Content_, TranslatesInTheChosenLanguage) {
+    Write("texts/English/shell.json", R"({"Yes": "Yes", "Only": "Only {0}"})");
+    Write("texts/English/shop.json", R"({"Buy": "Buy"})");
+    Write("texts/Chinese (Traditional)/shell.json", R"({"Yes": "是"})");
+    EXPECT_EQ(Translations::Languages(), (std::vector<std::string>{"English", "Chinese (Traditional)"}));
+    EXPECT_EQ(Translations::Get("Buy"), "Buy");
+    int changes = 0;
+    Translations::changed.Add([&] { ++changes; });
+    EXPECT_FALSE(Translations::SetLanguage("Korean"));
+    EXPECT_TRUE(Translations::SetLanguage("Chinese"));
+    EXPECT_EQ(Translations::Get("Yes"), "是");
+    EXPECT_EQ(Translations::Get("Only"), "Only {0}");
+    EXPECT_EQ(Translations::Get("Nothing"), "");
+    EXPECT_EQ(Translations::Get("Yes", "English"), "Yes");
+
+    auto live = std::make_shared<TranslationSource>();
+    live->languages["Chinese (Traditional)"]["Yes"] = "好";
+    Translations::Replace(live);
+    Translations::Replace(live);
+    EXPECT_EQ(Translations::Get("Yes"), "好");
+    EXPECT_EQ(changes, 2);
+}
+
+} // namespace
