@@ -77,12 +77,12 @@ void Paint(Brush& brush, Rect& rect, Surroundings around) {
         for (Widget* widget : parts.widgets)
             if (widget->Enabled()) World::Try(rect.object, [&] { widget->Paint(brush); });
     }
+    Cut(around, rect, parts);
     for (const Widget* widget : parts.widgets) {
         const glm::vec2 shift = widget->ChildShift();
         if (shift != glm::vec2(0)) around.motion.shift += shift;
         around.grey |= widget->IsGreyed();
     }
-    Cut(around, rect, parts);
     for (int i = 0; i < rect.object->ChildCount(); ++i) {
         const Ref<Object> child = rect.object->Child(i);
         Rect* childRect = child->ActiveSelf() ? Rect::On(*child) : nullptr;

@@ -1,6 +1,7 @@
 #include "engine/views/ScrollView.h"
 
 #include "engine/Engine.h"
+#include "engine/drawing/Smoothing.h"
 #include "engine/views/Layout.h"
 
 namespace engine {
@@ -147,7 +148,12 @@ void ScrollView::OnLateUpdate() {
         SetScroll(next);
     }
     const glm::vec2 now = Scroll();
-    if (std::exchange(lastScroll, now) != now) moved.Invoke();
+    step = now - std::exchange(lastScroll, now);
+    if (step != glm::vec2(0)) moved.Invoke();
+}
+
+glm::vec2 ScrollView::ChildShift() const {
+    return Smoothing::on ? step * glm::vec2(1, -1) * (1 - Smoothing::share) : glm::vec2(0);
 }
 
 void ScrollView::Describe(Fields& f) {

@@ -36,6 +36,7 @@ public:
     bool TakesDrag(const Pointer& pointer) const override;
     void Wheel(const glm::vec2& steps);
 
+    glm::vec2 ChildShift() const override;      // between two frames
     void OnCreate() override;
     void OnDisable() override;
     void OnLateUpdate() override;
@@ -49,6 +50,7 @@ protected:
 
 private:
     glm::vec2 lastScroll{0};
+    glm::vec2 step{0};              // of the last frame
     glm::vec2 pulled{0};            // where the finger would have it
     glm::vec2 glideTo{0};
     bool gliding = false;

@@ -14,6 +14,8 @@ namespace {
 const ComponentType& type = ComponentType::Register<Text>("Text");
 
 std::vector<Text*> texts;       // all that are alive, for the look at what changed
+bool listening = false;         // to changes of the language; the event is emptied when the world ends
+const FrameHook end(Stage::Shutdown, 0, [] { listening = false; });
 
 // Only {0}, {1}, … are replaced; a missing argument stays as it is written.
 std::string Filled(const std::string& format, const std::vector<std::string>& arguments) {
@@ -36,7 +38,10 @@ std::string Filled(const std::string& format, const std::vector<std::string>& ar
 void Text::OnCreate() {
     Widget::OnCreate();
     texts.push_back(this);
-    Translations::changed.Add(Ref<Entity>(this), [this] { Translate(); });
+    if (!std::exchange(listening, true))
+        Translations::changed.Add([] {
+            for (Text* text : texts) text->Translate();
+        });
     if (!term.empty() && text == Translation()) translated = text;      // a copy of one that followed its term
     Translate();
 }
