@@ -24,6 +24,7 @@ template <class T, void (*Free)(T*)>
 using Owned = std::unique_ptr<T, Freer<T, Free>>;
 
 struct Column {
+    int cell = 0;               // x + z * width
     float bottom, top;
     bool walkable;
 };
@@ -35,33 +36,33 @@ std::optional<Column> ColumnAt(const GroundSolid& solid, float x, float z, float
     if (!top) return std::nullopt;
     const auto bottom = RayInto(solid.shape, {x, low, z}, {0, 1, 0}, 2000);
     if (!bottom) return std::nullopt;
-    return Column{low + bottom->distance, high - top->distance, solid.walkable && top->normal.y >= steepest};
+    return Column{0, low + bottom->distance, high - top->distance, solid.walkable && top->normal.y >= steepest};
 }
 
 void Fill(rcContext& context, rcHeightfield& field, const std::vector<const GroundSolid*>& solids, const GroundRules& rules) {
     const float steepest = std::cos(glm::radians(rules.maxSlope)) - 1e-4f;
+    const auto middle = [&](int cell, int axis) { return field.bmin[axis] + (static_cast<float>(cell) + 0.5f) * field.cs; };
     std::vector<Column> columns;
-    for (int z = 0; z < field.height; ++z) {
-        for (int x = 0; x < field.width; ++x) {
-            const float worldX = field.bmin[0] + (static_cast<float>(x) + 0.5f) * field.cs;
-            const float worldZ = field.bmin[2] + (static_cast<float>(z) + 0.5f) * field.cs;
-            columns.clear();
-            for (const GroundSolid* solid : solids) {
-                const glm::vec3 away = glm::abs(glm::vec3(worldX, solid->shape.center.y, worldZ) - solid->shape.center);
-                const glm::vec3 reach = solid->shape.Reach();
-                if (away.x > reach.x || away.z > reach.z) continue;
-                if (const auto column = ColumnAt(*solid, worldX, worldZ, steepest)) columns.push_back(*column);
+    for (const GroundSolid* solid : solids) {
+        const glm::vec3 reach = solid->shape.Reach(), low = solid->shape.center - reach, high = solid->shape.center + reach;
+        const auto first = [&](int axis) { return std::max(0, static_cast<int>(std::ceil((low[axis] - field.bmin[axis]) / field.cs - 0.5f))); };
+        const auto last = [&](int axis, int count) { return std::min(count - 1, static_cast<int>(std::floor((high[axis] - field.bmin[axis]) / field.cs - 0.5f))); };
+        for (int z = first(2); z <= last(2, field.height); ++z)
+            for (int x = first(0); x <= last(0, field.width); ++x) {
+                auto column = ColumnAt(*solid, middle(x, 0), middle(z, 2), steepest);
+                if (!column) continue;
+                column->cell = x + z * field.width;
+                columns.push_back(*column);
             }
-            // Where two overlap, the higher one's top counts.
-            std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.top < b.top; });
-            for (const Column& column : columns) {
-                const auto level = [&](float height) { return static_cast<int>(std::lround((height - field.bmin[1]) / field.ch)); };
-                const int bottom = std::clamp(level(column.bottom), 0, RC_SPAN_MAX_HEIGHT - 1);
-                const int top = std::clamp(level(column.top), bottom + 1, RC_SPAN_MAX_HEIGHT);
-                rcAddSpan(&context, field, x, z, static_cast<unsigned short>(bottom), static_cast<unsigned short>(top),
-                          column.walkable ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
-            }
-        }
+    }
+    // Where two overlap, the higher one's top counts.
+    std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.cell != b.cell ? a.cell < b.cell : a.top < b.top; });
+    const auto level = [&](float height) { return static_cast<int>(std::lround((height - field.bmin[1]) / field.ch)); };
+    for (const Column& column : columns) {
+        const int bottom = std::clamp(level(column.bottom), 0, RC_SPAN_MAX_HEIGHT - 1);
+        const int top = std::clamp(level(column.top), bottom + 1, RC_SPAN_MAX_HEIGHT);
+        rcAddSpan(&context, field, column.cell % field.width, column.cell / field.width, static_cast<unsigned short>(bottom),
+                  static_cast<unsigned short>(top), column.walkable ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
     }
 }
 } // namespace

@@ -18,6 +18,7 @@ struct Shape;
 // OnTriggerEnter, OnTriggerStay once a physics step, and OnTriggerExit when either is a trigger volume; otherwise
 // OnCollisionEnter, … when either belongs to a moving Body. So do the components of the Body it belongs to. Each enter has
 // exactly one exit, which comes at once when one of the two is switched off; who is destroyed hears nothing more.
+// Colliders of the same object, Body or Agent don't touch each other.
 class Collider : public Component {
 public:
     bool IsTrigger() const { return isTrigger; }        // touches, but stops neither bodies nor rays

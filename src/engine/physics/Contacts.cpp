@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/navigation/Agent.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Simulation.h"
 #include "engine/physics/Space.h"
@@ -48,6 +49,7 @@ void End(const std::shared_ptr<Contact>& contact) {
 
 // Everyone hears of an enter, even when the first who did switched the other off; the exit follows then.
 void TellEnter(Contact& contact) {
+    if (contact.silent) return;
     contact.telling = true;
     for (int i = 0; i < 2; ++i) {
         const Ref<Object>& object = contact.sides[i].collider->object;
@@ -59,18 +61,24 @@ void TellEnter(Contact& contact) {
     if (contact.over) TellExit(contact);
 }
 
+// What moves a collider: colliders of the same unit don't touch each other.
+Ref<Object> UnitOf(const Collider& collider, const Ref<Body>& body) {
+    if (body) return body->object;
+    const Ref<Agent> agent = collider.object->GetComponentInParent<Agent>();
+    return agent ? agent->object : collider.object;
+}
+
 // A contact that begins, unless the two have nothing to do with each other.
 std::shared_ptr<Contact> Begin(Space::Proxy& a, Space::Proxy& b) {
     if (a.number > b.number) return Begin(b, a);        // the older one hears first
     const bool trigger = a.collider->IsTrigger() || b.collider->IsTrigger();
     if (!trigger && !Simulation::AnyMoving()) return nullptr;
-    if (a.collider->object == b.collider->object) return nullptr;
     const Ref<Body> bodyA = a.collider->AttachedBody(), bodyB = b.collider->AttachedBody();
-    if (bodyA && bodyA == bodyB) return nullptr;
     if (!trigger && !(bodyA && !bodyA->kinematic) && !(bodyB && !bodyB->kinematic)) return nullptr;
 
     auto contact = std::make_shared<Contact>();
     contact->trigger = trigger;
+    contact->silent = UnitOf(*a.collider, bodyA) == UnitOf(*b.collider, bodyB);
     contact->sides[0].collider = a.collider;
     contact->sides[1].collider = b.collider;
     if (bodyA && bodyA->object != a.collider->object) contact->sides[0].bodyObject = bodyA->object;

@@ -228,6 +228,12 @@ TEST_F(Contacts, ReachTheBodyThatAColliderBelongsTo) {
     Put(0.5f);
     World::Frame();
     EXPECT_EQ(Said(), "a+b b+a unit+a ");
+    Ref<SphereCollider> zone = Ball("zone", 0.5f, true);        // of the same unit
+    zone->object->SetParent(unit);
+    a->SetEnabled(false);
+    Said();
+    World::Frame();
+    EXPECT_EQ(Said(), "");
 }
 
 TEST(Body, FliesFallsAndLands) {
