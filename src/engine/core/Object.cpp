@@ -27,6 +27,7 @@ Ref<Object> Object::CreateTemplate(std::string name, const Ref<Object>& parent) 
     Object* object = new Object(std::move(name));
     if (parent) {
         object->parent = parent.Get();
+        object->worldKnown = false;
         parent->children.push_back(object);
     }
     return object;

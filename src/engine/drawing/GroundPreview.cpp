@@ -3,10 +3,13 @@
 #include "engine/Engine.h"
 #include "engine/drawing/DrawList.h"
 #include "engine/drawing/Choice.h"
+#include "engine/motion/MotionValue.h"
 
 namespace engine {
 
 static const ComponentType& type = ComponentType::Register<GroundPreview>("GroundPreview");
+static const MotionValue color("color", &GroundPreview::colour);
+static const MotionValue fill("fill", &GroundPreview::fillAmount);
 
 void GroundPreview::Collect(DrawList& list) {
     constexpr float ABOVE = 0.04f;      // metres over the ground

@@ -2,10 +2,12 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/DrawList.h"
+#include "engine/motion/MotionValue.h"
 
 namespace engine {
 
 static const ComponentType& type = ComponentType::Register<GroundRing>("GroundRing");
+static const MotionValue color("color", &GroundRing::colour);
 
 void GroundRing::Collect(DrawList& list) {
     constexpr float ABOVE = 0.03f;      // metres over the ground

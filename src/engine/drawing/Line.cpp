@@ -3,10 +3,13 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/DrawList.h"
+#include "engine/motion/MotionValue.h"
 
 namespace engine {
 
 static const ComponentType& type = ComponentType::Register<Line>("Line");
+static const MotionValue color("color", &Line::colour);
+static const MotionValue width("width", &Line::width);
 
 void Line::SetPoint(int index, const glm::vec3& point) {
     if (index < 0) return;

@@ -13,6 +13,11 @@ std::map<std::string, Ref<Object>> templates;
 const FrameHook forget(Stage::Shutdown, 5, [] {
     for (const auto& [key, made] : std::exchange(templates, {})) DestroyAtOnce(made);
 });
+
+const bool joined = [] {
+    Content::AddTemplateSource("model", &Model::Template);
+    return true;
+}();
 } // namespace
 
 Ref<Object> Model::Template(const std::string& key) {

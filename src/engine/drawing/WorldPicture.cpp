@@ -3,10 +3,12 @@
 #include "engine/Engine.h"
 #include "engine/drawing/DrawList.h"
 #include "engine/drawing/Picture.h"
+#include "engine/motion/MotionValue.h"
 
 namespace engine {
 
 static const ComponentType& type = ComponentType::Register<WorldPicture>("WorldPicture");
+static const MotionValue color("color", &WorldPicture::colour);
 
 void WorldPicture::Collect(DrawList& list) {
     if (!picture || colour.a <= 0) return;
