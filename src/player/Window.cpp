@@ -115,12 +115,18 @@ void Window::Advance(double seconds) {
 
 // Plainer pictures are better than a slow game.
 void Window::Relieve(double seconds) {
-    constexpr double SLOW = 0.045;      // seconds
-    constexpr int PATIENCE = 8;         // pictures; a load takes a moment, too
+    constexpr double SLOW = 0.045, FAST = 0.022;        // seconds
+    constexpr int PATIENCE = 8, TRUST = 400;            // pictures; a load takes a moment, too
     slowPictures = seconds > SLOW ? slowPictures + 1 : 0;
-    if (slowPictures < PATIENCE || Quality::relief == 3) return;
-    ++Quality::relief;
-    slowPictures = 0;
+    fastPictures = seconds < FAST ? fastPictures + 1 : 0;
+    if (slowPictures >= PATIENCE && Quality::relief < 3) {
+        ++Quality::relief;
+        slowPictures = 0;
+    } else if (fastPictures >= TRUST && Quality::relief > 0 && recoveries < 3) {
+        --Quality::relief;
+        ++recoveries;
+        fastPictures = 0;
+    }
 }
 
 // The game is drawn in a frame of its own shape, which stands in the middle of the window.

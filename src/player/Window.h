@@ -43,7 +43,8 @@ private:
     std::map<long long, int> fingers;   // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};
     double owed = 0;                    // seconds that the game is behind
-    int slowPictures = 0;               // one after the other
+    int slowPictures = 0, fastPictures = 0;     // one after the other
+    int recoveries = 0;
     bool asleep = false;
     bool closed = false;
     bool typing = false;

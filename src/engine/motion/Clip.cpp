@@ -15,7 +15,7 @@ const ContentType<ClipSet> clipSets("clips");
 glm::vec4 Numbers(const Value& value) {
     glm::vec4 read(0);
     if (value.IsNumber()) {
-        read.x = static_cast<float>(value.Fraction());
+        read = glm::vec4(static_cast<float>(value.Fraction()));
     } else if (value.IsBool()) {
         read.x = value.Bool() ? 1.f : 0.f;
     } else if (value.IsArray()) {

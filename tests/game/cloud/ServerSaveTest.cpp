@@ -2,11 +2,10 @@
 #include "game/progression/Expedition.h"
 
 using namespace game;
-using services::Snapshot;
 
 namespace {
 
-void Take(const char* json) { FirebaseUtility::ServerDataHandle(Snapshot("user", Value::Parse(json))); }
+void Take(const char* json) { FirebaseUtility::ServerDataHandle(services::Snapshot("user", Value::Parse(json))); }
 
 TEST(ServerSave, ReadsMapsInEitherForm) {
     Take(R"({"iap_gem":9007199254740993,"pl_playerName":"mp_purchaseRecord","h_heroLevels":[null,5,3],"p_minionCards":{"7":2},"p_minionLevels":{"3":1},
