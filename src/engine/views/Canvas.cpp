@@ -20,7 +20,8 @@ void Canvas::OnCreate() {
     Layout::canvases.push_back(this);
     const Ref<Rect> rect = RectOf(object);
     const Ref<Object> parent = object->Parent();
-    if (parent && parent->GetComponentInParent<Rect>()) return;
+    const bool isWithin = parent && parent->GetComponentInParent<Rect>();
+    if (isWithin && !(rect->IsAutomatic(0) && rect->IsAutomatic(1))) return;        // a page has no size of its own
     rect->SetAnchor("fill");
     rect->SetMargin(glm::vec4(0));
 }

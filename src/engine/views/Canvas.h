@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A page of widgets. One without a canvas above it fills the screen.
+// A page of widgets. It fills the screen or what it is in, unless it lies in another one with a size of its own.
 // Disabled, it is neither drawn nor touched, while the updates and routines in it go on.
 class Canvas : public Component {
 public:

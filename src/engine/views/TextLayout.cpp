@@ -108,6 +108,7 @@ bool NeverBegins(char32_t code) { return std::u32string_view(U"、。，．！�
 struct Measured {
     Fonts::Glyph glyph;
     std::shared_ptr<Picture> picture;
+    float kerning = 0;              // to the one before it on a line
     float advance = 0;
     float height = 1;
 };
@@ -150,6 +151,8 @@ private:
         result.glyph = Fonts::Find(request.font, character.look.bold, character.code);
         if (!result.glyph.font) return result;
         result.advance = result.glyph.font->Advance(result.glyph.number) * result.height;
+        if (i > 0 && measured[i - 1].glyph.font == result.glyph.font)
+            result.kerning = result.glyph.font->Kerning(measured[i - 1].glyph.number, result.glyph.number) * result.height;
         return result;
     }
 
@@ -161,7 +164,7 @@ private:
             const char32_t code = characters[i].code;
             if (code == U'\n') return i;
             if (code == U' ' || (i > from && BreaksAnywhere(code) && !NeverBegins(code))) lastBreak = i;
-            width += measured[i].advance;
+            width += measured[i].advance + (i > from ? measured[i].kerning : 0);
             if (request.wrap && request.width >= 0 && width > request.width + TOLERANCE && code != U' ' && i > from)
                 return lastBreak > from ? lastBreak : i;
             if (code == U'-' && i > from) lastBreak = i + 1;
@@ -180,8 +183,7 @@ private:
         for (std::size_t i = from; i < end; ++i) {
             const Measured& item = measured[i];
             const Look& look = characters[i].look;
-            if (i > from && item.glyph.font && measured[i - 1].glyph.font == item.glyph.font)
-                x += item.glyph.font->Kerning(measured[i - 1].glyph.number, item.glyph.number) * item.height;
+            if (i > from) x += item.kerning;
             if (item.picture) layout->sprites.push_back({item.picture, {x, static_cast<float>(number)}, glm::vec2(item.advance, item.height * 1.1f)});
             else if (item.glyph.font && characters[i].code > 32)
                 layout->glyphs.push_back({item.glyph.font, item.glyph.number, item.height, {x, 0}, look.color, item.glyph.isBold, look.italic, number});
