@@ -80,6 +80,18 @@ void FreeUnused() {
     }
 }
 
+// Short sounds are made ready one after the other before somebody wants them.
+void PrepareNext() {
+    constexpr double SHORT = 10;                // seconds
+    for (const AudioSource* source : sources) {
+        if (!source->clip || source->clip->Length() > SHORT) continue;
+        const auto known = loaded.find(source->clip.get());
+        if (known != loaded.end() && known->second.buffer) continue;
+        BufferOf(source->clip);
+        return;
+    }
+}
+
 const FrameHook update(Stage::FrameEnd, 50, &SoundOutput::Update);
 } // namespace
 
@@ -123,7 +135,10 @@ void SoundOutput::Follow(AudioSource& source) {
         return;
     }
     const ALuint buffer = BufferOf(source.clip);
-    if (!buffer) return;
+    if (!buffer) {
+        source.since = Time::real;              // it is heard from where it was to start, as soon as it is there
+        return;
+    }
     const bool isNew = !source.voice;
     if (isNew) {
         alGenSources(1, &source.voice);
@@ -161,6 +176,7 @@ void SoundOutput::Update() {
         if (!Connect()) return;
     }
     for (AudioSource* source : sources) Follow(*source);
+    PrepareNext();
     if (Time::frame % 500 == 0) FreeUnused();
 }
 
