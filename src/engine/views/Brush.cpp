@@ -106,11 +106,11 @@ Kit& OpenKit() {
 }
 } // namespace
 
-std::vector<glm::vec2> PartOf(int fillMode, float fill) {
+std::vector<glm::vec2> PartOf(FillMode mode, float fill) {
     fill = std::clamp(fill, 0.f, 1.f);
-    if (fillMode == 0 || fill >= 1) return {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    if (fillMode == 1) return {{0, 0}, {fill, 0}, {fill, 1}, {0, 1}};
-    if (fillMode == 2) return {{0, 0}, {1, 0}, {1, fill}, {0, fill}};
+    if (mode == FillMode::Whole || fill >= 1) return {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    if (mode == FillMode::Horizontal) return {{0, 0}, {fill, 0}, {fill, 1}, {0, 1}};
+    if (mode == FillMode::Vertical) return {{0, 0}, {1, 0}, {1, fill}, {0, fill}};
     // Clockwise from the top: the corners that the hand has passed, then where it points.
     std::vector<glm::vec2> part{{0.5f, 0.5f}, {0.5f, 1}};
     const std::pair<float, glm::vec2> corners[] = {{0.125f, {1, 1}}, {0.375f, {1, 0}}, {0.625f, {0, 0}}, {0.875f, {0, 1}}};
@@ -160,35 +160,39 @@ void Brush::Fan(const std::vector<Vertex>& corners) {
     batch.end = vertices.size();
 }
 
-void Brush::Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint, float down, float fill) {
+void Brush::Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint, float down, float fill, FillMode mode) {
     for (const BoxLayer& layer : layers) {
         const glm::vec2 shift{0, layer.still ? 0 : -down};
-        Shape(layer, {box.min + shift, box.max + shift}, tint, fill);
+        Shape(layer, {box.min + shift, box.max + shift}, tint, fill, mode);
     }
 }
 
-void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint, float fill) {
+void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint, float fill, FillMode mode) {
     Box box = whole.Inside(layer.inset);
     if (layer.top > 0) box.min.y = std::max(box.max.y - layer.top, whole.min.y);
     if (layer.bottom > 0) box.max.y = std::min(box.min.y + layer.bottom, whole.max.y);
     const glm::vec2 full = box.Size();
     if (full.x <= 0 || full.y <= 0 || fill <= 0) return;
-    // A bar ends where the part of the whole does; its round end needs some room.
-    const float shown = std::min(whole.min.x + whole.Size().x * fill - layer.inset.z - box.min.x, full.x);
-    if (shown <= 0) return;
     const float radius = std::min({layer.radius, full.x / 2, full.y / 2});
-    box.max.x = box.min.x + std::max(shown, std::min(2 * radius, full.x));
 
+    glm::vec2 shown = full;
+    if (mode == FillMode::Horizontal && fill < 1) {
+        // A bar ends where the part of the whole does; its round end needs some room.
+        shown.x = std::min(whole.min.x + whole.Size().x * fill - layer.inset.z - box.min.x, full.x);
+        if (shown.x <= 0) return;
+        box.max.x = box.min.x + std::max(shown.x, std::min(2 * radius, full.x));
+    }
     const glm::vec2 half = box.Size() * 0.5f, centre = box.Centre();
     const float margin = std::max(layer.blur, 2 / Screen::PixelsPerUnit());
-    const glm::vec2 low = -half - margin, high{std::min(half.x, shown - half.x) + margin, half.y + margin};
-    const glm::vec4 lower = layer.lowerColor.a > 0 || layer.lowerColor != glm::vec4(0) ? layer.lowerColor : layer.color;
-    const std::uint32_t upperPacked = Packed(layer.color * tint), lowerPacked = Packed(lower * tint);
+    const glm::vec2 low = -half - margin, high{std::min(half.x, shown.x - half.x) + margin, half.y + margin};
     const glm::vec4 shape{radius, layer.border, layer.blur, 0};
-    const auto corner = [&](float x, float y, std::uint32_t color) {
-        return Vertex{pose(centre + glm::vec2(x, y)), {x, y}, half, shape, glm::vec2(0), grey, color};
-    };
-    Fan({corner(low.x, low.y, lowerPacked), corner(high.x, low.y, lowerPacked), corner(high.x, high.y, upperPacked), corner(low.x, high.y, upperPacked)});
+    const glm::vec4 upper = layer.color * tint, lower = (layer.lowerColor != glm::vec4(0) ? layer.lowerColor : layer.color) * tint;
+    std::vector<Vertex> corners;
+    for (const glm::vec2& at : PartOf(mode == FillMode::Horizontal ? FillMode::Whole : mode, fill)) {
+        const glm::vec2 local = glm::mix(low, high, at);
+        corners.push_back({pose(centre + local), local, half, shape, glm::vec2(0), grey, Packed(glm::mix(lower, upper, at.y))});
+    }
+    Fan(corners);
 }
 
 void Brush::Image(const std::shared_ptr<Picture>& picture, const Box& box, const glm::vec4& tint, const std::vector<glm::vec2>& part, const glm::vec2& offset) {
@@ -237,7 +241,7 @@ void Brush::Text(const TextLayout& text, const glm::vec2& upperLeft, const Ink& 
     Glyphs(text, upperLeft, ink, 0, glm::vec2(0));
     for (const TextLayout::Sprite& sprite : text.sprites) {
         const glm::vec2 corner = upperLeft + sprite.upperLeft * glm::vec2(1, -1);
-        Image(sprite.picture, {{corner.x, corner.y - sprite.size.y}, {corner.x + sprite.size.x, corner.y}}, {1, 1, 1, ink.color.a}, PartOf(0, 1));
+        Image(sprite.picture, {{corner.x, corner.y - sprite.size.y}, {corner.x + sprite.size.x, corner.y}}, {1, 1, 1, ink.color.a}, PartOf(FillMode::Whole, 1));
     }
 }
 

@@ -7,6 +7,7 @@
 #include <glm/vec4.hpp>
 
 #include "engine/views/Box.h"
+#include "engine/views/FillMode.h"
 
 namespace engine {
 
@@ -24,7 +25,7 @@ struct Pose2 {
 };
 
 // Which part of a rectangle is shown: the corners of a fan, as fractions from the lower left.
-std::vector<glm::vec2> PartOf(int fillMode, float fill);
+std::vector<glm::vec2> PartOf(FillMode mode, float fill);
 
 // What widgets draw with: shapes, pictures and texts in units around their object's place. Everything is gathered and
 // goes to the card in few calls.
@@ -38,8 +39,9 @@ public:
     float clipRadius = 0;
 
     // Layers of a theme's box. `down`: how far those that aren't still are moved.
-    void Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint = glm::vec4(1), float down = 0, float fill = 1);
-    void Shape(const BoxLayer& layer, const Box& box, const glm::vec4& tint = glm::vec4(1), float fill = 1);
+    void Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint = glm::vec4(1), float down = 0, float fill = 1,
+                FillMode mode = FillMode::Horizontal);
+    void Shape(const BoxLayer& layer, const Box& box, const glm::vec4& tint = glm::vec4(1), float fill = 1, FillMode mode = FillMode::Horizontal);
 
     // `border`: left, top, right, bottom pixels of the picture that keep their size.
     void Image(const std::shared_ptr<Picture>& picture, const Box& box, const glm::vec4& tint, const std::vector<glm::vec2>& part,

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/views/FillMode.h"
 #include "engine/views/Widget.h"
 
 namespace engine {
@@ -12,7 +13,7 @@ class Picture;
 // A picture, or a shape of the theme: a panel, a badge, a bar.
 class Image : public Widget {
 public:
-    enum class FillMode { Whole, Horizontal, Vertical, Radial };    // from the left, the bottom, or clockwise from the top
+    using FillMode = engine::FillMode;
 
     std::string style;          // a box of the theme, drawn behind the picture; with `fill` it is a bar
     std::shared_ptr<Picture> picture;   // by its key in content; also what a camera sees, or a player's photo

@@ -44,15 +44,19 @@ void Text::Paint(Brush& brush) {
 void Image::Paint(Brush& brush) {
     const Box box = rect->LocalBox();
     const BoxStyle& look = Theme::BoxOf(style);
-    brush.Layers(look.layers, box, color);
-    if (!look.filled.empty()) brush.Layers(look.filled, box, color, 0, fill);
+    if (look.filled.empty()) {
+        brush.Layers(look.layers, box, color, 0, fillMode == FillMode::Whole ? 1 : fill, fillMode);
+    } else {
+        brush.Layers(look.layers, box, color);
+        brush.Layers(look.filled, box, color, 0, fill, fillMode == FillMode::Whole ? FillMode::Horizontal : fillMode);
+    }
     PaintPicture(brush, look.layers.empty() ? box : box.Inside(look.padding));
 }
 
 void Image::PaintPicture(Brush& brush, const Box& box) {
     if (!picture) return;
     if (border != glm::vec4(0)) return brush.NinePatch(picture, box, color, border);
-    brush.Image(picture, stretch ? box : Proportioned(box, *picture), color, PartOf(static_cast<int>(fillMode), fill), textureOffset);
+    brush.Image(picture, stretch ? box : Proportioned(box, *picture), color, PartOf(fillMode, fill), textureOffset);
 }
 
 // --- Buttons ---
@@ -110,7 +114,7 @@ void Dropdown::Paint(Brush& brush) {
     const float size = box.Size().y * 0.2f;
     const glm::vec2 at{box.max.x - box.Size().y * 0.5f, box.Centre().y};
     static const std::shared_ptr<Picture> arrow = Picture::Named("Icon_Down");
-    brush.Image(arrow, {at - size, at + size}, color * Theme::Color("soft"), PartOf(0, 1));
+    brush.Image(arrow, {at - size, at + size}, color * Theme::Color("soft"), PartOf(FillMode::Whole, 1));
 }
 
 // --- Slider, field, stick ---
