@@ -93,6 +93,12 @@ Tools& TheTools() {
     return *tools;
 }
 
+// Floors are put together from flat shapes, and their pattern runs on from one to the next.
+bool IsFloor(std::size_t shape) {
+    const auto which = static_cast<Part::Shape>(shape);
+    return which == Part::Shape::Plane || which == Part::Shape::Disc || which == Part::Shape::Box || which == Part::Shape::Wedge;
+}
+
 int Rounding(std::size_t shape) {
     if (shape == static_cast<std::size_t>(Part::Shape::Capsule)) return 1;
     return shape == static_cast<std::size_t>(Part::Shape::RoundBox) ? 2 : 0;
@@ -124,7 +130,7 @@ private:
     void DrawRims();
     void DrawSky();
     void DrawSpecial();
-    void DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture);
+    void DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture, float nearer = 0);
     void DrawPictures(bool inFront);
     void DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count, Picture* picture);
     void DrawVignette();
@@ -157,6 +163,7 @@ void Sitting::DrawShape(gl::Program& program, std::size_t shape, const std::vect
     Tools::Mesh& mesh = isCoarse ? tools.coarse[shape] : tools.meshes[shape];
     tools.solids.Write(solids);
     program.Set("rounding", Rounding(shape));
+    program.Set("ownPattern", IsFloor(shape) ? 0 : 1);
     mesh.layout.Add(tools.solids, sizeof(Solid),
                     {{4, 4, offsetof(Solid, x)}, {5, 4, offsetof(Solid, y)}, {6, 4, offsetof(Solid, z)}, {7, 4, offsetof(Solid, colour)},
                      {8, 4, offsetof(Solid, second)}, {9, 4, offsetof(Solid, surface)}, {10, 4, offsetof(Solid, extra)}}, true);
@@ -265,12 +272,13 @@ void Sitting::DrawSpecial() {
     glDepthMask(GL_FALSE);
 }
 
-void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture) {
+void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture, float nearer) {
     using Quad = DrawList::Quad;
     if (quads.empty()) return;
     gl::Program& program = tools.quad;
     program.Use();
     program.Set("view", view);
+    program.Set("nearer", sight.eye.forward * -nearer);
     program.Set("time", static_cast<float>(std::fmod(list.time, 1000)));
     program.Set("picture", 0);
     if (picture) picture->Texture().Bind(0);
@@ -340,7 +348,7 @@ void Sitting::Draw() {
     DrawPictures(false);
     DrawRibbons(list.ribbons.data(), list.ribbons.size(), nullptr);
     for (const auto& ribbon : list.picturedRibbons) DrawRibbons(&list.picturedPoints[ribbon.first], ribbon.count, ribbon.picture.get());
-    DrawQuads(list.effects, nullptr);
+    DrawQuads(list.effects, nullptr, 0.9f);
     DrawPictures(true);
     if (sight.vignette) DrawVignette();
     glDepthMask(GL_TRUE);

@@ -20,9 +20,12 @@ uniform mat4 view;                          // world to clip space
 uniform vec3 eye;
 uniform vec2 rimWidth;                      // metres, and metres more for each metre away
 uniform int rounding;                       // 0 none, 1 capsule, 2 box
+uniform int ownPattern;                     // 1: it turns with the shape; else it lies in the world, across all floors
 uniform vec4 pictureScale;
 out vec3 place;
 out vec3 facing;
+out vec3 patternPlace;
+out vec3 patternFacing;
 out float height;                           // 0 to 1 within the shape
 out vec2 picturePlace;
 flat out vec4 tone;
@@ -49,6 +52,8 @@ void main() {
     place = vec3(dot(rowX, at), dot(rowY, at), dot(rowZ, at));
     n /= size * size;
     facing = normalize(x * n.x + y * n.y + z * n.z);
+    patternPlace = ownPattern == 1 ? local * size : place;
+    patternFacing = ownPattern == 1 ? n * size : facing;
     height = local.y + 0.5;
     picturePlace = uv * pictureScale.xy + extra.zw;
     tone = colour;
@@ -80,6 +85,8 @@ void main() {
 const char* const SOLID_FRAGMENT = R"(
 in vec3 place;
 in vec3 facing;
+in vec3 patternPlace;
+in vec3 patternFacing;
 in float height;
 in vec2 picturePlace;
 flat in vec4 tone;
@@ -114,11 +121,12 @@ float Noise(vec2 p) {
     return mix(mix(Chance(cell), Chance(cell + vec2(1, 0)), f.x), mix(Chance(cell + vec2(0, 1)), Chance(cell + vec2(1, 1)), f.x), f.y);
 }
 
-vec3 Patterned(vec3 base, vec3 n) {
+vec3 Patterned(vec3 base) {
     int kind = int(look.z + 0.5);
     if (kind == 0) return base;
     vec3 other = mix(base * 0.82, tone2.rgb, tone2.a);
-    vec2 p = abs(n.y) > 0.6 ? place.xz : abs(n.x) > abs(n.z) ? place.zy : place.xy;
+    vec3 n = abs(normalize(patternFacing)), q = patternPlace;
+    vec2 p = n.y > 0.6 ? q.xz : n.x > n.z ? q.zy : q.xy;
     if (kind == 6) {                        // water moves
         vec2 drift = p + vec2(time * 0.12, time * 0.07);
         float net = abs(Noise(drift * 1.6) - Noise(drift * 1.6 + vec2(time * 0.25, 4.0)));
@@ -157,7 +165,7 @@ void main() {
         if (grain < dissolved) discard;
         edge = smoothstep(0.0, 0.08, grain - dissolved);
     }
-    vec3 colour = Patterned(base.rgb, n);
+    vec3 colour = Patterned(base.rgb);
     colour *= colour;
     if (lit == 1) {
         vec3 towards = normalize(eye - place);
@@ -196,6 +204,7 @@ layout(location = 4) in vec4 data;
 layout(location = 5) in vec4 colour;
 layout(location = 6) in vec2 figure;
 uniform mat4 view;
+uniform vec3 nearer;                        // towards the eye; so that what has a body isn't cut by the ground
 out vec2 at;
 flat out vec4 values;
 flat out vec4 tone;
@@ -205,7 +214,10 @@ void main() {
     values = data;
     tone = colour;
     kind = figure;
-    gl_Position = view * vec4(centre + right * corner.x + up * corner.y, 1.0);
+    vec3 place = centre + right * corner.x + up * corner.y;
+    gl_Position = view * vec4(place, 1.0);
+    vec4 before = view * vec4(place + nearer * length(up), 1.0);
+    gl_Position.z = before.z / before.w * gl_Position.w;
 }
 )";
 
@@ -252,10 +264,10 @@ void main() {
         alpha = smoothstep(1.0, 0.1, thin) * (1.0 - abs(at.y));
         colour = mix(colour, vec3(1.0), smoothstep(0.5, 0.0, thin) * 0.7);
     } else if (figure == 3) {               // puff
-        float lumps = Noise(at * 2.2 + values.x * 17.0) * 0.34;
-        float edge = r + lumps;
-        alpha = smoothstep(1.0, 0.72, edge);
-        colour *= 0.86 + 0.22 * smoothstep(-0.6, 0.8, at.y - at.x * 0.3);
+        float bumps = 0.05 * sin((atan(at.y, at.x) + values.x * 20.0) * 6.0);
+        alpha = smoothstep(0.94, 0.80, r + bumps);
+        vec2 light = at - vec2(-0.25, 0.35);
+        colour *= mix(1.06, 0.80, smoothstep(0.2, 1.2, length(light)));
     } else if (figure == 4) {               // ring
         alpha = smoothstep(0.16, 0.0, abs(r - 0.84)) + 0.18 * smoothstep(0.9, 0.2, r) * smoothstep(0.0, 0.8, r);
     } else if (figure == 5) {               // star with four beams
@@ -279,11 +291,10 @@ void main() {
         alpha = smoothstep(0.0, 0.10, inside);
         colour = mix(colour, vec3(1.0, 0.93, 0.55), smoothstep(0.10, 0.42, inside - q.y * 0.12));
     } else if (figure == 9) {               // slash: a sickle
-        vec2 q = at + vec2(0.0, 0.55);
-        float outer = length(q) - 1.25, inner = length(q + vec2(0.0, 0.28)) - 1.28;
+        float outer = length(at + vec2(0.0, 0.10)) - 1.0, inner = length(at + vec2(0.0, 0.45)) - 1.08;
         float blade = max(outer, -inner);
-        alpha = smoothstep(0.0, -0.07, blade) * smoothstep(1.0, 0.5, abs(at.x));
-        colour = mix(colour, vec3(1.0), smoothstep(-0.05, -0.12, blade));
+        alpha = smoothstep(0.0, -0.05, blade);
+        colour = mix(colour, vec3(1.0), smoothstep(0.03, -0.10, outer));
     } else if (figure == 10) {              // shard
         alpha = Within(max(abs(at.x) * 1.6 + at.y * 0.7, abs(at.y)) - 0.7);
         colour *= at.x + at.y * 0.4 > 0.0 ? 1.12 : 0.82;
