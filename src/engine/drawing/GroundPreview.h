@@ -17,7 +17,7 @@ public:
     glm::vec2 size{2, 2};               // metres: width and length; the diameter of a circle; twice the reach of a sector
     float angle = 60;                   // degrees of a sector
     float fillAmount = 0;               // 0 to 1
-    glm::vec4 colour{1, 0.22f, 0.12f, 0.55f};
+    glm::vec4 colour{1, 0.2f, 0.1f, 0.72f};
 
     void Collect(DrawList& list) override;
     void Describe(Fields& fields) override;
