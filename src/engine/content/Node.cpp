@@ -83,10 +83,13 @@ void Node::Change(Node change) {
     for (auto& [member, value] : change.members) ChangeMember(member, std::move(value));
     for (Node& child : change.children) {
         const bool removed = child.members.size() == 1 && child.members[0].first == REMOVED;
-        if (Node* known = Child(child.name)) {
-            if (!removed) known->Change(std::move(child));
-            else std::erase_if(children, [&](const Node& entry) { return &entry == known; });
-        } else if (!removed) {
+        if (removed) {
+            Remove(child.name);
+        } else if (Node* known = Child(child.name)) {
+            known->Change(std::move(child));
+        } else if (Node* deeper = FindDeep(child.name)) {
+            deeper->Change(std::move(child));
+        } else {
             Node* slot = FindDeep("slot");
             (slot ? slot->children : children).push_back(std::move(child));
         }
@@ -118,12 +121,30 @@ Node* Node::Child(std::string_view path) {
     return nullptr;
 }
 
+// The nearest one, level by level.
 Node* Node::FindDeep(std::string_view wanted) {
-    for (Node& child : children)
-        if (child.name == wanted) return &child;
-    for (Node& child : children)
-        if (Node* found = child.FindDeep(wanted)) return found;
+    std::vector<Node*> level{this};
+    while (!level.empty()) {
+        std::vector<Node*> next;
+        for (Node* at : level) {
+            for (Node& child : at->children) {
+                if (child.name == wanted) return &child;
+                next.push_back(&child);
+            }
+        }
+        level = std::move(next);
+    }
     return nullptr;
+}
+
+bool Node::Remove(std::string_view path) {
+    const std::size_t slash = path.rfind('/');
+    if (slash != std::string_view::npos) {
+        Node* parent = Child(path.substr(0, slash));
+        return parent && parent->Remove(path.substr(slash + 1));
+    }
+    if (std::erase_if(children, [&](const Node& child) { return child.name == path; }) > 0) return true;
+    return std::any_of(children.begin(), children.end(), [&](Node& child) { return child.Remove(path); });
 }
 
 } // namespace engine

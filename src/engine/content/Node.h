@@ -27,6 +27,7 @@ private:
     void ChangeMember(const std::string& member, Value value);
     Node* Child(std::string_view path);
     Node* FindDeep(std::string_view wanted);
+    bool Remove(std::string_view path);
 };
 
 } // namespace engine

@@ -1,0 +1,152 @@
+// What the shell does with the device: its settings, notifications and the log.
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Quality.h"
+#include "engine/drawing/Screen.h"
+#include "engine/sound/Haptics.h"
+#include "engine/sound/Mixer.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Input.h"
+#include "game/cloud/FirebaseLoginManager.h"
+#include "game/data/NewPlayerPrefs.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "game/shell/AudioManager.h"
+#include "game/shell/DebugLogDisplayer.h"
+#include "game/shell/DownloadPopUpViewController.h"
+#include "game/shell/NotificationManager.h"
+#include "game/shell/SettingMenuManager.h"
+#include "services/Ask.h"
+
+using namespace game;
+
+namespace {
+
+TEST(DeviceSettings, AreAppliedAndKept) {
+    Object::Create("audio")->AddComponent<AudioManager>();
+    NewPlayerPrefs::SetInt("isSoundOn", 2);     // only 1 is on
+    SettingMenuManager::Init(false);
+    EXPECT_FALSE(SettingMenuManager::isSoundOn);
+    EXPECT_TRUE(SettingMenuManager::isMusicOn);
+    EXPECT_FALSE(Haptics::enabled);
+    EXPECT_EQ(Mixer::Get("volSFX"), -80);
+    EXPECT_EQ(Mixer::Get("volMusic"), 1);
+    EXPECT_EQ(Quality::level, Quality::HIGH);
+    EXPECT_EQ(Screen::frameRate, 60);
+
+    const Ref<SettingMenuManager> settings = SettingMenuManager::Instance();
+    for (int index = 0; index <= 7; ++index) settings->ButtonOnPress(index);
+    EXPECT_EQ(Mixer::Get("volSFX"), -6);
+    EXPECT_EQ(Mixer::Get("volMusic"), -80);
+    EXPECT_TRUE(Haptics::enabled);
+    EXPECT_EQ(Quality::level, Quality::LOW);
+    EXPECT_EQ(Screen::frameRate, 30);
+
+
+    Mixer::Set("volSFX", 0);
+    SettingMenuManager::Init(false);            // applied already
+    EXPECT_EQ(Mixer::Get("volSFX"), 0);
+    SettingMenuManager::Init(true);
+    EXPECT_EQ(Mixer::Get("volSFX"), -6);
+    EXPECT_FALSE(SettingMenuManager::isHighQuality);
+}
+
+TEST(DeviceSettings, ChangeToLanguagesThatThereAre) {
+    const Ref<SettingMenuManager> settings = SettingMenuManager::Instance();
+    settings->ChangeLanguage("Chinese");
+    EXPECT_EQ(Translations::Get("Button_OK"), "确定");
+    settings->ChangeLanguage("Klingon");
+    EXPECT_EQ(Translations::Language(), "Chinese (Simplified)");
+    EXPECT_EQ(NewPlayerPrefs::GetString("usingLanguage", ""), "Chinese");
+}
+
+// --- Notifications ---
+
+class Notified : public testing::Test {
+protected:
+    using Kind = NotificationManager::NotificationType;
+    using Status = services::Notifications::Status;
+    Ref<NotificationManager> manager = Object::Create("notifications")->AddComponent<NotificationManager>();
+
+    void SetUp() override {
+        DateTime::SetClock(DateTime(2026, 3, 1));
+        PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+        Free(DateTime(2026, 3, 1, 1));
+    }
+    void Free(const DateTime& when) { PlayerSaveDataManager::data->iap_chestTimersMS = {0, when.Milliseconds(), 0, 0}; }
+    int Id() { return NewPlayerPrefs::GetInt("FreeDrawMinionNotiID", -1); }
+    static Status StatusOf(int id) { return services::Get().notifications->StatusOf(id); }
+};
+
+TEST_F(Notified, OneNotificationOfAKindMovesWithItsTime) {
+    manager->SetNotification(Kind::FreeDrawMinion);
+    const int id = Id();
+    EXPECT_EQ(StatusOf(id), Status::Scheduled);
+    Free(DateTime(2026, 3, 1, 2));
+    manager->SetNotification(Kind::FreeDrawMinion);
+    EXPECT_EQ(Id(), id);
+
+    DateTime::SetClock(DateTime(2026, 3, 1, 3));
+    Free(DateTime(2026, 3, 2));
+    manager->SetNotification(Kind::FreeDrawMinion);     // the old one was shown meanwhile
+    EXPECT_NE(Id(), id);
+    Free(DateTime(2026, 3, 1));
+    manager->SetNotification(Kind::FreeDrawMinion);     // nothing is due
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
+}
+
+TEST_F(Notified, AreAllScheduledAnewFromTheSecondSetUpOn) {
+    manager->NotificationInit({});
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
+    manager->NotificationInit({});
+    EXPECT_TRUE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
+    manager->ClearAllNotification();
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
+}
+
+// --- The log ---
+
+class RemoteLog : public testing::Test {
+protected:
+    Ref<DebugLogDisplayer> log = Object::Create("log")->AddComponent<DebugLogDisplayer>();
+
+    static std::string Stored(const std::string& path) {
+        World::Run(0.5);
+        return OperatorRead(path).Json();
+    }
+    static void Tap(const glm::vec2& place) {
+        Input::TellPointerDown(0, place);
+        World::Frame();
+        Input::TellPointerUp(0, place);
+        World::Frame();
+    }
+};
+
+TEST_F(RemoteLog, KeepsWhatMatters) {
+    Log::Warning("no valid NavMesh here");
+    Log::Error("a fault");
+    EXPECT_EQ(log->myLog, "::: [Error-0] : a fault");
+    for (int i = 0; i < 100; ++i) Log::Info(std::string(10000, 'x'));
+    EXPECT_LE(log->myLog.size(), 2 * DebugLogDisplayer::MAX_LENGTH + 10000);
+}
+
+TEST_F(RemoteLog, UploadsAtFiveTapsInTheCorner) {
+    Log::Error("a fault");
+    const float top = Screen::Height();
+    for (int i = 0; i < 4; ++i) Tap({50, top - 50});
+    Tap({101, top - 50});                       // beside it
+    World::Run(5.5);
+    Tap({50, top - 50});                        // too late: counts as the first
+    EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
+    for (int i = 0; i < 4; ++i) Tap({50, top - 50});
+    EXPECT_NE(Stored("DebugLog/NoLogin").find("a fault"), std::string::npos);
+}
+
+TEST(Download, SaysHowMuch) {
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {1048576, "1.00MB"}, {1023999, "1000.00KB"}, {1572864000, "1.46GB"}, {500000, "488.28KB"}};
+    for (const auto& [bytes, text] : cases) EXPECT_EQ(DownloadPopUpViewController::FileSizeToString(bytes), text);
+}
+
+} // namespace
