@@ -247,6 +247,7 @@ void AccountManagementViewController::Describe(Fields& f) {
     f("ErrorMsgText", ErrorMsgText);
     f("UIBlock", UIBlock);
     f.Call("CloseView", &AccountManagementViewController::CloseView);
+    f.Call("ClosePopUp", &AccountManagementViewController::CloseView);      // as the frame of all pop-ups names it
     f.Call("UnlinkAccount", &AccountManagementViewController::UnlinkAccount);
     f.Call("ShowUpdatePasswordPopUp", &AccountManagementViewController::ShowUpdatePasswordPopUp);
     f.Call("HideUpdatePasswordPopUp", &AccountManagementViewController::HideUpdatePasswordPopUp);

@@ -24,6 +24,7 @@ class LiveSettings : public testing::Test {
 protected:
     void SetUp() override {
         At(DateTime(2025, 9, 3, 12));           // a Wednesday
+        OperatorWrite("", "{}");                // nothing is published yet
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
         FirebaseLoginManager::userID = SignInAnonymously();
     }
