@@ -186,6 +186,11 @@ Tween& Tween::Then(std::function<void()> call) {
     return *this;
 }
 
+Tween& Tween::EndWith(const Ref<Entity>& owner) {
+    if (state) state->owner = owner;
+    return *this;
+}
+
 Tween& Tween::EachFrame(std::function<void()> call) {
     if (state) state->eachFrame.push_back(std::move(call));
     return *this;

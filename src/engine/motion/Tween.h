@@ -78,6 +78,7 @@ public:
     Tween& Relative();                                  // the goal is added to what it starts from
     Tween& RealTime();                                  // whatever the time scale is
     Tween& Then(std::function<void()> call);            // when it has ended; several are called in their order
+    Tween& EndWith(const Ref<Entity>& owner);           // as with its target: for callbacks that use `this` of something else
     Tween& EachFrame(std::function<void()> call);       // after the value was set
 
     // --- While it runs. All do nothing on an empty handle. ---

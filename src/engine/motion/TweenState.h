@@ -13,6 +13,7 @@ namespace engine {
 // One tween or sequence, as it runs. Used by Tween alone.
 struct TweenState : std::enable_shared_from_this<TweenState> {
     Ref<Entity> target;
+    Ref<Entity> owner;                      // that it ends with, too
     float seconds = 0;                      // of one run, without the delay
     std::function<void(bool relative)> begin;
     std::function<void(float share)> set;
@@ -50,7 +51,7 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
     void List();
     void Add(double at, std::shared_ptr<TweenState> tween, std::function<void()> call);
 
-    bool TargetGone() const { return target.IsSet() && !target; }
+    bool TargetGone() const { return (target.IsSet() && !target) || (owner.IsSet() && !owner); }
     double Total() const { return delay + static_cast<double>(seconds) * (loops < 0 ? 1 : loops); }
     // Shows this moment; true when it is the end.
     bool GoTo(double elapsed);

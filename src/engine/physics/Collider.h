@@ -18,7 +18,8 @@ struct Shape;
 // OnTriggerEnter, OnTriggerStay once a physics step, and OnTriggerExit when either is a trigger volume; otherwise
 // OnCollisionEnter, … when either belongs to a moving Body. So do the components of the Body it belongs to. Each enter has
 // exactly one exit, which comes at once when one of the two is switched off; who is destroyed hears nothing more.
-// Colliders of the same object, Body or Agent don't touch each other.
+// One of the two must belong to a Body or an Agent, on its object or above, and both not to the same one: a trap
+// doesn't hear of the ground that it lies on, nor a unit of its own weapon.
 class Collider : public Component {
 public:
     bool IsTrigger() const { return isTrigger; }        // touches, but stops neither bodies nor rays
@@ -27,6 +28,7 @@ public:
     void SetCenter(const glm::vec3& local);
 
     Ref<Body> AttachedBody() const;                     // on its object or the nearest one above; often none
+    glm::vec3 WorldCenter() const { return object->TransformPoint(center); }
     glm::vec3 ClosestPoint(const glm::vec3& world) const;   // of its volume; the point itself when inside
 
     // Where it stands now, in the world.

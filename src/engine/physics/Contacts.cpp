@@ -61,11 +61,11 @@ void TellEnter(Contact& contact) {
     if (contact.over) TellExit(contact);
 }
 
-// What moves a collider: colliders of the same unit don't touch each other.
-Ref<Object> UnitOf(const Collider& collider, const Ref<Body>& body) {
+// What moves a collider; none for fixed ones.
+Ref<Object> MoverOf(const Collider& collider, const Ref<Body>& body) {
     if (body) return body->object;
     const Ref<Agent> agent = collider.object->GetComponentInParent<Agent>();
-    return agent ? agent->object : collider.object;
+    return agent ? agent->object : nullptr;
 }
 
 // A contact that begins, unless the two have nothing to do with each other.
@@ -78,7 +78,7 @@ std::shared_ptr<Contact> Begin(Space::Proxy& a, Space::Proxy& b) {
 
     auto contact = std::make_shared<Contact>();
     contact->trigger = trigger;
-    contact->silent = UnitOf(*a.collider, bodyA) == UnitOf(*b.collider, bodyB);
+    contact->silent = MoverOf(*a.collider, bodyA) == MoverOf(*b.collider, bodyB);
     contact->sides[0].collider = a.collider;
     contact->sides[1].collider = b.collider;
     if (bodyA && bodyA->object != a.collider->object) contact->sides[0].bodyObject = bodyA->object;

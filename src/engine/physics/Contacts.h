@@ -16,7 +16,7 @@ struct Contact {
     };
     Side sides[2];
     bool trigger = false;
-    bool silent = false;            // the two belong together: nobody hears of it
+    bool silent = false;            // both are fixed, or belong to one unit: nobody hears of it
     bool over = false;
     bool telling = false;           // of the enter, right now
     std::uint64_t seen = 0;

@@ -63,6 +63,12 @@ TEST_F(TweenTest, GoesOnWhileSwitchedOffAndEndsSilentlyWithItsTarget) {
     EXPECT_FALSE(tween);
     World::Run(0.2);
     EXPECT_EQ(said, "moved");
+
+    Ref<Object> icon = Object::Create("icon"), panel = Object::Create("panel");
+    Tween::Move(icon, {1, 0, 0}, 0.1f).EndWith(panel).Then(Say("never"));
+    Destroy(panel);
+    World::Run(0.2);
+    EXPECT_EQ(said, "moved");
 }
 
 TEST_F(TweenTest, WithoutTimeEndsAtOnce) {

@@ -143,6 +143,8 @@ struct Contacts : testing::Test {
     Contacts() {
         a->object->AddComponent<Ear>();
         b->object->AddComponent<Ear>();
+        b->object->AddComponent<Body>()->kinematic = true;
+        Ball("fixed", 0);               // that nobody hears of
         World::Frame();
         EXPECT_EQ(Said(), "");
     }
@@ -222,18 +224,16 @@ TEST_F(Contacts, ComeAndGoWithLayersRadiiAndPause) {
 TEST_F(Contacts, ReachTheBodyThatAColliderBelongsTo) {
     Ref<Object> unit = Object::Create("unit");
     unit->AddComponent<Ear>();
-    Ref<Body> body = unit->AddComponent<Body>();
-    body->kinematic = true;
-    b->object->SetParent(unit);
-    Put(0.5f);
+    unit->AddComponent<Body>()->kinematic = true;
+    Ref<SphereCollider> weapon = Ball("weapon", 5, true), shield = Ball("shield", 5);
+    weapon->object->SetParent(unit);
+    shield->object->SetParent(unit);
     World::Frame();
-    EXPECT_EQ(Said(), "a+b b+a unit+a ");
-    Ref<SphereCollider> zone = Ball("zone", 0.5f, true);        // of the same unit
-    zone->object->SetParent(unit);
-    a->SetEnabled(false);
-    Said();
+    EXPECT_EQ(Said(), "");              // not of its own
+    unit->SetPosition({-4.5f, 0, 0});
+    shield->SetEnabled(false);
     World::Frame();
-    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(Said(), "a+weapon unit+a unit+fixed ");
 }
 
 TEST(Body, FliesFallsAndLands) {
