@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Model.h"
@@ -9,6 +10,7 @@
 #include "engine/drawing/Part.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Smoothing.h"
 
 using namespace engine;
 
@@ -130,4 +132,41 @@ TEST(Particles, PlayWithTheirChildrenAndKnowWhenTheyEnd) {
     EXPECT_TRUE(second->IsPlaying());
     first->Clear();
     EXPECT_FALSE(second->IsPlaying());
+}
+
+TEST(Smoothing, ShowsThingsOnTheirWayUnlessTheyAreNewOrHaveJumped) {
+    MakeCamera();
+    const Ref<Object> object = Object::Create("Walker");
+    Smoothing smoothing;
+    Smoothing::on = true;
+    Smoothing::share = 0.5f;
+    EXPECT_EQ(smoothing.At(*object)[3].x, 0);
+    World::Frame();
+    object->SetPosition({0.1f, 0, 0});
+    EXPECT_NEAR(smoothing.At(*object)[3].x, 0.05f, 1e-5f);
+    World::Frame();
+    EXPECT_NEAR(smoothing.At(*object)[3].x, 0.1f, 1e-5f) << "it stands still";
+    World::Frame();
+    object->SetPosition({5, 0, 0});
+    EXPECT_EQ(smoothing.At(*object)[3].x, 5) << "it has jumped";
+    World::Run(1);
+    object->SetPosition({5.1f, 0, 0});
+    EXPECT_NEAR(smoothing.At(*object)[3].x, 5.1f, 1e-5f) << "nobody has seen it for a while";
+    Smoothing::on = false;
+}
+
+TEST(Picture, IsAFileOrAPortraitOrAVisiblePlaceholder) {
+    EXPECT_EQ(Picture::Named("White")->Read().At(0, 0)[0], 255);
+    EXPECT_TRUE(Picture::Named("NoSuchThing")->IsMissing());
+    const std::shared_ptr<Picture> alder = Picture::Named("Icon_Alder");
+    EXPECT_EQ(alder, Picture::Named("Icon_Alder"));
+    EXPECT_FALSE(alder->IsMissing());
+    const Pixels pixels = alder->Read();
+    ASSERT_FALSE(pixels.Empty());
+    EXPECT_EQ(pixels.At(0, 0)[3], 0) << "nothing is behind a portrait";
+    EXPECT_EQ(pixels.At(pixels.width / 2, pixels.height / 2)[3], 255);
+}
+
+TEST(Model, EveryOneOfTheGameCanBeBuilt) {
+    for (const std::string& key : Content::Keys("models")) EXPECT_TRUE(Model::Template(key)) << key;
 }
