@@ -80,8 +80,9 @@ void Builder::Apply(const Node& node, Object& object) {
     if (place.Size() > 0) AddComponent("Rect", std::move(place), object, false);
     for (const auto& [member, value] : node.members)
         if (Node::IsComponent(member)) AddComponents(member, value, object);
+    const bool isTaken = std::any_of(node.members.begin(), node.members.end(), [](const auto& member) { return Sources().contains(member.first); });
     for (const Node& child : node.children) {
-        Ref<Object> made = object.Child(child.name);        // a part of a model
+        Ref<Object> made = isTaken ? object.FindDeep(child.name) : object.Child(child.name);        // a part of a model
         if (!made) {
             made = Make(child, &object);
             made->layer = object.layer;
