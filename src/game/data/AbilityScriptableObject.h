@@ -22,7 +22,7 @@ class SummonController;
 
 // A power that a unit can gain: picked in a run, worn with equipment, or given to enemies.
 // One record is shared by all that name it.
-class AbilityScriptableObject : public Asset {
+class AbilityScriptableObject : public Asset, public std::enable_shared_from_this<AbilityScriptableObject> {
 public:
     enum class RareType { Normal, Rare, Epic };
     enum class Type {

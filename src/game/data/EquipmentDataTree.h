@@ -93,9 +93,14 @@ private:
     void ApplyDummy(const std::string& address, const Ref<Hero>& hero) const;
     void ApplyForceSkin(int heroID) const;
     void ClearForceSkin() const;
+    static void ShowSkinCell(int slot, int id);
     void AddRarityLines(std::vector<std::string>& lines, int i, int level, int rare) const;
     void AddPoolLines(std::vector<std::string>& lines, int pool) const;
 };
+
+// The translated name of a hero, and " (only for …)" of an ability that is bound to one.
+std::string HeroTerm(int heroID);
+std::string HeroNote(const AbilityScriptableObject& ability);
 
 class EquipmentDatabase : public Asset {
 public:

@@ -10,6 +10,7 @@
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "game/cloud/FirebaseUtility.h"
 #include "game/data/PlayerSaveDataManager.h"
 #include "game/data/PreferencesCipher.h"
 #include "game/data/PreferencesFile.h"
@@ -98,7 +99,7 @@ bool Deserialize(std::string_view text, Table& table) {
         for (const std::string_view record : SplitAt(text, PARAMETERS_SEPERATOR)) ReadRecord(record, table);
         return true;
     } catch (const std::exception& error) {
-        Log::Error(std::string("NewPlayerPref Deserialize Error: ") + error.what());
+        FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref Deserialize Error: ") + error.what());
         return false;
     }
 }
@@ -165,7 +166,7 @@ struct NewPlayerPrefs::Store {
             return Deserialize(text, playerPrefsHashtable);
         } catch (const std::exception& error) {
             playerPrefsHashtable = {};
-            Log::Error(std::string("NewPlayerPref init Error: ") + error.what());
+            FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref init Error: ") + error.what());
             return false;
         }
     }
@@ -204,7 +205,7 @@ struct NewPlayerPrefs::Store {
             failed = false;
         } catch (const std::exception& error) {
             failed = true;
-            Log::Error(std::string("NewPlayerPref Flush Error: ") + error.what());
+            FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref Flush Error: ") + error.what());
         }
         if (std::exchange(writeAgain, false)) Flush();
     }

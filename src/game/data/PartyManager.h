@@ -86,15 +86,20 @@ public:
 
 private:
     enum class Placement { LevelStart, Revive, NextSubLevel, Resume };
+    void Place(Placement initCase);
     Routine SetPlayerPosition(Placement initCase);
-    Routine SpawnLeader(Placement initCase);
+    Routine SpawnLeader();
+    Routine ArriveAtMap(Placement initCase);
     Routine EnterNextSubLevel();
     Routine ResumeRun();
+    Routine BeginRun();
     Routine BringMinions();
+    bool HasLeftSpawnPoint(float distance) const;
     void ReviveParty();
-    void PrepareLeader(Placement initCase);
     void ClearParty(Placement initCase);
+    void ReadyLeader(Placement initCase);
     void RestorePartyState();
+    int AddMinions(const std::function<bool(int id)>& comes, const std::function<void(const Ref<Minion>&)>& cb);
     void AddMinionFollowUp(const Ref<Object>& prefab, int id, const glm::vec3& pos, const std::function<void(const Ref<Minion>&)>& cb);
 
     void BuildLists();
@@ -104,7 +109,9 @@ private:
     void InitWornItems(const std::vector<std::shared_ptr<Equipment>>& items, bool withConditions);
     void ApplySkins();
     void RecalculateSpawnedHero();
-    void AddToPanel(Buff& buff, Buff& layer, float factor);
+    void ClearPanel();
+    void AddScaledBuffs(Buff& base, Buff& primary, Buff& secondary);
+    void FinishPanel();
 
     ConditionalBuffs conditionalAddBuffs;
     ConditionalBuffs oppositeConditionalAddBuffs;
@@ -112,6 +119,7 @@ private:
     std::unordered_map<int, Ref<Object>> cachedMinions;         // templates
     Ref<Object> cachedLeader;
     int cachedLeaderID = 0;
+    Routine placement;
 };
 
 } // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/text/DateTime.h"
 #include "engine/text/Translations.h"
+#include "game/cloud/FirebaseUtility.h"
 #include "game/data/Equipment.h"
 #include "game/data/PlayerSaveDataManager.h"
 #include "game/progression/Expedition.h"
@@ -31,7 +32,7 @@ std::shared_ptr<PlayerSaveData> PlayerSaveData::Read(std::string_view json) {
     if (!written.IsObject()) throw std::runtime_error("the save document is no object");
     auto data = std::make_shared<PlayerSaveData>();
     FromValue(written, *data, [](const std::string& path, const std::string& message) {
-        Log::Error("The save's " + path + " can't be read: " + message);
+        FirebaseUtility::ErrorMessageHandle("The save's " + path + " can't be read: " + message);
         return true;
     });
     // Without a record there is nothing to use or show.

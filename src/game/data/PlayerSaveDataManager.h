@@ -98,17 +98,17 @@ public:
 
 private:
     Routine SaveDataDelay();
-    void Write();                               // the document into the preferences store; throws when it fails
+    void Write();
     void WriteBeforeLeaving();
     void LoadFirstTime(std::string& step);
     void ConvertOldLevels();
     void MoveOldEventTokens();
     void SeeLatestLevel();
     void LevelUp();
-    void RefillStamina();
+    void StaminaIsFull();
 
-    void RecordMainLevel(int& progress);
-    void RecordWorldEndCatchUp();
+    void RecordMainLevel(const int& progress);
+    void RecordWorldEndCatchUp(int reached);
     void RecordMapName();
     void RecordDescendedLevel();
     int RunLevelNumber() const;

@@ -8,20 +8,19 @@
 
 namespace game {
 
-// The designers' tables of content/tables. They are read at the first use, once, and checked: what is wrong is
-// logged with file, row and field, and left out.
+// The designers' tables of content/tables. A file holds rows by key; a row is read when it is first asked for, and
+// there is one instance of it. What is wrong is logged with file, row and field, and left out.
+//
+// Fields of templates and of other rows name them by key, too: "buffScript": "Sharpened".
 class Tables {
 public:
-    // The one instance of a row by its key, or of a whole table by its class's name; none when there is no such row.
+    // None when there is no such row.
     template <class T>
-    static std::shared_ptr<T> Find(const std::string& key) {
-        return std::dynamic_pointer_cast<T>(Find(key, typeid(T)));
-    }
+    static std::shared_ptr<T> Find(const std::string& key) { return std::static_pointer_cast<T>(Row(key, typeid(T))); }
+    // A whole table: HeroDatabase, EquipmentDatabase, RandomSkillDatabase, …
     template <class T>
-    static std::shared_ptr<T> Get();            // the whole table, such as HeroDatabase
-
-private:
-    static std::shared_ptr<Asset> Find(const std::string& key, const std::type_info& type);
+    static std::shared_ptr<T> Get() { return std::static_pointer_cast<T>(Row({}, typeid(T))); }
+    static std::shared_ptr<Asset> Row(const std::string& key, const std::type_info& type);
 };
 
 } // namespace game

@@ -11,7 +11,6 @@
 
 namespace game {
 
-int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part) { NotBuilt("ChangeEquipmentSkinViewController.getPartIndex"); return {}; }
 void CharacterCell::Init(int, bool, bool) { NotBuilt("CharacterCell.Init"); }
 void CharacterCell::SimpleInit(int, bool, int, int) { NotBuilt("CharacterCell.SimpleInit"); }
 void CharacterCell::RefreshMinionListCard() { NotBuilt("CharacterCell.RefreshMinionListCard"); }
@@ -27,7 +26,6 @@ void EquipmentIcon::TapEvent() { NotBuilt("EquipmentIcon.TapEvent"); }
 void EquipmentIcon::Describe(Fields& f) { Component::Describe(f); }
 void EquipmentViewController::Refresh() { NotBuilt("EquipmentViewController.Refresh"); }
 void EquipmentViewController::AddNewEquipmentCell(const std::shared_ptr<Equipment>&, int, bool) { NotBuilt("EquipmentViewController.AddNewEquipmentCell"); }
-void EquipmentViewController::RemoveEquipment(const std::shared_ptr<Equipment>&, int) { NotBuilt("EquipmentViewController.RemoveEquipment"); }
 void EquipmentViewController::OnCreate() { instance = this; }
 void EquipmentViewController::Describe(Fields& f) { Component::Describe(f); }
 void EquipmentSkinCell::InitFromEquipmentView(int, int) { NotBuilt("EquipmentSkinCell.InitFromEquipmentView"); }
@@ -36,14 +34,10 @@ void HeroViewController::Reload(bool) { NotBuilt("HeroViewController.Reload"); }
 void HeroViewController::DisplayAbilityPopUp(const std::shared_ptr<AbilityScriptableObject>&) { NotBuilt("HeroViewController.DisplayAbilityPopUp"); }
 void HeroViewController::OnCreate() { instance = this; }
 void HeroViewController::Describe(Fields& f) { Component::Describe(f); }
-void HeroMinionDisplay::ChangePuppeteer() { NotBuilt("HeroMinionDisplay.ChangePuppeteer"); }
-void HeroMinionDisplay::Describe(Fields& f) { Component::Describe(f); }
 void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>&, bool, int, int) { NotBuilt("MinionDetailView.InitView"); }
 void MinionDetailView::Describe(Fields& f) { Component::Describe(f); }
 void PartyViewController::UnhideNewMinion(int) { NotBuilt("PartyViewController.UnhideNewMinion"); }
 void PartyViewController::MinionCardUpdateLevel(int) { NotBuilt("PartyViewController.MinionCardUpdateLevel"); }
-void PartyViewController::UnuseMinion(int) { NotBuilt("PartyViewController.UnuseMinion"); }
-bool PartyViewController::SortingListCompareTo(int, int, int) { NotBuilt("PartyViewController.SortingListCompareTo"); return {}; }
 void PartyViewController::OnCreate() { instance = this; }
 
 } // namespace game

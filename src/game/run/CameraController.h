@@ -19,6 +19,7 @@ public:
     void Fade();
 
     void OnCreate() override;
+    void OnLateUpdate() override;
     void Describe(Fields& f) override;
 };
 

@@ -21,6 +21,7 @@ public:
     void ClearMap();
     void AddExtraLight(const Ref<Object>& hero);
 
+    void OnCreate() override;
     void Describe(Fields& f) override;
 };
 

@@ -30,9 +30,14 @@ public:
     virtual void Init();                        // as it comes from the pool
     virtual bool CheckEat(const Ref<Hero>& hero);
     virtual void EatenByHero();
-    void SetReady();
+    void SetReady() { isReady = true; }
 
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void Describe(Fields& f) override;
+
+protected:
+    void Leave();                               // back to the pool
 };
 
 class CoinItem : public MapItem {
@@ -43,6 +48,7 @@ public:
 
     using MapItem::Init;
     void Init(std::int64_t amount);
+    void EatenByHero() override;
     void Describe(Fields& f) override;
 };
 
@@ -52,6 +58,7 @@ public:
 
     using MapItem::Init;
     void Init(const LootData& lootData);
+    void EatenByHero() override;
 };
 
 class PotionItem : public MapItem {
@@ -59,6 +66,7 @@ public:
     float healPercentage = 0.2f;                // of the most HP, for each member
 
     virtual void ApplyEffectToCharacter(const Ref<Character>& target);
+    void EatenByHero() override;
     void Describe(Fields& f) override;
 };
 

@@ -76,12 +76,13 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void UseRestartData();
-    void FinishStartUp();
+    bool UseRestartData();
     int DisplayedProgress() const;
-    Routine CheckNearestDescendedEnd();
     void LoadDescendedLevel(const std::string& key);
-    void DescendedLevelLoaded(const std::string& key, bool found);
+    void DescendedLevelsReady();
+    Routine CheckNearestDescendedEnd();
+    std::shared_ptr<DescendedLevel> NearestEnd();
+    void ShowDescendedLevels();
 
     int pendingDescended = 0;
     int waitingRaidBossDataCount = 0;

@@ -18,7 +18,8 @@ public:
     Ref<Object> teleportTrans;                  // a place is safe when a whole path leads here
     std::string currMapName;
     std::vector<std::string> sortedLevelNames;  // by sub-level
-    int currLevelMustDropEnemyIndex = -1;
+    int currLevelMustDropEnemyIndex = -1;       // the kill on this map that must drop something; -1: none
+    bool currLevelMustDropped = false;
 
     void InitMap(int subLevel);
     void MapLoadFinishHandle();

@@ -57,6 +57,9 @@ public:
     std::shared_ptr<PeriodBonusEvent> periodBonusEvent;
 
     // --- Progress ---
+    float InGameExpPerKill = 0;                 // of an ordinary enemy on this map
+    float uncalculatedExp = 0;                  // earned, but not yet settled
+    int currLevelKillAmount = 0;                // counted toward the map's owed drop
     void AddKillCount(const Ref<Enemy>& enemy);
     bool CheckLevelFixedDrop();                 // true once: the room owes a drop
     void AddInGameCoin(std::int64_t amount);
@@ -87,6 +90,7 @@ public:
     OrderedMap<int, std::pair<int, float>> minionReliveTime;    // deaths, and the game time of the revival
     OrderedMap<int, Ref<MinionReliveIcon>> minionReliveIcons;   // of those that wait now
     void MinionWaitRelive(int id);
+    void CheckMinionRelive(bool forceReliveAll);
     void ClearMinionReliveCountDown();
     void PlayerFullHeal();
     void UpdatePartyHP(bool forceUpdate);       // into the restart data
@@ -104,6 +108,7 @@ public:
     void ShowTreasureWheel(const std::string& wheelKey);
 
     void OnCreate() override;
+    void OnUpdate() override;
     void Describe(Fields& f) override;
 };
 

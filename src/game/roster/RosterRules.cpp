@@ -1,0 +1,98 @@
+// What others need of the roster screens before these are built.
+#include "game/cloud/FirebaseLoginManager.h"
+#include "game/data/EquipmentDataTree.h"
+#include "game/data/MinionScriptData.h"
+#include "game/data/PartyManager.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "game/roster/ChangeEquipmentSkinViewController.h"
+#include "game/roster/EquipmentViewController.h"
+#include "game/roster/HeroViewController.h"
+#include "game/roster/PartyViewController.h"
+
+namespace game {
+
+static const ComponentType& companion = ComponentType::Register<HeroMinionDisplay>("HeroMinionDisplay");
+
+int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    const PlayerSaveData::Equippings worn = save.TryGetEquippings(save.h_leader);
+    // Of two slots the free one; the first when both are.
+    const auto freeOf = [&worn](int first) { return worn[static_cast<std::size_t>(first)] != 0 && worn[static_cast<std::size_t>(first + 1)] == 0 ? first + 1 : first; };
+    switch (part) {
+    case Equipment::Part::Head: return 1;
+    case Equipment::Part::Accessories: return freeOf(2);
+    case Equipment::Part::Shoes: return 4;
+    case Equipment::Part::Chest: return 5;
+    case Equipment::Part::Ring: return freeOf(6);
+    case Equipment::Part::Hair: return 8;
+    case Equipment::Part::Face: return 9;
+    default: return 0;
+    }
+}
+
+// Its look goes with the last item of that kind.
+static void ForgetLook(PlayerSaveData& save, int dataTreeID) {
+    const auto& definition = PartyManager::instance->equipmentDatabase->data[dataTreeID];
+    if (!definition || definition->visualEquips.empty()) return;
+    for (const auto& [id, item] : save.eq_equipments)
+        if (item->dataTreeID == dataTreeID) return;
+    for (auto& [hero, skins] : save.eq_skinSetting)
+        if (const auto slot = std::ranges::find(skins, dataTreeID); slot != skins.end()) *slot = 0;
+    FirebaseLoginManager::SaveData("/eq_skinSetting", save.eq_skinSetting, true);
+}
+
+void EquipmentViewController::RemoveEquipment(const std::shared_ptr<Equipment>& eq, int id) {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if (id == -1) id = eq->ID;
+    save.eq_equipments.erase(id);
+    for (auto& [hero, items] : save.eq_hero_equippings) {
+        const auto slot = std::ranges::find(items, id);
+        if (id <= 0 || slot == items.end()) continue;
+        *slot = 0;
+        if (hero != save.h_leader) continue;
+        eq->ClearVisualEffect();
+        PartyManager::instance->InitEquipmentBuff();
+    }
+    FirebaseLoginManager::SaveData("/eq_hero_equippings", save.eq_hero_equippings, true);
+    ForgetLook(save, eq->dataTreeID);
+    FirebaseLoginManager::SaveData("/eq_equipments/" + std::to_string(id), nullptr);
+    PlayerSaveDataManager::instance->SaveData();
+}
+
+void HeroMinionDisplay::ChangePuppeteer() {
+    object->DestroyChildren();
+    if (!minionDisplay) return;
+    const Ref<Object> shown = Instantiate(minionDisplay, object, Attach::Zero);
+    if (const Ref<Object> effect = shown->Child("MinionUIFX")) effect->SetActive(false);
+}
+
+void HeroMinionDisplay::Describe(Fields& f) {
+    Component::Describe(f);
+    f("minionDisplay", minionDisplay);
+    f("origMinion", origMinion);
+}
+
+void PartyViewController::UnuseMinion(int minionID) {
+    for (int& slot : PlayerSaveDataManager::data->p_usingMinion)
+        if (slot == minionID) slot = PartyManager::EMPTY_MINION_INDEX;
+    PlayerSaveDataManager::instance->SaveUsingMinionList();
+}
+
+bool PartyViewController::SortingListCompareTo(int x, int y, int sortIndex) {
+    enum Order { ById = 0, ByLevel = 2, ByType = 3 };
+    const OrderedMap<int, int>& levels = PlayerSaveDataManager::data->p_minionLevels;
+    if (levels.contains(x) != levels.contains(y)) return levels.contains(x);
+    const auto& minions = PartyManager::instance->minionDatabase->datas;
+    const auto keys = [&](int id) {
+        const auto& row = minions[id];
+        const int rarity = row ? -static_cast<int>(row->rare) : 0, type = row ? static_cast<int>(row->characterType) : 0;
+        if (sortIndex == ById) return std::array{id, 0, 0};
+        if (sortIndex == ByLevel) return std::array{-levels.Get(id), rarity, id};
+        if (sortIndex == ByType) return std::array{type, rarity, id};
+        return std::array{rarity, id, 0};
+    };
+    return keys(x) < keys(y);
+}
+
+} // namespace game
