@@ -264,7 +264,7 @@ void main() {
         alpha = smoothstep(1.0, 0.1, thin) * (1.0 - abs(at.y));
         colour = mix(colour, vec3(1.0), smoothstep(0.5, 0.0, thin) * 0.7);
     } else if (figure == 3) {               // puff
-        float bumps = 0.05 * sin((atan(at.y, at.x) + values.x * 20.0) * 6.0);
+        float bumps = 0.025 * sin((atan(at.y, at.x) + values.x * 20.0) * 6.0);
         alpha = smoothstep(0.94, 0.80, r + bumps);
         vec2 light = at - vec2(-0.25, 0.35);
         colour *= mix(1.06, 0.80, smoothstep(0.2, 1.2, length(light)));
