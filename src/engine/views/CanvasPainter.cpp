@@ -19,6 +19,7 @@ struct Surroundings {
     Pose2 motion;               // of pressed buttons and pop-ups that appear; drawn only
     float alpha = 1;
     bool grey = false;
+    bool locked = false;        // by a group: buttons and fields are grey
     Box clip{{-1e5f, -1e5f}, {1e5f, 1e5f}};
     float clipRadius = 0;
 };
@@ -45,8 +46,9 @@ void CutTo(Surroundings& around, const Box& box, float radius) {
 void Enter(Surroundings& around, Rect& rect, const ViewParts& parts) {
     if (parts.group && parts.group->Enabled()) {
         around.alpha *= parts.group->alpha;
-        around.grey |= !parts.group->interactable;
+        around.locked |= !parts.group->interactable;
     }
+    around.grey |= around.locked && !parts.handlers.empty() && !parts.widgets.empty() && !parts.scroll;
     if (parts.appear && parts.appear->IsActive()) {
         const Pose2 pose = PoseOf(*rect.object);
         around.motion = around.motion * parts.appear->Motion(pose(rect.LocalBox().Centre()));

@@ -149,21 +149,41 @@ FT_Library Library() {
     return library;
 }
 
-using Cover = std::vector<std::uint8_t>;        // a byte a pixel, rows from the top
+// How much of each pixel is covered, a byte each, rows from the top; nothing outside the bounds.
+struct Cover {
+    std::vector<std::uint8_t> bytes = std::vector<std::uint8_t>(SIDE * SIDE);
+    int left = SIDE, top = SIDE, right = 0, bottom = 0;
 
-void Fill(FT_Outline& outline, Cover& cover) {
-    FT_Bitmap bitmap{};
-    bitmap.width = bitmap.rows = SIDE;
-    bitmap.pitch = SIDE;
-    bitmap.buffer = cover.data();
-    bitmap.num_grays = 256;
-    bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
-    FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
-}
+    void Fill(FT_Outline& outline) {
+        FT_BBox box;
+        FT_Outline_Get_CBox(&outline, &box);
+        const auto pixel = [](FT_Pos at) { return std::clamp(static_cast<int>(at >> 6), 0, SIDE); };
+        left = std::min(left, pixel(box.xMin));
+        right = std::max(right, pixel(box.xMax + 64));
+        top = std::min(top, SIDE - pixel(box.yMax + 64));
+        bottom = std::max(bottom, SIDE - pixel(box.yMin));
+        FT_Bitmap bitmap{};
+        bitmap.width = bitmap.rows = SIDE;
+        bitmap.pitch = SIDE;
+        bitmap.buffer = bytes.data();
+        bitmap.num_grays = 256;
+        bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+        FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
+    }
+    void Add(const Cover& other) {
+        for (int y = other.top; y < other.bottom; ++y)
+            for (int x = other.left; x < other.right; ++x) {
+                const auto at = static_cast<std::size_t>(y * SIDE + x);
+                bytes[at] = std::max(bytes[at], other.bytes[at]);
+            }
+        left = std::min(left, other.left), top = std::min(top, other.top);
+        right = std::max(right, other.right), bottom = std::max(bottom, other.bottom);
+    }
+};
 
 // A line of this width along the path, or around what it fills.
 Cover Stroked(Path& path, float width) {
-    Cover cover(SIDE * SIDE);
+    Cover cover;
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
     const float radius = width / 2 * SIDE / (FIELD + 2 * MARGIN) * 64;
@@ -187,10 +207,10 @@ Cover Stroked(Path& path, float width) {
         FT_Outline_New(Library(), points, static_cast<FT_Int>(contours), &line);
         line.n_points = line.n_contours = 0;
         FT_Stroker_Export(stroker, &line);
-        Cover own(SIDE * SIDE);
-        Fill(line, own);
+        Cover own;
+        own.Fill(line);
         FT_Outline_Done(Library(), &line);
-        for (std::size_t i = 0; i < cover.size(); ++i) cover[i] = std::max(cover[i], own[i]);
+        cover.Add(own);
         from = static_cast<short>(whole.contours[contour] + 1);
     }
     FT_Stroker_Done(stroker);
@@ -199,50 +219,44 @@ Cover Stroked(Path& path, float width) {
 
 class Sheet {
 public:
-    std::vector<glm::vec4> pixels = std::vector<glm::vec4>(SIDE * SIDE, glm::vec4(0));      // multiplied by their alpha
+    Pixels picture{SIDE, SIDE};
 
     void Lay(const Cover& cover, const glm::vec4& upper, const glm::vec4& lower) {
-        int top = SIDE, bottom = 0;
-        for (int i = 0; i < SIDE * SIDE; ++i)
-            if (cover[static_cast<std::size_t>(i)]) top = std::min(top, i / SIDE), bottom = std::max(bottom, i / SIDE);
-        for (int i = 0; i < SIDE * SIDE; ++i) {
-            const auto at = static_cast<std::size_t>(i);
-            const float down = bottom > top ? static_cast<float>(i / SIDE - top) / static_cast<float>(bottom - top) : 0;
-            glm::vec4 ink = glm::mix(upper, lower, std::clamp(down, 0.f, 1.f));
-            ink.a *= static_cast<float>(cover[at]) / 255;
-            pixels[at] = glm::vec4(glm::vec3(ink) * ink.a, ink.a) + pixels[at] * (1 - ink.a);
+        for (int y = cover.top; y < cover.bottom; ++y) {
+            const float down = static_cast<float>(y - cover.top) / static_cast<float>(cover.bottom - cover.top);
+            const glm::vec4 ink = glm::mix(upper, lower, down);
+            for (int x = cover.left; x < cover.right; ++x)
+                if (const std::uint8_t part = cover.bytes[static_cast<std::size_t>(y * SIDE + x)]) Blend(picture.At(x, y), ink, ink.a * static_cast<float>(part) / 255);
         }
     }
 
-    Pixels Picture() const {
-        Pixels picture(SIDE, SIDE);
-        for (std::size_t i = 0; i < pixels.size(); ++i)
-            for (int part = 0; part < 4; ++part) {
-                const float value = part == 3 || pixels[i].a <= 0 ? pixels[i][part] : pixels[i][part] / pixels[i].a;
-                picture.rgba[i * 4 + static_cast<std::size_t>(part)] = static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.f, 1.f) * 255));
-            }
-        return picture;
+private:
+    static void Blend(std::uint8_t* pixel, const glm::vec4& ink, float alpha) {
+        const float under = static_cast<float>(pixel[3]) / 255 * (1 - alpha), sum = alpha + under;
+        if (sum <= 0) return;
+        for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>((ink[i] * 255 * alpha + static_cast<float>(pixel[i]) * under) / sum + 0.5f);
+        pixel[3] = static_cast<std::uint8_t>(sum * 255 + 0.5f);
     }
 };
 
 Pixels Draw(const Icon& icon) {
-    Sheet canvas;
+    Sheet sheet;
     if (icon.outline > 0) {
         const glm::vec4 color = Theme::Color("bark");
         for (const IconLayer& layer : icon.layers) {
             Path path(layer.path);
-            canvas.Lay(Stroked(path, layer.line + 2 * icon.outline), color, color);
+            sheet.Lay(Stroked(path, layer.line + 2 * icon.outline), color, color);
         }
     }
     for (const IconLayer& layer : icon.layers) {
         Path path(layer.path);
-        Cover cover(SIDE * SIDE);
+        Cover cover;
         FT_Outline outline = path.Outline();
         if (layer.line > 0) cover = Stroked(path, layer.line);
-        else Fill(outline, cover);
-        canvas.Lay(cover, layer.color, layer.lowerColor.a > 0 ? layer.lowerColor : layer.color);
+        else cover.Fill(outline);
+        sheet.Lay(cover, layer.color, layer.lowerColor.a > 0 ? layer.lowerColor : layer.color);
     }
-    return canvas.Picture();
+    return sheet.picture;
 }
 
 const OrderedMap<std::string, Icon>& Icons() {

@@ -98,7 +98,21 @@ std::vector<Ref<Rect>> Layout::Arranged(Rect& rect) {
     return children;
 }
 
+struct Layout::Pass {
+    Pass() { pass += depth++ == 0; }
+    ~Pass() { --depth; }
+};
+
 glm::vec2 Layout::Wanted(Rect& rect, float width) {
+    const Pass within;
+    if (rect.measured.pass != pass || rect.measured.width != width) {
+        const glm::vec2 size = Measure(rect, width);
+        rect.measured = {pass, width, size};
+    }
+    return rect.measured.size;
+}
+
+glm::vec2 Layout::Measure(Rect& rect, float width) {
     const bool automaticWidth = rect.IsAutomatic(0), automaticHeight = rect.IsAutomatic(1);
     glm::vec2 size = rect.delta;
     if (rect.Stretched(0)) size.x = 0;
@@ -129,14 +143,15 @@ void Layout::Drive(Rect& rect, Container& container, bool all) {
         child.drivenBy = rect.object;
         const glm::vec2 size = glm::max(place.box.Size(), glm::vec2(0));
         child.PutObject(place.box.min + child.pivot * size - rect.pivot * rect.size);
-        child.position = glm::vec2(child.object->LocalPosition()) - child.AnchorOffset();
+        child.position = glm::vec2(child.object->LocalPosition()) - child.AnchorOffset(&rect);
         child.size = size;
-        child.Place();
+        child.PlaceIn(&rect);
     }
     container.places = std::move(places);
 }
 
 void Layout::Run(Rect& rect, bool all) {
+    const Pass within;
     Container* container = ContainerOn(rect);
     if (dynamic_cast<Stack*>(container)) {
         rect.inset = container->padding;
@@ -146,7 +161,7 @@ void Layout::Run(Rect& rect, bool all) {
         if (container && !child.free) return;
         child.drivenBy = nullptr;
         if (child.IsAutomatic(0) || child.IsAutomatic(1)) child.natural = Wanted(child, child.Stretched(0) ? child.size.x : Rect::AUTO);
-        child.Place();
+        child.PlaceIn(&rect);
     });
     if (container) Drive(rect, *container, all);
     EachChild(*rect.object, [&](Rect& child) { Run(child, all); });

@@ -35,7 +35,12 @@ private:
     static void Drive(Rect& parent, Container& container, bool all);
     static bool AnyTextChanged();
 
+    struct Pass;                                        // while it lives, nothing is measured twice
+    static glm::vec2 Measure(Rect& rect, float width);
+
     static inline bool changed = true;
+    static inline std::int64_t pass = 0;
+    static inline int depth = 0;
 };
 
 } // namespace engine

@@ -57,10 +57,10 @@ Rect* Rect::On(const Object& object) {
 
 const ViewParts& Rect::Parts() {
     const std::vector<Component*>& components = object->Components();
-    if (parts && parts->count == components.size() && parts->last == components.back()) return *parts;
+    if (parts && parts->count == components.size() && parts->last == components.back()->identity->number) return *parts;
     parts = std::make_shared<ViewParts>();
     parts->count = components.size();
-    parts->last = components.back();
+    parts->last = components.back()->identity->number;
     for (Component* component : components) {
         if (auto* widget = dynamic_cast<Widget*>(component)) parts->widgets.push_back(widget);
         if (auto* handler = dynamic_cast<PointerHandler*>(component)) parts->handlers.push_back(handler);
@@ -79,15 +79,13 @@ Rect* Rect::ParentRect() const {
     return parent ? On(*parent) : nullptr;
 }
 
-Box Rect::ParentBox() const {
-    const Rect* parent = ParentRect();
+Box Rect::BoxOf(const Rect* parent) {
     if (!parent) return {{0, 0}, {Screen::WIDTH, Screen::Height()}};
     return Box{{0, 0}, parent->size}.Inside(parent->inset);
 }
 
-glm::vec2 Rect::AnchorOffset() const {
-    const Rect* parent = ParentRect();
-    const Box box = ParentBox();
+glm::vec2 Rect::AnchorOffset(const Rect* parent) const {
+    const Box box = BoxOf(parent);
     const glm::vec2 origin = parent ? parent->pivot * parent->size : glm::vec2(0);
     return box.min + glm::mix(anchorMin, anchorMax, pivot) * box.Size() - origin;
 }
@@ -104,20 +102,20 @@ void Rect::Sync() const {
     placedAt = local;
 }
 
-void Rect::Place() {
+void Rect::PlaceIn(const Rect* parent) {
     Sync();
     placed = true;
-    if (!drivenBy || drivenBy != object->Parent() || free) {
+    if (!drivenBy || !parent || drivenBy != parent->object || free) {
         drivenBy = nullptr;
-        const glm::vec2 span = (anchorMax - anchorMin) * ParentBox().Size();
+        const glm::vec2 span = (anchorMax - anchorMin) * BoxOf(parent).Size();
         glm::vec2 next;
         for (int axis = 0; axis < 2; ++axis) next[axis] = IsAutomatic(axis) ? natural[axis] : span[axis] + delta[axis];
-        PutObject(AnchorOffset() + position);
+        PutObject(AnchorOffset(parent) + position);
         if (next == size) return;
         size = next;
     }
     for (int i = 0; i < object->ChildCount(); ++i)
-        if (Rect* child = On(*object->Child(i))) child->Place();
+        if (Rect* child = On(*object->Child(i))) child->PlaceIn(this);
 }
 
 void Rect::SetAnchors(const glm::vec2& min, const glm::vec2& max) {

@@ -65,11 +65,14 @@ private:
     friend class Layout;
 
     Rect* ParentRect() const;
-    Box ParentBox() const;                      // what the anchors count in, from the parent's lower left
-    glm::vec2 AnchorOffset() const;             // from the parent's position to the anchors' point
+    static Box BoxOf(const Rect* parent);       // what its children's anchors count in, from its lower left; none: the screen
+    Box ParentBox() const { return BoxOf(ParentRect()); }
+    glm::vec2 AnchorOffset(const Rect* parent) const;       // from the parent's position to the anchors' point
+    glm::vec2 AnchorOffset() const { return AnchorOffset(ParentRect()); }
     bool Stretched(int axis) const { return anchorMin[axis] != anchorMax[axis]; }
     void Sync() const;                          // takes over what moved its object
-    void Place();                               // after a change of its own values or its parent's size
+    void Place() { PlaceIn(ParentRect()); }     // after a change of its own values or its parent's size
+    void PlaceIn(const Rect* parent);
     void PutObject(const glm::vec2& local);
     void SetSide(int axis, float units);
 
@@ -78,6 +81,11 @@ private:
     glm::vec2 delta{0};                         // size as set; of a stretched side: what it adds to the span
     glm::vec2 size{0};
     glm::vec2 natural{0};                       // for automatic sides, as last measured
+    struct {
+        std::int64_t pass = -1;
+        float width = 0;
+        glm::vec2 size{0};
+    } measured;                                 // what Layout::Wanted found in its present pass
     mutable glm::vec2 position{0};
     mutable glm::vec2 placedAt{0};              // its object's local position, as last written
     glm::vec4 inset{0};                         // left, top, right, bottom: children's anchors count within it

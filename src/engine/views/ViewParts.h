@@ -1,12 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 namespace engine {
 
 class Appear;
 class Canvas;
-class Component;
 class Container;
 class Group;
 class Mask;
@@ -26,7 +26,7 @@ struct ViewParts {
     ScrollView* scroll = nullptr;
 
     std::size_t count = 0;              // of the components when they were looked through
-    const Component* last = nullptr;
+    std::uint64_t last = 0;             // the number of the last one
 };
 
 } // namespace engine
