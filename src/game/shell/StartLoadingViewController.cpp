@@ -49,8 +49,12 @@ void StartLoadingViewController::SetLoading(float percent) {
 
 void StartLoadingViewController::SetLoadingObj(bool enable) {
     LoadingObj->SetActive(enable);
-    if (!enable) StopRoutine(badNetworkCoroutine);
-    else if (!badNetworkCoroutine) badNetworkCoroutine = StartRoutine(BadNetwork());
+    if (enable) {
+        if (!badNetworkCoroutine) badNetworkCoroutine = StartRoutine(BadNetwork());
+        return;
+    }
+    StopRoutine(badNetworkCoroutine);
+    badNetworkObj->SetActive(false);        // it would cover what the player is asked now
 }
 
 // The chain itself goes on: when it comes to its end after all, the player is taken along.
@@ -65,6 +69,7 @@ Routine StartLoadingViewController::BadNetwork() {
 // --- The chain ---
 
 void StartLoadingViewController::StartProgress() {
+    ++pass;
     if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
     SetLoading(0);
     const std::string id = StoredPlayerID();
@@ -84,10 +89,19 @@ void StartLoadingViewController::StartProgress() {
     if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
     StopRoutine(badNetworkCoroutine);
     badNetworkCoroutine = StartRoutine(BadNetwork());
-    FirebaseLoginManager::instance->isLatestVersion([self = Ref<StartLoadingViewController>(this)](bool isLatest) {
-        if (self && isLatest) AddressableManager::instance->Init([self] { if (self) self->AddressablesReadyCallback(); });
+    FirebaseLoginManager::instance->isLatestVersion([check = Step(&StartLoadingViewController::CheckContent)](bool isLatest) {
+        if (isLatest) check();
     });
 }
+
+// An answer that the present pass waits for. Those of earlier passes, and for a screen that has gone, come to nothing.
+std::function<void()> StartLoadingViewController::Step(void (StartLoadingViewController::*step)()) {
+    return [self = Ref<StartLoadingViewController>(this), asked = pass, step] {
+        if (self && self->pass == asked) ((*self).*step)();
+    };
+}
+
+void StartLoadingViewController::CheckContent() { AddressableManager::instance->Init(Step(&StartLoadingViewController::AddressablesReadyCallback)); }
 
 void StartLoadingViewController::StartTesterLog() {
     Preferences::SetInt("DebugTime", Preferences::GetInt("DebugTime", -1) + 1);
@@ -97,7 +111,7 @@ void StartLoadingViewController::StartTesterLog() {
 // After a log-out: the version, the content and the managers are there already.
 void StartLoadingViewController::WarmRestart() {
     UserIDText->text = "ID: " + PlayerSaveDataManager::data->readable_id;
-    FirebaseLoginManager::instance->Init([self = Ref<StartLoadingViewController>(this)] { if (self) self->StartLoadingContinue(); });
+    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue));
     SceneController::instance->HideLoadingScreen();
 }
 
@@ -114,8 +128,8 @@ void StartLoadingViewController::AddressablesReadyCallback() {
     SetLoading(12);
     SceneController::instance->Init();
     SetLoading(13);
-    const Ref<StartLoadingViewController> self = this;
-    FirebaseLoginManager::instance->Init([self] { if (self) self->StartLoadingContinue(); }, [self](float percent) { if (self) self->SetLoading(percent); });
+    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue),
+                                         [self = Ref<StartLoadingViewController>(this)](float percent) { if (self) self->SetLoading(percent); });
 }
 
 void StartLoadingViewController::StartLoadingContinue() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "game/Prelude.h"
 
 namespace engine {
@@ -49,6 +51,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    std::function<void()> Step(void (StartLoadingViewController::*step)());
+    void CheckContent();
     Routine BadNetwork();
     Routine StartLoadingContinueIEnumerator();
     Routine InstantiateManager(std::string key);
@@ -57,6 +61,7 @@ private:
     bool ShowDownloadPopUp();
     bool IsRunEndedAtZeroHP() const;
 
+    int pass = 0;                       // through the chain; the player can begin it anew
     bool GAInited = false;
     bool isLoadingManagers = false;     // set before the routine starts; its steps run once for each screen
     bool restartDataFinshHandleCalled = false;

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "engine/views/Finger.h"
+#include "game/cloud/FirebaseLoginManager.h"
+#include "game/data/NewPlayerPrefs.h"
+#include "game/data/PlayerSaveData.h"
+#include "game/data/PlayerSaveDataManager.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/SceneController.h"
+#include "game/shell/StartLoadingViewController.h"
+#include "game/title/TitleViewMenuManager.h"
+#include "services/Ask.h"
+#include "services/Conditions.h"
+#include "services/Device.h"
+
+using namespace game;
+using services::Conditions;
+
+namespace {
+
+bool Shows(const char* name) {
+    const Ref<Object> found = Object::Find(name);
+    return found && Finger::Obstacle(found).empty();
+}
+bool ShowsWithin(const char* name, double seconds) {
+    return World::RunUntil([name] { return Shows(name); }, seconds);
+}
+
+class StartUp : public testing::Test {
+protected:
+    void SetUp() override { Scene::Load("StartLoadingScene"); }
+    void TearDown() override { Conditions::Reset(); }
+
+    static void SignIn() {
+        ASSERT_TRUE(ShowsWithin("StartButton", 30));
+        Finger::Press("StartButton");
+        ASSERT_TRUE(ShowsWithin("GoOnButton", 20));
+    }
+    static void ExpectTitle() {
+        EXPECT_TRUE(World::RunUntil([] { return TitleViewMenuManager::instance && !StartLoadingViewController::instance; }, 30));
+        World::Run(1);
+        EXPECT_EQ(Scene::LoadedNames(), std::vector<std::string>{"TitleView_PlayerIconVersion"});
+        EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
+    }
+};
+
+TEST_F(StartUp, ANewPlayerSignsInAndComesToTheTitle) {
+    SignIn();
+    Finger::Press("GoOnButton");
+    ExpectTitle();
+}
+
+TEST_F(StartUp, BeginsAnewAfterALogOut) {
+    SignIn();
+    Finger::Press("GoOnButton");
+    ExpectTitle();
+    FirebaseLoginManager::instance->LogOut();
+    ASSERT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));
+    SignIn();
+    Finger::Press("GoOnButton");
+    ExpectTitle();
+}
+
+TEST_F(StartUp, WaitsForANetwork) {
+    services::Device::hasNetwork = false;
+    ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 2));
+    World::Run(30);
+    EXPECT_FALSE(Shows("badNetworkObj"));
+    Finger::Press("RetryButton");
+    EXPECT_TRUE(ShowsWithin("NoNetworkPopUp", 1));
+    services::Device::hasNetwork = true;
+    Finger::Press("RetryButton");
+    SignIn();
+}
+
+TEST_F(StartUp, GoesOnWhenTheServerIsBack) {
+    Conditions::FailNext(services::Answer::TimedOut(), "GetServerTimestamp");
+    Conditions::FailNext(services::Answer::TimedOut(), "CheckServerStatus");
+    ASSERT_TRUE(ShowsWithin("NoInternetRetryButton", 40));
+    Finger::Press("NoInternetRetryButton");
+    SignIn();
+}
+
+TEST_F(StartUp, TellsWhenItTakesLong) {
+    Conditions::delay = 25;
+    Conditions::timeOut = 60;
+    ASSERT_TRUE(ShowsWithin("badNetworkObj", 21));
+    Conditions::delay = 0;
+    Finger::Press("ClearDataButton");
+    Finger::Press("ClearDataNoButton");
+    Finger::Press("ClearDataButton");
+    Finger::Press("ClearDataYesButton");
+    EXPECT_FALSE(Shows("badNetworkObj"));
+    SignIn();
+}
+
+// --- A player who comes back: where does the game begin? ---
+
+struct Return {
+    const char* restartData;
+    const char* scene;
+};
+class ComingBack : public testing::TestWithParam<Return> {};
+
+TEST_P(ComingBack, BeginsWhereTheRunEnded) {
+    PlayerSaveData save;
+    save.t_tutorialPhase = 1;
+    save.readable_id = "123456789";
+    SignInAnonymously();
+    NewPlayerPrefs::SetString("data", ToJson(save));
+    NewPlayerPrefs::SetBool("didUpdateOct22", true);
+    if (GetParam().restartData) NewPlayerPrefs::SetString("RestartData", GetParam().restartData);
+    Scene::Load("StartLoadingScene");
+    EXPECT_TRUE(World::RunUntil([] { return Scene::Loaded(GetParam().scene); }, 30));
+}
+INSTANTIATE_TEST_SUITE_P(StartUp, ComingBack, testing::Values(
+    Return{nullptr, "TitleView_PlayerIconVersion"},
+    Return{R"({"heroCurrHP":12.5})", "TitleView_PlayerIconVersion"},      // offered there
+    Return{R"({"heroCurrHP":0})", "InGameScene"},                         // lost: its end is still to be seen
+    Return{R"( {"heroCurrHP":0})", "TitleView_PlayerIconVersion"},
+    Return{R"({"heroCurrHP":)", "TitleView_PlayerIconVersion"}));
+
+} // namespace
