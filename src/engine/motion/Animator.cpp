@@ -40,7 +40,7 @@ std::shared_ptr<const Clip> Animator::ClipOf(const AnimatorController::State& st
 }
 
 void Animator::Prepare() {
-    if (prepared == controller && preparedClips == clips) return;
+    if (posing && prepared == controller && preparedClips == clips) return;
     const bool sameStates = prepared == controller;
     prepared = controller;
     preparedClips = clips;
@@ -60,6 +60,7 @@ void Animator::Prepare() {
             }
         }
     }
+    if (!layers) return;
     for (Layer& layer : *layers)
         for (std::size_t i = 0; i < layer.states.size(); ++i) {
             layer.states[i].clip = ClipOf(layer.authored->states[i]);
@@ -85,6 +86,11 @@ void Animator::Reset() {
 void Animator::Restart() {
     Prepare();
     Reset();
+}
+
+void Animator::Rebind() {
+    posing.reset();
+    Prepare();
 }
 
 // --- Parameters ---
@@ -280,6 +286,9 @@ void Animator::Pose() {
 }
 
 // --- Life ---
+
+// Parts rest as they were built, before anybody moves them.
+void Animator::OnCreate() { Prepare(); }
 
 void Animator::OnEnable() { Motions::Add(*this); }
 

@@ -47,7 +47,9 @@ public:
     float LayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);                       // 0 to 1
     void Restart();                                                     // afresh, with first values
+    void Rebind();                                                      // after parts of its object were added or replaced
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void Describe(Fields& fields) override;

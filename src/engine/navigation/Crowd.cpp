@@ -98,6 +98,10 @@ bool Crowd::Stand(Agent& agent) {
     Agent::Walk& walk = *agent.walk;
     Ground::Refresh();
     const std::uint32_t pose = agent.object->PoseVersion();
+    // A way that crosses nothing new stays good.
+    const bool wayStands = walk.groundVersion != 0 && walk.groundVersion != Ground::Version() && (!agent.hasDestination || walk.complete) &&
+                           walk.corridor.isValid(walk.corridor.getPathCount(), &Ground::Query(), &Ground::Filter());
+    if (wayStands) walk.groundVersion = Ground::Version();
     const bool groundChanged = walk.groundVersion != Ground::Version();
     if (walk.groundVersion != 0 && walk.poseVersion == pose && !groundChanged) return true;
 

@@ -50,10 +50,11 @@ Mesh& M() {
 }
 
 void MarkDirty(const std::vector<GroundSolid>& solids) {
-    constexpr float MARGIN = 2;         // metres over which a tile looks at its neighbours, at most
+    float margin = 0;                   // metres that a tile looks beyond its edge
+    for (const auto& entry : M().surfaces) margin = std::max(margin, entry.source->agentRadius + 4 * GROUND_CELL);
     for (const GroundSolid& solid : solids) {
-        const glm::vec3 from = (solid.shape.center - solid.shape.Reach() - MARGIN) / TILE_SIZE;
-        const glm::vec3 to = (solid.shape.center + solid.shape.Reach() + MARGIN) / TILE_SIZE;
+        const glm::vec3 from = (solid.shape.center - solid.shape.Reach() - margin) / TILE_SIZE;
+        const glm::vec3 to = (solid.shape.center + solid.shape.Reach() + margin) / TILE_SIZE;
         for (int x = static_cast<int>(std::floor(from.x)); x <= static_cast<int>(std::floor(to.x)); ++x)
             for (int z = static_cast<int>(std::floor(from.z)); z <= static_cast<int>(std::floor(to.z)); ++z) M().dirty.emplace(x, z);
     }

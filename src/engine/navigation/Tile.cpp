@@ -31,10 +31,16 @@ struct Column {
 
 // What a solid fills above a point of the ground plan.
 std::optional<Column> ColumnAt(const GroundSolid& solid, float x, float z, float steepest) {
-    const float high = solid.shape.center.y + 1000, low = solid.shape.center.y - 1000;
-    const auto top = RayInto(solid.shape, {x, high, z}, {0, -1, 0}, 2000);
+    const Shape& shape = solid.shape;
+    if (shape.IsBox() && (shape.rotation * glm::vec3(0, 1, 0)).y > 0.99999f) {      // upright, as most are
+        const glm::vec3 local = glm::abs(glm::conjugate(shape.rotation) * (glm::vec3(x, shape.center.y, z) - shape.center));
+        if (local.x > shape.halfSize.x || local.z > shape.halfSize.z) return std::nullopt;
+        return Column{0, shape.center.y - shape.halfSize.y, shape.center.y + shape.halfSize.y, solid.walkable};
+    }
+    const float high = shape.center.y + 1000, low = shape.center.y - 1000;
+    const auto top = RayInto(shape, {x, high, z}, {0, -1, 0}, 2000);
     if (!top) return std::nullopt;
-    const auto bottom = RayInto(solid.shape, {x, low, z}, {0, 1, 0}, 2000);
+    const auto bottom = RayInto(shape, {x, low, z}, {0, 1, 0}, 2000);
     if (!bottom) return std::nullopt;
     return Column{0, low + bottom->distance, high - top->distance, solid.walkable && top->normal.y >= steepest};
 }
