@@ -17,7 +17,12 @@ public:
     virtual void Init(const std::shared_ptr<Equipment>& eq, bool equiping, const Ref<EquipmentIcon>& _selectedCell, bool isMyEquipment);
     virtual void Init(int dataTreeID, int rareInt);
 
+    void Close();
+
     void Describe(Fields& f) override;
+
+private:
+    int backAction = 0;
 };
 
 } // namespace game

@@ -15,7 +15,12 @@ public:
 
     virtual void InitView(const std::shared_ptr<MinionScriptData>& data, bool showUpgrade, int level, int playerLevel);
 
+    void Close();
+
     void Describe(Fields& f) override;
+
+private:
+    int backAction = 0;
 };
 
 } // namespace game

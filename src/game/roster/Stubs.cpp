@@ -1,12 +1,9 @@
 #include "game/NotBuilt.h"
 #include "game/roster/ChangeEquipmentSkinViewController.h"
 #include "game/roster/CharacterCell.h"
-#include "game/roster/CharacterIcon.h"
-#include "game/roster/EquipmentBriefView.h"
 #include "game/roster/EquipmentIcon.h"
 #include "game/roster/EquipmentViewController.h"
 #include "game/roster/HeroViewController.h"
-#include "game/roster/MinionDetailView.h"
 #include "game/roster/PartyViewController.h"
 
 namespace game {
@@ -15,15 +12,6 @@ void CharacterCell::Init(int, bool, bool) { NotBuilt("CharacterCell.Init"); }
 void CharacterCell::SimpleInit(int, bool, int, int) { NotBuilt("CharacterCell.SimpleInit"); }
 void CharacterCell::RefreshMinionListCard() { NotBuilt("CharacterCell.RefreshMinionListCard"); }
 void CharacterCell::OnClickHandle() {  }
-void CharacterIcon::Init(const std::shared_ptr<HeroScriptData>&, bool) { NotBuilt("CharacterIcon.Init"); }
-void CharacterIcon::Describe(Fields& f) { Component::Describe(f); }
-void EquipmentBriefView::Init(const std::shared_ptr<Equipment>&, bool, const Ref<EquipmentIcon>&, bool) { NotBuilt("EquipmentBriefView.Init"); }
-void EquipmentBriefView::Init(int, int) { NotBuilt("EquipmentBriefView.Init"); }
-void EquipmentBriefView::Describe(Fields& f) { Component::Describe(f); }
-void EquipmentIcon::Init(int, int) { NotBuilt("EquipmentIcon.Init"); }
-void EquipmentIcon::Init(const std::shared_ptr<Equipment>&, bool, bool, bool) { NotBuilt("EquipmentIcon.Init"); }
-void EquipmentIcon::TapEvent() { NotBuilt("EquipmentIcon.TapEvent"); }
-void EquipmentIcon::Describe(Fields& f) { Component::Describe(f); }
 void EquipmentViewController::Refresh() { NotBuilt("EquipmentViewController.Refresh"); }
 void EquipmentViewController::AddNewEquipmentCell(const std::shared_ptr<Equipment>&, int, bool) { NotBuilt("EquipmentViewController.AddNewEquipmentCell"); }
 void EquipmentViewController::OnCreate() { instance = this; }
@@ -34,8 +22,6 @@ void HeroViewController::Reload(bool) { NotBuilt("HeroViewController.Reload"); }
 void HeroViewController::DisplayAbilityPopUp(const std::shared_ptr<AbilityScriptableObject>&) { NotBuilt("HeroViewController.DisplayAbilityPopUp"); }
 void HeroViewController::OnCreate() { instance = this; }
 void HeroViewController::Describe(Fields& f) { Component::Describe(f); }
-void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>&, bool, int, int) { NotBuilt("MinionDetailView.InitView"); }
-void MinionDetailView::Describe(Fields& f) { Component::Describe(f); }
 void PartyViewController::UnhideNewMinion(int) { NotBuilt("PartyViewController.UnhideNewMinion"); }
 void PartyViewController::MinionCardUpdateLevel(int) { NotBuilt("PartyViewController.MinionCardUpdateLevel"); }
 void PartyViewController::OnCreate() { instance = this; }

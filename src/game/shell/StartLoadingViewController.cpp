@@ -1,6 +1,7 @@
 #include "game/shell/StartLoadingViewController.h"
 
 #include "engine/content/Content.h"
+#include "engine/motion/Tween.h"
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -43,7 +44,10 @@ void StartLoadingViewController::SetLoading(float percent) {
     if (loadFill) loadFill->object->Parent()->SetActive(isShown);
     if (loadLabel) loadLabel->SetActive(isShown);
     if (!isShown) return;
-    if (loadFill) loadFill->fill = percent * 0.01f;
+    if (loadFill) {
+        Tween::KillAll(loadFill);
+        Tween::Fill(loadFill, percent * 0.01f, 0.4f);       // the steps are uneven, the bar isn't
+    }
     if (loadTxt) loadTxt->text = ToText(percent) + "%";
 }
 
