@@ -318,6 +318,7 @@ void Brush::End() {
     std::size_t from = 0;
     for (const Batch& batch : batches) {
         if (batch.end <= from) continue;
+        for (const std::shared_ptr<Picture>& picture : batch.pictures) picture->Texture();      // made at first use, which binds others
         for (std::size_t i = 0; i < batch.pictures.size(); ++i) batch.pictures[i]->Texture().Bind(static_cast<int>(i) + 1);
         engine::Glyphs::Texture().Bind(0);
         tools.program.Use();            // a picture may have been drawn for its first use

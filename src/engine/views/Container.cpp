@@ -92,6 +92,10 @@ glm::vec2 FitLine(const Container& container, Rect& rect, int axis, float width)
 }
 } // namespace
 
+bool EnumFromText(std::string_view text, Container::Align& value) {
+    return ChoiceFromText(text == "center" ? "centre" : text, value, {"start", "centre", "end", "between"});
+}
+
 void Container::OnCreate() {
     if (!object->GetComponent<Rect>()) object->AddComponent<Rect>();
 }
@@ -100,8 +104,8 @@ void Container::Describe(Fields& f) {
     Component::Describe(f);
     f("gap", gap);
     DescribeSides(f, "padding", padding);
-    DescribeChoice(f, "align", align, {"start", "centre", "end", "between"});
-    DescribeChoice(f, "cross", cross, {"start", "centre", "end"});
+    f("align", align);
+    f("cross", cross);
     f("paused", paused);
     if (f.Reading()) Layout::Changed();
 }

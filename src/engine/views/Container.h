@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include <glm/vec4.hpp>
@@ -39,6 +40,8 @@ private:
     friend class Layout;
     std::vector<Place> places;      // as last arranged: children that were moved since then stay there until it changes
 };
+
+bool EnumFromText(std::string_view text, Container::Align& value);
 
 // From left to right.
 class Row : public Container {

@@ -29,7 +29,8 @@ struct Preset {
     glm::vec2 min, max, pivot;
 };
 constexpr float HALF = 0.5f;
-const std::array<Preset, 16> presets{{
+const std::array<Preset, 17> presets{{
+    {"centre", {HALF, HALF}, {HALF, HALF}, {HALF, HALF}},
     {"center", {HALF, HALF}, {HALF, HALF}, {HALF, HALF}},
     {"top", {HALF, 1}, {HALF, 1}, {HALF, 1}},
     {"bottom", {HALF, 0}, {HALF, 0}, {HALF, 0}},

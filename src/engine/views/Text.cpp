@@ -35,6 +35,10 @@ std::string Filled(const std::string& format, const std::vector<std::string>& ar
 }
 } // namespace
 
+bool EnumFromText(std::string_view text, Text::Align& value) {
+    return ChoiceFromText(text == "center" ? "centre" : text, value, {"left", "centre", "right"});
+}
+
 void Text::OnCreate() {
     Widget::OnCreate();
     texts.push_back(this);
@@ -125,7 +129,7 @@ void Text::Describe(Fields& f) {
     f("term", term);
     f("style", style);
     f("size", size);
-    DescribeChoice(f, "align", align, {"left", "centre", "right"});
+    f("align", align);
     DescribeChoice(f, "vertical", vertical, {"top", "middle", "bottom"});
     f("rich", rich);
     f("wrap", wrap);

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/views/Widget.h"
@@ -76,5 +77,7 @@ private:
     };
     std::array<Known, 2> known;     // as measured, as shown
 };
+
+bool EnumFromText(std::string_view text, Text::Align& value);
 
 } // namespace engine
