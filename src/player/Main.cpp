@@ -10,6 +10,7 @@
 #include "engine/drawing/Portrait.h"
 #include "engine/drawing/Screen.h"
 #include "engine/records/Files.h"
+#include "game/data/NewPlayerPrefs.h"
 #include "Options.h"
 #include "Window.h"
 
@@ -57,6 +58,7 @@ void Play(const Options& options) {
         while (!World::quitting) World::Frame();
         return;
     }
+    game::NewPlayerPrefs::writesBeside = true;
     try {
         Window::Run(options);
     } catch (const Window::NoDisplay& problem) {

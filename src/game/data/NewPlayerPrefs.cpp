@@ -1,6 +1,6 @@
 #include "game/data/NewPlayerPrefs.h"
 
-#include <filesystem>
+#include <cstdlib>
 #include <future>
 #include <stdexcept>
 #include <variant>
@@ -27,7 +27,11 @@ constexpr const char* MARKER = "Encrypted";         // the engine's preferences 
 constexpr const char* PARAMETERS_SEPERATOR = " ; ";
 constexpr const char* KEY_VALUE_SEPERATOR = " : ";
 
-std::string passphrase = "HarborMistTile_GlowUp";   // unless the build sets another one
+// Files are read with the passphrase that they were written with. Another one comes from the environment.
+std::string passphrase = [] {
+    const char* set = std::getenv("SAVE_PASSPHRASE");
+    return std::string(set && *set ? set : "HarborMistTile_GlowUp");
+}();
 
 std::string EscapeNonSeperators(std::string_view text) {
     std::string out;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/Content.h"
 #include "engine/text/Translations.h"
 #include "game/data/AbilityScriptableObject.h"
 #include "game/data/BuffScriptableObject.h"
@@ -49,6 +50,11 @@ TEST_F(TablesTest, AreWhole) {
     EXPECT_GE(MapLevelSetting::instance->levelInfos.size(), 2u);
     EXPECT_EQ(abilities->Find(4, 1)->name, "Piercing Arrows");
     EXPECT_EQ(abilities->Find(4, 99), nullptr);
+
+    for (const auto& act : MapLevelSetting::instance->levelInfos)
+        for (const std::string& map : act->levelArrangement) EXPECT_TRUE(Content::Exists(map)) << map;
+    for (const auto& item : party->equipmentDatabase->data)
+        for (const VisualEquip& visual : item->visualEquips) EXPECT_TRUE(Content::Exists(visual.address)) << visual.address;
 
     const auto expectText = [](const std::string& term) { EXPECT_TRUE(Translations::Has(term)) << term; };
     for (const auto& hero : party->heroDatabase->datas) expectText("C_" + hero->Name);
