@@ -25,7 +25,7 @@ glm::vec2 Image::NaturalSize(float width) {
 }
 
 std::string Image::ReadOut() {
-    if (fillMode != FillMode::Whole) return Value(fill).ToText();
+    if (fillMode != FillMode::Whole || !Theme::BoxOf(style).filled.empty()) return Value(fill).ToText();
     return picture ? picture->key : "";
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Picture.h"
 #include "engine/views/CharacterKind.h"
+#include "engine/views/RightToLeft.h"
 #include "engine/views/Theme.h"
 
 namespace engine {
@@ -120,6 +121,10 @@ public:
         : request(request), characters(std::move(characters)), size(size) {}
 
     std::shared_ptr<TextLayout> Make() {
+        for (const Character& character : characters) layout->plain.push_back(character.code);
+        shown = layout->plain;
+        hasRightToLeft = RightToLeft::IsIn(shown);
+        if (hasRightToLeft) RightToLeft::Join(shown);
         for (std::size_t i = 0; i < characters.size(); ++i) measured.push_back(Measure(i));
         std::size_t from = 0;
         while (from <= characters.size()) {
@@ -132,7 +137,6 @@ public:
             if (from == characters.size() && characters[from - 1].code != U'\n') break;
         }
         PlaceLines();
-        for (const Character& character : characters) layout->plain.push_back(character.code);
         return layout;
     }
 
@@ -147,8 +151,8 @@ private:
             result.advance = result.height * 1.1f * shape;
             return result;
         }
-        if (character.code < 32) return result;
-        result.glyph = Fonts::Find(request.font, character.look.bold, character.code);
+        if (shown[i] < 32) return result;
+        result.glyph = Fonts::Find(request.font, character.look.bold, shown[i]);
         if (!result.glyph.font) return result;
         result.advance = result.glyph.font->Advance(result.glyph.number) * result.height;
         if (i > 0 && measured[i - 1].glyph.font == result.glyph.font)
@@ -180,10 +184,13 @@ private:
         float x = 0, visible = 0;
         const int number = static_cast<int>(layout->lines.size());
         layout->ends.resize(characters.size());
-        for (std::size_t i = from; i < end; ++i) {
+        std::vector<std::size_t> order;
+        if (hasRightToLeft) order = RightToLeft::Order(std::u32string_view(layout->plain).substr(from, end - from));
+        for (std::size_t place = from; place < end; ++place) {
+            const std::size_t i = hasRightToLeft ? from + order[place - from] : place;
             const Measured& item = measured[i];
             const Look& look = characters[i].look;
-            if (i > from) x += item.kerning;
+            if (i > from && !hasRightToLeft) x += item.kerning;
             if (item.picture) layout->sprites.push_back({item.picture, {x, static_cast<float>(number)}, glm::vec2(item.advance, item.height * 1.1f)});
             else if (item.glyph.font && characters[i].code > 32)
                 layout->glyphs.push_back({item.glyph.font, item.glyph.number, item.height, {x, 0}, look.color, item.glyph.isBold, look.italic, number});
@@ -228,6 +235,8 @@ private:
     std::vector<Character> characters;
     float size;
     std::vector<Measured> measured;
+    std::u32string shown;           // the characters in the forms that are drawn
+    bool hasRightToLeft = false;
     std::shared_ptr<TextLayout> layout = std::make_shared<TextLayout>();
 };
 } // namespace
