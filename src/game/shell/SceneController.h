@@ -79,7 +79,7 @@ private:
     std::vector<std::shared_ptr<Operation>> StartUnloading();
     void ReleaseHandles();
     Routine LoadGameLevelCoroutine(std::string mapName);
-    Routine LeaveLevelMap();
+    void LeaveLevelMap();
 
     void TakeOut(std::vector<BackAction>::iterator entry);
     void SkipOrphans();

@@ -4,7 +4,9 @@
 #include "game/data/NewPlayerPrefs.h"
 #include "game/data/PlayerSaveData.h"
 #include "game/data/PlayerSaveDataManager.h"
+#include "game/run/MapData.h"
 #include "game/run/MapLevelSetting.h"
+#include "game/run/MapManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/SceneController.h"
 
@@ -88,6 +90,25 @@ TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {
         EXPECT_EQ(levels->landmarkIndex, entry.landmarkAfter);
         EXPECT_EQ(scenes->autoSelectHeroView, entry.hero);
     }
+}
+
+TEST_F(Scenes, OneMapGivesWayToTheNext) {
+    const Ref<MapManager> maps = Object::Create("maps")->AddComponent<MapManager>();
+    const auto names = [&] {
+        Words found;
+        for (const Ref<Object>& child : maps->object->Children())
+            if (child->GetComponent<MapData>()) found.push_back(child->name);
+        return found;
+    };
+    scenes->LoadGameLevelMap("Meadow_1");
+    World::Run(0.1);
+    EXPECT_EQ(names(), Words{"Meadow_1(Clone)"});
+    scenes->LoadGameLevelMap("NoSuchMap");      // the old one stays
+    scenes->LoadGameLevelMap("Meadow_2");
+    World::Run(0.3);
+    EXPECT_EQ(names(), Words{"Meadow_1(Clone)"});
+    World::Run(0.3);
+    EXPECT_EQ(names(), Words{"Meadow_2(Clone)"});
 }
 
 // --- The run's state ---
