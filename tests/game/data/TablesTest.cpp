@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
+#include "engine/records/Files.h"
 #include "engine/text/Translations.h"
 #include "game/data/AbilityScriptableObject.h"
 #include "game/data/BuffScriptableObject.h"
@@ -193,6 +194,26 @@ TEST_F(TablesTest, LootFollowsItsShares) {
     EXPECT_FALSE(loot->RandomDropLoot(0, 2, true));
     EXPECT_TRUE(loot->RandomDropLoot(0, 3, false));             // bosses drop on
     EXPECT_EQ(loot->GetDropMinionAndEquipmentList().front().data.ID, 3);
+}
+
+// Faults are told with file, row and field; all else goes on.
+TEST(BrokenTables, AreNamed) {
+    const std::string folder = Files::DataFolder() + "/content";
+    Files::Write(folder + "/tables/heroes.json", R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}}})");
+    Files::Write(folder + "/tables/abilities.json", R"({"Rage": {"type": "Buff", "buffScript": "Missing"}})");
+    Content::SetFolder(folder);
+    std::vector<std::string> errors;
+    const int listener = Log::AddListener([&](const std::string& message, const std::string&, Log::Kind kind) {
+        if (kind == Log::Kind::Error) errors.push_back(message);
+    });
+    const auto heroes = Tables::Get<HeroDatabase>();
+    EXPECT_EQ(heroes->datas[1]->Name, "Ren");
+    EXPECT_FALSE(heroes->datas[7]);
+    EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
+    EXPECT_EQ(errors, (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here", "content/tables/heroes.json: Twin: ID: Ren has the same one",
+                                                "content/tables/abilities.json: Rage: buffScript: there is no row Missing in buffs.json",
+                                                "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));
+    Log::RemoveListener(listener);
 }
 
 } // namespace
