@@ -68,6 +68,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
     progressUpdate = std::move(progress);
     Report(14);
     if (GameManager::instance && GameManager::instance->isInited) {
+        if (!myUserDB.empty()) return Settled(14.1f);       // signed in from the title's settings
         Report(14.1f);
         return ShowLinkAccountUI();
     }
@@ -101,14 +102,9 @@ void FirebaseLoginManager::CheckLogin() {
 }
 
 void FirebaseLoginManager::EnterAccount(const Account& account) {
-    if (account.id != userID) {
-        SendPendingNow();
-        StopDeviceSync();
-        isWholeUploadDue = false;
-    }
+    if (account.id != userID) StopMirroring();
     ++signIns;
     userID = account.id;
-    myUserDB = "User/" + userID;
     UpdateProviderList();
 }
 

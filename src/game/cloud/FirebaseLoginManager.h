@@ -30,7 +30,7 @@ public:
 
     // --- The account in use ---
     static inline std::string userID;                   // empty: nobody is signed in
-    static inline std::string myUserDB;                 // path of its node; empty: nothing is mirrored
+    static inline std::string myUserDB;                 // path of its node; empty: the save in use isn't mirrored there
     static inline std::vector<std::string> providerIds; // linked ones; empty for an anonymous account
     static inline bool noLoadData = false;              // the start found no local save
     static std::int64_t UserCreationTime();             // ms since 1970; 1 when nobody is signed in
@@ -100,6 +100,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    static constexpr const char* MOVED_MARK = "NewID: ";        // before the new account's id, in the nodes of one that moved
+
     template <class T>
     static Value Written(const T& value) {
         Value written;
@@ -116,9 +118,11 @@ private:
     // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.
     void LoadOnlineCopy(std::function<void(Loading)> done);
     void BindAndCheck(int loadedVersion, std::function<void(Loading)> done);
+    void LoadAccountSave(float percent);
     void MovedAway();
     void RefuseMovedAccount();
-    void StopMirroring();                               // until the next sign-in
+    void StartMirroring();                              // the save in use is the account's from now on
+    void StopMirroring();
     void Settled(float percent);                        // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
     void StopDeviceSync();
@@ -127,7 +131,6 @@ private:
     static void UpdateProviderList();
     static void DisplayErrorMessage(const services::Answer& answer);
     void EnterAccount(const services::Account& account);
-    void RestartTitle();                                // with another save
 
     // --- Upload queue ---
     using Updates = OrderedMap<std::string, std::function<Value()>>;
@@ -141,11 +144,11 @@ private:
     void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
     void BatchFailed(const std::string& message, const std::string& lastKey);
     void BatchEnded();
-    void SendPendingNow();                              // before the account changes
+    void SendAllNow();                                  // before the account changes
 
     // --- Account changes ---
     void GenerateID();
-    void AdoptID(const std::string& id);
+    void AdoptID(const std::string& id, const std::string& user);
     void EquipHeroesAsBefore();
     void SocialLogIn(bool isLink);
     void UseSocialToken(const std::string& token, bool isLink);
@@ -154,6 +157,7 @@ private:
     void EmailErrorMsgHandle(const services::Answer& answer);
     static void ShowMessage(const std::string& message);            // in the sign-in pop-up, while there is one
     void RemoveUserLocalData();
+    void RestartWithSave();
     void BackToStart();
     Routine SignOutFirebaseDelay(int signIn);
 

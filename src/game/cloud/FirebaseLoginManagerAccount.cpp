@@ -33,10 +33,15 @@ std::function<void()> RestoreOf(const std::string& key, Kind kind) {
     return [key, value = NewPlayerPrefs::GetString(key).value_or("")] { NewPlayerPrefs::SetString(key, value); };
 }
 
-void NewDocument() {
+// All that was loaded for the account in use; the save in memory becomes a new one.
+void ForgetAll() {
     if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->ReInit();
     else PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
     FirebaseLoginManager::noLoadData = true;
+    if (GameManager::instance) GameManager::instance->isTimeInited = false;
+    if (IAPManager::instance) IAPManager::instance->ClearData();
+    RankingEventManager::ClearAllCached();
+    FirebaseUtility::PersonalCachedGift.clear();
 }
 
 // What the running game uses stays: a warm restart doesn't look for missing content.
@@ -55,7 +60,7 @@ auto Telling(FirebaseLoginManager::TextCallback callback, void (*report)(const A
 void FirebaseLoginManager::ClearData() {
     NewPlayerPrefs::DeleteAll();
     StopMirroring();
-    NewDocument();          // what is in memory must not go to the next account
+    ForgetAll();            // what is in memory must not go to the next account
     userID.clear();
     if (services::Get().accounts->Current()) services::Get().accounts->SignOut();
     ClearContentCache();
@@ -63,7 +68,7 @@ void FirebaseLoginManager::ClearData() {
 
 void FirebaseLoginManager::LogOut() {
     if (services::Get().accounts->Current()) {
-        SendPendingNow();
+        SendAllNow();
         RemoveUserLocalData();
         StartRoutine(SignOutFirebaseDelay(signIns));
     }
@@ -78,12 +83,17 @@ void FirebaseLoginManager::RemoveUserLocalData() {
         if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
     NewPlayerPrefs::DeleteAll();
     for (const auto& restore : kept) restore();
-    NewDocument();
-    if (GameManager::instance) GameManager::instance->isTimeInited = false;
+    ForgetAll();
     StopMirroring();
-    if (IAPManager::instance) IAPManager::instance->ClearData();
-    RankingEventManager::ClearAllCached();
-    FirebaseUtility::PersonalCachedGift.clear();
+}
+
+// The title has loaded what another account owns: the start screen loads it anew.
+void FirebaseLoginManager::RestartWithSave() {
+    const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
+    ForgetAll();
+    PlayerSaveDataManager::data = save;
+    noLoadData = false;
+    BackToStart();
 }
 
 void FirebaseLoginManager::BackToStart() {
@@ -147,7 +157,7 @@ void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const
     // The server hands the records over when both accounts agree: the old one by a ticket, the new one by asking.
     services::Get().accounts->MakeTicket({this, [=, this](const Answer& answer, const std::string& ticket) {
         if (!answer) return tell(answer);
-        SendPendingNow();
+        SendAllNow();
         StopMirroring();
         services::Get().accounts->SignOut();
         services::Get().accounts->Create(email, password, {this, [=, this](const Answer& answer, const Account& account) {
@@ -155,7 +165,8 @@ void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const
             Value move = Value::Members{{"ticket", ticket}, {"device", services::Device::Id()}, {"document", Written(*PlayerSaveDataManager::data)}};
             services::Get().functions->Call("MoveAccount", std::move(move), {this, [=, this](const Answer& answer, const Value&) {
                 EnterAccount(account);
-                isWholeUploadDue = !answer;
+                StartMirroring();
+                isWholeUploadDue = true;        // what changed meanwhile isn't there yet
                 SetUpDeviceSync();
                 tell(answer);
             }});

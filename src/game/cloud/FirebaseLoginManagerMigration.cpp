@@ -18,27 +18,30 @@ void SaveLocally() {
 } // namespace
 
 void FirebaseLoginManager::GenerateID() {
+    auto failed = [this, user = userID](const Answer& answer) {
+        if (answer.message == "DEADLINE_EXCEEDED" && user == userID) return GenerateID();
+        FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message + ", lastLine: First, ErrorCode: " +
+                                            services::NameOf(static_cast<services::Code>(answer.code)));
+    };
     // An id may have been issued that never reached the local copy.
-    services::Get().database->Read(myUserDB + "/readable_id", {this, [this, user = userID](const Answer& answer, const Snapshot& issued) {
-        if (answer && issued.Get().IsText() && user == userID) return AdoptID(issued.Text());
-        services::Get().functions->Call("GetLatestID", {}, {this, [this, user](const Answer& answer, const Value& fresh) {
-            if (user != userID || myUserDB.empty()) return;
-            if (answer.message == "DEADLINE_EXCEEDED") return GenerateID();
-            if (answer) return AdoptID(fresh.ToText());
-            FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message + ", lastLine: First, ErrorCode: " +
-                                                services::NameOf(static_cast<services::Code>(answer.code)));
+    services::Get().database->Read("User/" + userID + "/readable_id", {this, [this, failed, user = userID](const Answer& answer, const Snapshot& issued) {
+        if (!answer) return failed(answer);
+        if (issued.Get().IsText()) return AdoptID(issued.Text(), user);
+        services::Get().functions->Call("GetLatestID", {}, {this, [this, failed, user](const Answer& answer, const Value& fresh) {
+            if (answer) AdoptID(fresh.ToText(), user);
+            else failed(answer);
         }});
     }});
 }
 
-void FirebaseLoginManager::AdoptID(const std::string& id) {
+void FirebaseLoginManager::AdoptID(const std::string& id, const std::string& user) {
     // The online copy may have taken the document's place meanwhile, with an id of its own.
-    if (id.empty() || !PlayerSaveDataManager::data->readable_id.empty()) return;
+    if (id.empty() || user != userID || !PlayerSaveDataManager::data->readable_id.empty()) return;
     PlayerSaveDataManager::data->readable_id = id;
     auto report = [](const Answer& answer) {
         if (!answer) FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message + ", lastLine: readable_id");
     };
-    services::Get().database->Write(myUserDB + "/readable_id", id, report);
+    services::Get().database->Write("User/" + userID + "/readable_id", id, report);
     services::Get().database->Write("UserID/" + id, userID, report);
     SaveLocally();
 }
@@ -53,21 +56,14 @@ void FirebaseLoginManager::EquipHeroesAsBefore() {
 void FirebaseLoginManager::DataStructureUpdate() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
     if (save.eq_hero_equippings.empty()) EquipHeroesAsBefore();
-    if (save.dataStructureVersion >= DATA_STRUCTURE_VERSION) {
-        save.dataStructureVersion = DATA_STRUCTURE_VERSION;
-        SaveLocally();
-        return SaveData("/dataStructureVersion", DATA_STRUCTURE_VERSION);
-    }
     if (!noLoadData && save.dataStructureVersion <= 7) EquipHeroesAsBefore();
     if (!noLoadData && save.dataStructureVersion <= 6 && save.m_redeemRecords.size() < Mission::MISSION_TYPE_COUNT) {
         save.m_redeemRecords.resize(Mission::MISSION_TYPE_COUNT);
         SaveData("/m_redeemRecords", save.m_redeemRecords, true);
     }
     save.dataStructureVersion = DATA_STRUCTURE_VERSION;
-    ++save.versionIndex;
     SaveLocally();
-    if (!myUserDB.empty())
-        services::Get().database->Update(myUserDB, {{"dataStructureVersion", DATA_STRUCTURE_VERSION}, {"versionIndex", save.versionIndex}});
+    SaveData("/dataStructureVersion", DATA_STRUCTURE_VERSION);
 }
 
 } // namespace game

@@ -16,7 +16,6 @@ using services::Snapshot;
 
 namespace {
 constexpr const char* OWNER_KEY = "dataUserID";     // local preference: whose the local save is
-constexpr const char* MOVED_MARK = "NewID: ";
 
 int VersionOf(const Snapshot& node) {
     const Value& version = node.Get()["versionIndex"];
@@ -75,7 +74,7 @@ void FirebaseLoginManager::CheckIfUsingLocal(std::function<void(bool, bool)> cal
             Log::Info("Use server data instead of local");
             return callback(false, true);
         }
-        services::Get().database->Read(myUserDB + "/versionIndex", {this, [failed, callback](const Answer& answer, const Snapshot& version) {
+        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [failed, callback](const Answer& answer, const Snapshot& version) {
             if (!answer) {
                 failed(answer);
                 return callback(false, false);
@@ -105,6 +104,7 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
+    StartMirroring();
     const Value document = Written(*PlayerSaveDataManager::data);
     onlineVersion = PlayerSaveDataManager::data->versionIndex;
     services::Get().database->Write(myUserDB, document, {this, [this, document](const Answer& answer) {
@@ -122,7 +122,7 @@ void FirebaseLoginManager::UploadLocalCopy() {
 }
 
 void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
-    services::Get().database->Read(myUserDB, {this, [this, done = std::move(done)](const Answer& answer, const Snapshot& node) {
+    services::Get().database->Read("User/" + userID, {this, [this, done = std::move(done)](const Answer& answer, const Snapshot& node) {
         // The local copy may be older than the online one: it goes on, but nothing of it may get there.
         if (!answer) {
             DisplayErrorMessage(answer);
@@ -140,6 +140,7 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
             return done(Loading::Unreadable);
         }
         dataFrom = 4;
+        noLoadData = false;
         BindAndCheck(VersionOf(node), done);
     }});
 }
@@ -147,20 +148,23 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
 // The device that had the account may have written until it was taken from it: then the copy is read again.
 void FirebaseLoginManager::BindAndCheck(int loadedVersion, std::function<void(Loading)> done) {
     onlineVersion = loadedVersion;
-    if (services::Device::Id().empty()) return done(Loading::Done);
-    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, loadedVersion, done = std::move(done)](const Answer& answer) {
+    auto ready = [this, done] {
+        StartMirroring();
+        done(Loading::Done);
+    };
+    if (services::Device::Id().empty()) return ready();
+    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, loadedVersion, ready, done](const Answer& answer) {
         isBound = static_cast<bool>(answer);
-        if (!answer) return done(Loading::Done);        // each upload tries again
-        services::Get().database->Read(myUserDB + "/versionIndex", {this, [this, loadedVersion, done](const Answer& answer, const Snapshot& version) {
+        if (!answer) return ready();                    // each upload tries again
+        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, loadedVersion, ready, done](const Answer& answer, const Snapshot& version) {
             const bool isSame = !answer || !version.Get().IsNumber() || version.Get().Whole() == loadedVersion;
-            if (isSame) done(Loading::Done);
+            if (isSame) ready();
             else LoadOnlineCopy(done);
         }});
     }});
 }
 
 void FirebaseLoginManager::Settled(float percent) {
-    NewPlayerPrefs::SetString(OWNER_KEY, userID);
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
     Report(percent);
     if (const std::function<void()> callback = loginCallback) callback();
@@ -172,10 +176,16 @@ void FirebaseLoginManager::MovedAway() {
     ShowLinkAccountUI();
 }
 
+void FirebaseLoginManager::StartMirroring() {
+    myUserDB = "User/" + userID;
+    NewPlayerPrefs::SetString(OWNER_KEY, userID);
+}
+
 void FirebaseLoginManager::StopMirroring() {
     myUserDB.clear();
     childUpdates.clear();
     jsonUpdates.clear();
+    isWholeUploadDue = false;
     StopDeviceSync();
 }
 

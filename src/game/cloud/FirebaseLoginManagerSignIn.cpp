@@ -28,10 +28,23 @@ std::string LowerCase(std::string text) {
 }
 } // namespace
 
-void FirebaseLoginManager::RestartTitle() {
-    SetUpDeviceSync();
-    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->LoadAllData();
-    if (SceneController::instance) SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, true);
+// The save of the account that has just signed in goes on, or the one in use when it has none.
+void FirebaseLoginManager::LoadAccountSave(float percent) {
+    LoadOnlineCopy([this, percent](Loading end) {
+        const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
+        if (end == Loading::Moved) return RefuseMovedAccount();
+        if (end == Loading::Failed) return ShowMessage("OperationCancelled");
+        if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(false);
+        if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
+        if (end == Loading::Nothing) {
+            StartMirroring();
+            isWholeUploadDue = true;
+        }
+        ClearLoginPopUp();
+        // The callback of the start belongs to a screen that is gone when the title's settings asked.
+        if (isAtStart) Settled(percent);
+        else RestartWithSave();
+    });
 }
 
 // Nothing may be written over the mark that tells where it went.
@@ -48,19 +61,9 @@ void FirebaseLoginManager::RefuseMovedAccount() {
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
     Report(16.87f);
     services::Get().accounts->SignIn(Credential::Email(email, password), {this, [this](const Answer& answer, const Account& account) {
-        if (answer.end == Answer::End::Cancelled) return DisplayErrorMessage(answer);
         if (!answer) return EmailErrorMsgHandle(answer);
         EnterAccount(account);
-        LoadOnlineCopy([this](Loading end) {
-            if (end == Loading::Moved) return RefuseMovedAccount();
-            if (end == Loading::Failed) return ShowMessage("OperationCancelled");
-            if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
-            isWholeUploadDue = end == Loading::Nothing;
-            ClearLoginPopUp();
-            // The callback of the start belongs to a screen that is gone when the title's settings asked.
-            if (StartLoadingViewController::instance) Settled(16.88f);
-            else RestartTitle();
-        });
+        LoadAccountSave(16.88f);
     }});
 }
 
@@ -98,7 +101,6 @@ void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
 
 void FirebaseLoginManager::ForgotPassword(const std::string& email) {
     services::Get().accounts->SendPasswordReset(LowerCase(email), {this, [this](const Answer& answer) {
-        if (answer.end == Answer::End::Cancelled) return DisplayErrorMessage(answer);
         if (!answer) return EmailErrorMsgHandle(answer);
         if (LinkAccountController::instance) LinkAccountController::instance->ForgetPasswordCallback();
     }});
@@ -161,21 +163,10 @@ void FirebaseLoginManager::LoginTaskFailed(const Answer& answer) {
 void FirebaseLoginManager::LoginTaskDone(const Account& account) {
     const bool isSameAccount = account.id == userID;
     EnterAccount(account);
-    const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
-    // What is open here is newer, as long as it is the same account's.
-    if (isSameAccount && !isAtStart) {
-        ClearLoginPopUp();
-        return Settled(16.78f);
-    }
-    LoadOnlineCopy([this, isAtStart](Loading end) {
-        if (end == Loading::Moved) return RefuseMovedAccount();
-        if (end == Loading::Failed) return ShowMessage("OperationCancelled");
-        if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(false);
-        isWholeUploadDue = end == Loading::Nothing;
-        ClearLoginPopUp();
-        if (isAtStart) Settled(16.78f);
-        else RestartTitle();
-    });
+    // What is open in the title is newer, as long as it is the same account's.
+    if (!isSameAccount || StartLoadingViewController::instance) return LoadAccountSave(16.78f);
+    ClearLoginPopUp();
+    Settled(16.78f);
 }
 
 void FirebaseLoginManager::ConfirmMergeFacebookAccount() {

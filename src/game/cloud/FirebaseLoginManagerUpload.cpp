@@ -82,9 +82,9 @@ void FirebaseLoginManager::CheckOwnership(const std::shared_ptr<Batch>& batch) {
     services::Get().database->Read("DeviceID/" + userID, {this, [this, batch](const Answer& answer, const Snapshot& device) {
         if (!answer) return BatchFailed(answer.message, batch->RawJson());
         if (batch->user != myUserDB) return BatchEnded();
-        if (device.Text() == services::Device::Id()) isBound = true;
-        if (device.Text() == services::Device::Id() || !device.Exists()) return SendPlain(batch);
-        if (isBound) {
+        const bool isOwn = !device.Exists() || device.Text() == services::Device::Id();
+        if (isBound && isOwn) return SendPlain(batch);
+        if (isBound || device.Text().starts_with(MOVED_MARK)) {
             Log::Warning("another device has taken the account over");
             IDChangeHandle({}, device);
             return BatchEnded();
@@ -148,17 +148,11 @@ void FirebaseLoginManager::BatchEnded() {
     if (ReferenceAssets::instance && ReferenceAssets::instance->IAPUIBlock) ReferenceAssets::instance->IAPUIBlock->SetActive(false);
 }
 
-void FirebaseLoginManager::SendPendingNow() {
-    if (!myUserDB.empty() && isBound && PlayerSaveDataManager::data && (!childUpdates.empty() || !jsonUpdates.empty())) {
-        Value::Members all;
-        for (const auto& [path, value] : childUpdates) all.emplace_back(path, value());
-        for (const auto& [path, value] : jsonUpdates)
-            if (!path.empty()) all.emplace_back(path, value());
-        all.emplace_back("/versionIndex", ++PlayerSaveDataManager::data->versionIndex);
-        services::Get().database->Update(myUserDB, std::move(all));
-    }
-    childUpdates.clear();
-    jsonUpdates.clear();
+// The local copy is about to go, with all that failed batches left in it alone.
+void FirebaseLoginManager::SendAllNow() {
+    if (!isBound || myUserDB.empty()) return;
+    ++PlayerSaveDataManager::data->versionIndex;
+    SaveAllNow();
 }
 
 void FirebaseLoginManager::SaveAllNow() {

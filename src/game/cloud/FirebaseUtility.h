@@ -62,7 +62,7 @@ public:
     static std::string GetEventKey();                   // path of the events, without a final slash
     static std::string GetEditorPath();                 // of the operators' working copy, with a final slash
     static std::string GetAddressableCatalogJsonPath();
-    static void CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, bool forceLiveVersion = false);
+    static void CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback);
     static std::shared_ptr<LimitEventBase> EventBaseDataHandle(const std::string& json, const DateTime& now);  // none: it doesn't run now
     static void CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback);
     static void CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback);

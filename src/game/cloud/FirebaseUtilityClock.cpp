@@ -80,7 +80,6 @@ struct Synchronisation {
 using Sync = std::shared_ptr<Synchronisation>;
 
 void AskHidden(const Sync& sync, const DateTime& now) {
-    sync->lastLine = "HideCharacters";
     services::Get().database->Read("HideCharacters", [sync, now](const Answer& answer, const Snapshot& node) {
         if (!answer) return sync->Failed(answer);
         if (node.Exists()) sync->Report(15);
@@ -94,6 +93,7 @@ void AskTime(const Sync& sync) {
     sync->Report(14.5f);
     sync->lastLine = "functions.GetHttpsCallable(\"GetServerTimestamp\").CallAsync()";
     services::Get().functions->Call("GetServerTimestamp", {}, [sync](const Answer& answer, const Value& milliseconds) {
+        if (answer.NoConnection()) return FirebaseUtility::SetDateTime(sync->done);     // which finds out whether the server is there
         if (!answer) return sync->Failed(answer);
         sync->Report(14.8f);
         sync->lastLine = "dateTime AddMilliseconds";

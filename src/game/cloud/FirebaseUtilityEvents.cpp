@@ -74,7 +74,7 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     return nullptr;
 }
 
-void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, bool) {
+void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback) {
     checkIfShouldClearDescendedDungeons();
     services::Get().database->Read(GetEventKey(), [callback = std::move(callback)](const Answer& answer, const Snapshot& live) {
         ReportRead("CheckEvent", answer);

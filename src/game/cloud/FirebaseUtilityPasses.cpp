@@ -50,7 +50,8 @@ void FirebaseUtility::GetPeriodPass(const std::string& key, std::function<void(s
         if (!answer) ErrorMessageHandle("FirebaseLoginManager.GetPeriodPass Error Caught: " + answer.message);
         if (!node.Exists() || !World::Try("the pass " + key, [&] { FromValue(node.Get(), *pass); })) return callback(nullptr);
         if (FirebaseLoginManager::userID.empty()) return callback(pass);
-        services::Get().database->Read(PathOf(key), [key, pass, callback](const Answer&, const Snapshot& end) {
+        services::Get().database->Read(PathOf(key), [key, pass, callback](const Answer& answer, const Snapshot& end) {
+            if (!answer && Pending(key) == 0) return callback(nullptr);     // a purchase would count from today and cost the days that are left
             TakeEnd(*pass, end);
             SendPending(key);
             callback(pass);

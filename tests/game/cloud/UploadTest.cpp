@@ -73,6 +73,19 @@ TEST(Upload, FailuresEndTheirBatchOnly) {
     EXPECT_EQ(Online("iap_gem"), "6");
 }
 
+TEST(Upload, ALogOutSendsWhatFailedBefore) {
+    StartedGame game;
+    game.StartNewPlayer();
+    const std::string user = FirebaseLoginManager::userID;
+    Conditions::FailNext(services::Answer::Failed(13, "lost"), "Update User/");
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 5);
+    World::Run(0.5);
+    EXPECT_EQ(Online("iap_gem"), "0");
+    game.login->LogOut();
+    World::Run(0.5);
+    EXPECT_EQ(OperatorRead("User/" + user + "/iap_gem").Json(), "5");
+}
+
 TEST(Upload, NeverWritesIntoAnotherAccount) {
     StartedGame game;
     game.StartNewPlayer();
@@ -84,6 +97,28 @@ TEST(Upload, NeverWritesIntoAnotherAccount) {
     ASSERT_NE(FirebaseLoginManager::userID, first);
     EXPECT_EQ(Online("iap_gem"), "0");
     EXPECT_EQ(FirebaseLoginManager::userID, services::Get().accounts->Current()->id);      // the late sign-out left it alone
+}
+
+TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
+    StartedGame game;
+    game.StartNewPlayer();
+    game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+    World::Run(0.5);
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 42);
+    game.login->LogOut();
+    World::Run(2);
+    game.login->AnonymousLoginToFirebase();
+    World::Run(0.5);
+    game.Continue();
+    Save().iap_gem = 7;
+    Conditions::delay = 0.3;
+    game.login->EmailLogin("ren@example.org", "secret1");
+    for (int i = 0; i < 40; ++i) {                  // the title goes on meanwhile
+        FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem);
+        World::Run(0.1);
+    }
+    EXPECT_EQ(Save().iap_gem, 42);
+    EXPECT_EQ(Online("iap_gem"), "42");
 }
 
 } // namespace
