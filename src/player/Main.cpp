@@ -41,7 +41,8 @@ Pixels PictureOfModel(const std::string& key) {
         const gl::Texture texture(SIZE, SIZE);
         views[i].Take(model, texture);
         const std::vector<std::uint8_t> view = texture.Read();
-        for (int y = 0; y < SIZE; ++y) std::copy_n(&view[static_cast<std::size_t>(y) * SIZE * 4], SIZE * 4, sheet.At(static_cast<int>(i) * SIZE, y));
+        for (int y = 0; y < SIZE; ++y)
+            std::copy_n(&view[static_cast<std::size_t>(y) * SIZE * 4], SIZE * 4, sheet.At(static_cast<int>(i) * SIZE, y));
     }
     return sheet;
 }

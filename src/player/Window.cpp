@@ -64,7 +64,9 @@ Window::Window(const Options& options) {
     Smoothing::on = true;
     SoundOutput::Open();
     Haptics::device = [this](float low, float high, float seconds) {
-        if (pad) SDL_GameControllerRumble(pad, static_cast<Uint16>(low * 65535), static_cast<Uint16>(high * 65535), static_cast<Uint32>(seconds * 1000));
+        if (pad)
+            SDL_GameControllerRumble(pad, static_cast<Uint16>(low * 65535), static_cast<Uint16>(high * 65535),
+                                     static_cast<Uint32>(seconds * 1000));
     };
 }
 
@@ -110,7 +112,8 @@ void Window::Advance(double seconds) {
     const bool types = static_cast<bool>(Input::Focused());
     if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
     typing = types;
-    if (Screen::staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (Screen::staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
+        Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 // Plainer pictures are better than a slow game.

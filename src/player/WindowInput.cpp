@@ -96,7 +96,9 @@ void Window::ReadPointer(const SDL_Event& event) {
             SDL_CaptureMouse(SDL_FALSE);
             break;
         case SDL_MOUSEMOTION: Input::TellPointerMove(MOUSE, at(event.motion.x, event.motion.y)); break;
-        case SDL_MOUSEWHEEL: Input::TellWheel(at(event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_MOUSEWHEEL:
+            Input::TellWheel(at(event.wheel.mouseX, event.wheel.mouseY), {event.wheel.preciseX, event.wheel.preciseY});
+            break;
         case SDL_FINGERDOWN: Input::TellPointerDown(FingerOf(event.tfinger.fingerId, false), touched()); break;
         case SDL_FINGERMOTION: Input::TellPointerMove(FingerOf(event.tfinger.fingerId, false), touched()); break;
         case SDL_FINGERUP: Input::TellPointerUp(FingerOf(event.tfinger.fingerId, true), touched()); break;
@@ -118,7 +120,9 @@ void Window::ReadPad(const SDL_Event& event) {
             break;
         case SDL_CONTROLLERAXISMOTION: {
             if (!pad) break;
-            const auto axis = [&](SDL_GameControllerAxis which) { return static_cast<float>(SDL_GameControllerGetAxis(pad, which)) / 32767.f; };
+            const auto axis = [&](SDL_GameControllerAxis which) {
+                return static_cast<float>(SDL_GameControllerGetAxis(pad, which)) / 32767.f;
+            };
             const glm::vec2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY));
             const float far = glm::length(stick);
             Input::TellStick(far < REST ? glm::vec2(0) : stick / far * std::min((far - REST) / (1 - REST), 1.f));

@@ -19,9 +19,12 @@ static void Prepare() {
     eye->SetPosition({0, 22, -14});
     eye->SetEulerAngles({55, 0, 0});
     eye->AddComponent<Camera>()->fieldOfView = 50;
-    static constexpr std::array UNITS{"Alder", "Gideon", "Thornling", "Webber", "Mudhopper", "Bristleback", "Gloomcap", "Goblin", "Sable", "Wolf"};
+    static constexpr std::array UNITS{"Alder",       "Gideon",   "Thornling", "Webber", "Mudhopper",
+                                      "Bristleback", "Gloomcap", "Goblin",    "Sable",  "Wolf"};
     static constexpr std::array EFFECTS{"SwordHitFX_ver1", "HealFX", "FireFX", "GatherFX"};
-    for (int i = 0; i < 100; ++i) Instantiate(Model::Template(UNITS[static_cast<std::size_t>(i) % UNITS.size()]), glm::vec3(i % 10 - 4.5f, 0, i / 10 - 3.f), glm::quat(1, 0, 0, 0));
+    for (int i = 0; i < 100; ++i)
+        Instantiate(Model::Template(UNITS[static_cast<std::size_t>(i) % UNITS.size()]), glm::vec3(i % 10 - 4.5f, 0, i / 10 - 3.f),
+                    glm::quat(1, 0, 0, 0));
     for (int i = 0; i < 200; ++i) {
         const Ref<Object> effect = Instantiate(Content::GetTemplate(EFFECTS[static_cast<std::size_t>(i) % EFFECTS.size()]));
         effect->SetPosition({i % 20 * 0.5f - 4.75f, 0.5f, i / 20 - 3.f});

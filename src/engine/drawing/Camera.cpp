@@ -45,7 +45,9 @@ glm::mat4 Camera::View() const {
 glm::mat4 Camera::Projection() const {
     const glm::vec2 size = Size();
     const float aspect = size.x / size.y;
-    if (orthographic) return glm::orthoLH_NO(-orthographicSize * aspect, orthographicSize * aspect, -orthographicSize, orthographicSize, nearest, farthest);
+    if (orthographic)
+        return glm::orthoLH_NO(-orthographicSize * aspect, orthographicSize * aspect, -orthographicSize, orthographicSize, nearest,
+                               farthest);
     return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect, nearest, farthest);
 }
 
@@ -63,7 +65,8 @@ Camera::Ray Camera::ScreenRay(const glm::vec2& screen) const {
     const float aspect = size.x / size.y;
     const glm::quat turn = object->Rotation();
     if (orthographic)
-        return {object->Position() + turn * glm::vec3(place.x * aspect * orthographicSize, place.y * orthographicSize, 0), turn * glm::vec3(0, 0, 1)};
+        return {object->Position() + turn * glm::vec3(place.x * aspect * orthographicSize, place.y * orthographicSize, 0),
+                turn * glm::vec3(0, 0, 1)};
     const float reach = std::tan(glm::radians(fieldOfView) / 2);
     return {object->Position(), turn * glm::normalize(glm::vec3(place.x * aspect * reach, place.y * reach, 1))};
 }

@@ -28,7 +28,8 @@ void DescribeChoice(Fields& fields, const char* field, E& value, std::initialize
     fields(field, written);
     if (!fields.Reading() || written.IsNull()) return;
     if (written.IsNumber()) value = static_cast<E>(written.Whole());
-    else if (!ChoiceFromText(written.Text(), value, names)) throw std::runtime_error(std::string(field) + ": the name \"" + written.Text() + "\" is unknown here");
+    else if (!ChoiceFromText(written.Text(), value, names))
+        throw std::runtime_error(std::string(field) + ": the name \"" + written.Text() + "\" is unknown here");
 }
 
 } // namespace engine

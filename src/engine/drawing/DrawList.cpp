@@ -64,7 +64,8 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     const glm::vec3 x = glm::vec3(world[0]) * part.size.x, y = glm::vec3(world[1]) * part.size.y, z = glm::vec3(world[2]) * part.size.z;
     const float radius = 0.5f * std::sqrt(glm::dot(x, x) + glm::dot(y, y) + glm::dot(z, z)) * std::max(part.taper, 1.f);
     const bool seen = Sees(centre, radius);
-    const bool shades = part.castsShadow && shadowed.w > 0 && glm::distance(centre, glm::vec3(shadowed)) < shadowed.w + radius && material.look == Material::Look::Solid;
+    const bool shades = part.castsShadow && shadowed.w > 0 && glm::distance(centre, glm::vec3(shadowed)) < shadowed.w + radius &&
+                        material.look == Material::Look::Solid;
     if (!seen && !shades) return;
 
     const glm::vec3 colour = glm::mix(glm::vec3(material.colour), glm::vec3(tint), tint.a);
@@ -78,7 +79,9 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
     if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1) solids[shape].push_back(solid);
-    else special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale, glm::dot(centre - eye.position, eye.forward)});
+    else
+        special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale,
+                           glm::dot(centre - eye.position, eye.forward)});
 }
 
 void DrawList::AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront) {
@@ -87,7 +90,8 @@ void DrawList::AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, in
 
 void DrawList::Sort() {
     std::stable_sort(special.begin(), special.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
-    std::stable_sort(pictures.begin(), pictures.end(), [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
+    std::stable_sort(pictures.begin(), pictures.end(),
+                     [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
 
 void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture, glm::vec2 offset) {
@@ -103,7 +107,8 @@ void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, std
         const float length = glm::length(side);
         side = length > 1e-6f ? side / length * point.width * 0.5f : glm::vec3(0);
         if (i) along += glm::distance(point.position, points[i - 1].position);
-        const RibbonVertex nextLeft{point.position - side, point.colour, {along, -1, glow}}, nextRight{point.position + side, point.colour, {along, 1, glow}};
+        const RibbonVertex nextLeft{point.position - side, point.colour, {along, -1, glow}},
+            nextRight{point.position + side, point.colour, {along, 1, glow}};
         if (i) to.insert(to.end(), {left, right, nextLeft, nextLeft, right, nextRight});
         left = nextLeft;
         right = nextRight;

@@ -76,7 +76,13 @@ static void Free(GLuint& id, F&& call) {
 // --- Program ---
 
 static GLuint Compile(const char* name, GLenum kind, const std::string& source) {
-    const std::string whole = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\nprecision highp sampler2DArray;\n" + source;
+    static constexpr const char* HEAD =
+        "#version 300 es\n"
+        "precision highp float;\n"
+        "precision highp int;\n"
+        "precision highp sampler2DShadow;\n"
+        "precision highp sampler2DArray;\n";
+    const std::string whole = HEAD + source;
     const char* text = whole.c_str();
     const GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 1, &text, nullptr);
@@ -201,7 +207,8 @@ void Buffer::Write(const void* data, std::size_t bytes, bool changes) {
         room = changes ? bytes + bytes / 2 : bytes;
         glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, changes ? GL_STREAM_DRAW : GL_STATIC_DRAW);
     } else {
-        glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_STREAM_DRAW);    // so that the driver need not wait for the last picture
+        // So that the driver need not wait for the last picture.
+        glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_STREAM_DRAW);
     }
     if (bytes) glBufferSubData(kind, 0, static_cast<GLsizeiptr>(bytes), data);
 }
@@ -245,7 +252,8 @@ Target::Target(int width, int height, int samples) : width(width), height(height
     };
     add(colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     add(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw std::runtime_error("this device can't draw into a frame of that size");
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw std::runtime_error("this device can't draw into a frame of that size");
 }
 Target::Target(const Texture& into) : width(into.width), height(into.height) {
     glGenFramebuffers(1, &frame);
@@ -258,7 +266,11 @@ Target::~Target() {
     Free(depth, glDeleteRenderbuffers);
 }
 Target::Target(Target&& other) noexcept
-    : width(other.width), height(other.height), samples(other.samples), frame(std::exchange(other.frame, 0)), colour(std::exchange(other.colour, 0)),
+    : width(other.width),
+      height(other.height),
+      samples(other.samples),
+      frame(std::exchange(other.frame, 0)),
+      colour(std::exchange(other.colour, 0)),
       depth(std::exchange(other.depth, 0)) {}
 Target& Target::operator=(Target&& other) noexcept {
     std::swap(width, other.width);
@@ -319,7 +331,8 @@ KeepState::~KeepState() {
     glViewport(port[0], port[1], port[2], port[3]);
     glScissor(scissor[0], scissor[1], scissor[2], scissor[3]);
     for (std::size_t i = 0; i < 4; ++i) on[i] ? glEnable(SWITCHES[i]) : glDisable(SWITCHES[i]);
-    glBlendFuncSeparate(static_cast<GLenum>(blending[0]), static_cast<GLenum>(blending[1]), static_cast<GLenum>(blending[2]), static_cast<GLenum>(blending[3]));
+    glBlendFuncSeparate(static_cast<GLenum>(blending[0]), static_cast<GLenum>(blending[1]), static_cast<GLenum>(blending[2]),
+                        static_cast<GLenum>(blending[3]));
 }
 
 } // namespace engine::gl

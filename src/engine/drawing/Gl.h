@@ -67,7 +67,8 @@ public:
 
     Texture() = default;
     Texture(int width, int height, Format format, const void* pixels, Options options);
-    Texture(int width, int height, Format format = Format::Rgba, const void* pixels = nullptr) : Texture(width, height, format, pixels, Options()) {}
+    Texture(int width, int height, Format format = Format::Rgba, const void* pixels = nullptr)
+        : Texture(width, height, format, pixels, Options()) {}
     ~Texture();
     Texture(Texture&& other) noexcept;
     Texture& operator=(Texture&& other) noexcept;

@@ -22,10 +22,16 @@ void GroundPreview::Collect(DrawList& list) {
         list.AddGround({centre, side, ahead, {filled, 0, 0, 0}, colour, {static_cast<float>(DrawList::Figure::Circle), 0}});
     } else if (shape == Shape::Sector) {
         const float half = glm::radians(std::min(angle, 359.f)) / 2;
-        list.AddGround({centre, side, ahead, {filled, std::cos(half), std::sin(half), 0}, colour, {static_cast<float>(DrawList::Figure::Sector), 0}});
+        list.AddGround(
+            {centre, side, ahead, {filled, std::cos(half), std::sin(half), 0}, colour, {static_cast<float>(DrawList::Figure::Sector), 0}});
     } else {
         centre += ahead;
-        list.AddGround({centre, side, ahead, {filled, size.y / std::max(size.x, 0.01f), 0, 0}, colour, {static_cast<float>(DrawList::Figure::Path), 0}});
+        list.AddGround({centre,
+                        side,
+                        ahead,
+                        {filled, size.y / std::max(size.x, 0.01f), 0, 0},
+                        colour,
+                        {static_cast<float>(DrawList::Figure::Path), 0}});
     }
 }
 

@@ -126,7 +126,8 @@ Ref<Object> ModelFile::Build(const std::string& name) const {
     root->SetLocalScale(scale);
     root->AddComponent<Model>()->key = name;
     for (const auto& [partName, piece] : parts)
-        for (const char* side : piece.mirror ? std::vector<const char*>{"L", "R"} : std::vector<const char*>{""}) Add(root, partName, piece, side);
+        for (const char* side : piece.mirror ? std::vector<const char*>{"L", "R"} : std::vector<const char*>{""})
+            Add(root, partName, piece, side);
     return root;
 }
 

@@ -72,7 +72,10 @@ struct Tools {
         mesh.layout.Bind();
         mesh.vertices.Write(shape.vertices, false);
         mesh.layout.Add(mesh.vertices, sizeof(Vertex),
-                        {{0, 3, offsetof(Vertex, position)}, {1, 3, offsetof(Vertex, normal)}, {2, 3, offsetof(Vertex, corner)}, {3, 2, offsetof(Vertex, uv)}});
+                        {{0, 3, offsetof(Vertex, position)},
+                         {1, 3, offsetof(Vertex, normal)},
+                         {2, 3, offsetof(Vertex, corner)},
+                         {3, 2, offsetof(Vertex, uv)}});
         mesh.indices.Write(shape.indices, false);
         mesh.count = static_cast<GLsizei>(shape.indices.size());
     }
@@ -110,7 +113,9 @@ public:
     Sitting(const Painter::Sight& sight, DrawList& list) : sight(sight), list(list), tools(TheTools()) {
         const Ref<Light> light = sight.portrait ? nullptr : Light::Current();
         const Daylight lamp = light ? static_cast<const Daylight&>(*light) : Daylight();
-        sun = light ? -light->object->Forward() : glm::normalize(sight.portrait ? sight.eye.up * 0.9f - sight.eye.right * 0.7f - sight.eye.forward : glm::vec3(-0.45f, 0.9f, -0.35f));
+        sun = light ? -light->object->Forward()
+                    : glm::normalize(sight.portrait ? sight.eye.up * 0.9f - sight.eye.right * 0.7f - sight.eye.forward
+                                                    : glm::vec3(-0.45f, 0.9f, -0.35f));
         sunColour = Square(lamp.colour) * lamp.strength * 1.25f;
         above = Square(lamp.above) * 0.62f;
         below = Square(lamp.below) * 0.62f;
@@ -257,7 +262,9 @@ void Sitting::DrawSpecial() {
     for (std::size_t i = 0; i < parts.size();) {
         const DrawList::PicturedPart& first = parts[i];
         together.clear();
-        for (; i < parts.size() && parts[i].shape == first.shape && parts[i].picture == first.picture && parts[i].look == first.look && parts[i].scale == first.scale; ++i)
+        for (; i < parts.size() && parts[i].shape == first.shape && parts[i].picture == first.picture && parts[i].look == first.look &&
+               parts[i].scale == first.scale;
+             ++i)
             together.push_back(parts[i].solid);
         const auto look = static_cast<Material::Look>(first.look);
         program.Set("pictured", first.picture ? 1 : 0);
@@ -284,8 +291,13 @@ void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* pictu
     if (picture) picture->Texture().Bind(0);
     tools.quads.Write(quads);
     tools.quadLayout.Add(tools.quads, sizeof(Quad),
-                         {{1, 3, offsetof(Quad, centre)}, {2, 3, offsetof(Quad, right)}, {3, 3, offsetof(Quad, up)}, {4, 4, offsetof(Quad, data)},
-                          {5, 4, offsetof(Quad, colour)}, {6, 2, offsetof(Quad, figure)}}, true);
+                         {{1, 3, offsetof(Quad, centre)},
+                          {2, 3, offsetof(Quad, right)},
+                          {3, 3, offsetof(Quad, up)},
+                          {4, 4, offsetof(Quad, data)},
+                          {5, 4, offsetof(Quad, colour)},
+                          {6, 2, offsetof(Quad, figure)}},
+                         true);
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(quads.size()));
     ++Painter::figures.calls;
 }
@@ -314,7 +326,8 @@ void Sitting::DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count
     program.Set("pictured", picture ? 1 : 0);
     if (picture) picture->Texture().Bind(0);
     tools.ribbons.Write(first, count * sizeof(Vertex));
-    tools.ribbonLayout.Add(tools.ribbons, sizeof(Vertex), {{0, 3, offsetof(Vertex, position)}, {1, 4, offsetof(Vertex, colour)}, {2, 3, offsetof(Vertex, along)}});
+    tools.ribbonLayout.Add(tools.ribbons, sizeof(Vertex),
+                           {{0, 3, offsetof(Vertex, position)}, {1, 4, offsetof(Vertex, colour)}, {2, 3, offsetof(Vertex, along)}});
     glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(count));
     ++Painter::figures.calls;
 }

@@ -36,7 +36,8 @@ void Part::Describe(Fields& fields) {
 
 bool EnumFromText(std::string_view text, Part::Shape& value) {
     return ChoiceFromText(text, value,
-                          {"Box", "RoundBox", "Sphere", "Capsule", "Cylinder", "Cone", "Wedge", "Plane", "Dome", "Ring", "Rock", "Drop", "Leaf", "Star", "Disc", "Face"});
+                          {"Box", "RoundBox", "Sphere", "Capsule", "Cylinder", "Cone", "Wedge", "Plane", "Dome", "Ring", "Rock", "Drop",
+                           "Leaf", "Star", "Disc", "Face"});
 }
 
 } // namespace engine

@@ -164,12 +164,14 @@ void Particles::CollectRun(DrawList& list, const Run& run) {
     const double until = std::min(list.time, run.end) - run.start;
     if (until < 0 || list.time < run.start) return;
     if (rate > 0)
-        for (auto i = static_cast<std::uint32_t>(std::ceil(since * rate)); i <= until * rate; ++i) AddOne(list, run.seed + i * 7919u, run.start + i / static_cast<double>(rate));
+        for (auto i = static_cast<std::uint32_t>(std::ceil(since * rate)); i <= until * rate; ++i)
+            AddOne(list, run.seed + i * 7919u, run.start + i / static_cast<double>(rate));
     if (burst <= 0) return;
     const double round = std::max(duration, 0.02f);
     for (auto n = static_cast<std::uint32_t>(std::ceil(since / round - 1e-6)); n * round <= until + 1e-6; ++n) {
         if (!loop && n > 0) break;
-        for (std::uint32_t i = 0; i < static_cast<std::uint32_t>(burst); ++i) AddOne(list, run.seed + n * 104729u + i * 7919u + 13u, run.start + n * round);
+        for (std::uint32_t i = 0; i < static_cast<std::uint32_t>(burst); ++i)
+            AddOne(list, run.seed + n * 104729u + i * 7919u + 13u, run.start + n * round);
     }
 }
 
@@ -177,8 +179,12 @@ void Particles::Collect(DrawList& list) {
     if (!places.empty()) {
         const glm::mat4& world = Place();
         for (const glm::vec3& at : places)
-            list.AddEffect({object->TransformPoint(at), glm::vec3(world[0]) * placeSize.x * 0.5f, glm::vec3(world[2]) * placeSize.z * 0.5f, {0, 0, 0, 0},
-                            Along(colours, 0) * SharedMaterial()->colour, {static_cast<float>(static_cast<int>(kind) + 1), glow}});
+            list.AddEffect({object->TransformPoint(at),
+                            glm::vec3(world[0]) * placeSize.x * 0.5f,
+                            glm::vec3(world[2]) * placeSize.z * 0.5f,
+                            {0, 0, 0, 0},
+                            Along(colours, 0) * SharedMaterial()->colour,
+                            {static_cast<float>(static_cast<int>(kind) + 1), glow}});
         return;
     }
     if (runs.empty() || !list.Sees(object->Position(), 3 + speed.y * lifetime.y + extent.x + extent.z)) return;
@@ -217,7 +223,8 @@ void Particles::Describe(Fields& fields) {
 }
 
 bool EnumFromText(std::string_view text, Particles::Kind& value) {
-    return ChoiceFromText(text, value, {"Dot", "Spark", "Puff", "Ring", "Star", "Leaf", "Drop", "Flame", "Slash", "Shard", "Heart", "Plus", "Note"});
+    return ChoiceFromText(text, value,
+                          {"Dot", "Spark", "Puff", "Ring", "Star", "Leaf", "Drop", "Flame", "Slash", "Shard", "Heart", "Plus", "Note"});
 }
 
 bool EnumFromText(std::string_view text, Particles::Source& value) {

@@ -50,7 +50,8 @@ Pixels Chequered() {
     for (int y = 0; y < card.height; ++y)
         for (int x = 0; x < card.width; ++x) {
             const bool dark = (x / 16 + y / 16) % 2;
-            const std::array<std::uint8_t, 4> colour{static_cast<std::uint8_t>(dark ? 40 : 255), static_cast<std::uint8_t>(dark ? 30 : 80), static_cast<std::uint8_t>(dark ? 50 : 200), 255};
+            const std::array<std::uint8_t, 4> colour{static_cast<std::uint8_t>(dark ? 40 : 255), static_cast<std::uint8_t>(dark ? 30 : 80),
+                                                     static_cast<std::uint8_t>(dark ? 50 : 200), 255};
             std::copy(colour.begin(), colour.end(), card.At(x, y));
         }
     return card;
@@ -119,7 +120,9 @@ const gl::Texture& Picture::Texture() {
         texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, multiplied.data(), {.mipmaps = true});
         return texture;
     }
-    texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, std::vector<std::uint8_t>(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * 4).data(), {.mipmaps = sitter.IsSet()});
+    texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba,
+                          std::vector<std::uint8_t>(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * 4).data(),
+                          {.mipmaps = sitter.IsSet()});
     if (!sitter) return texture;
     Model::PortraitOf(sitter->name).Take(sitter, texture);
     texture.MakeMipmaps();
@@ -133,7 +136,8 @@ Pixels Picture::Read() {
     read.rgba = Texture().Read();
     for (std::size_t i = 0; i < read.rgba.size(); i += 4)
         if (const int alpha = read.rgba[i + 3])
-            for (std::size_t channel = 0; channel < 3; ++channel) read.rgba[i + channel] = static_cast<std::uint8_t>(std::min(read.rgba[i + channel] * 255 / alpha, 255));
+            for (std::size_t channel = 0; channel < 3; ++channel)
+                read.rgba[i + channel] = static_cast<std::uint8_t>(std::min(read.rgba[i + channel] * 255 / alpha, 255));
     return read;
 }
 

@@ -24,12 +24,15 @@
 namespace engine {
 
 namespace {
-void Append(void* to, void* data, int size) { static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<std::size_t>(size)); }
+void Append(void* to, void* data, int size) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<std::size_t>(size));
+}
 
 std::vector<std::uint8_t> WithoutAlpha(const Pixels& pixels) {
     std::vector<std::uint8_t> rgb;
     rgb.reserve(pixels.rgba.size() / 4 * 3);
-    for (std::size_t i = 0; i + 3 < pixels.rgba.size(); i += 4) rgb.insert(rgb.end(), {pixels.rgba[i], pixels.rgba[i + 1], pixels.rgba[i + 2]});
+    for (std::size_t i = 0; i + 3 < pixels.rgba.size(); i += 4)
+        rgb.insert(rgb.end(), {pixels.rgba[i], pixels.rgba[i + 1], pixels.rgba[i + 2]});
     return rgb;
 }
 } // namespace
@@ -39,13 +42,15 @@ std::string PictureFile::Png(const Pixels& pixels, bool opaque) {
     if (pixels.Empty()) return bytes;
     const int channels = opaque ? 3 : 4;
     const std::vector<std::uint8_t> rgb = opaque ? WithoutAlpha(pixels) : std::vector<std::uint8_t>();
-    stbi_write_png_to_func(Append, &bytes, pixels.width, pixels.height, channels, opaque ? rgb.data() : pixels.rgba.data(), pixels.width * channels);
+    stbi_write_png_to_func(Append, &bytes, pixels.width, pixels.height, channels, opaque ? rgb.data() : pixels.rgba.data(),
+                           pixels.width * channels);
     return bytes;
 }
 
 std::string PictureFile::Jpeg(const Pixels& pixels, int quality) {
     std::string bytes;
-    if (!pixels.Empty()) stbi_write_jpg_to_func(Append, &bytes, pixels.width, pixels.height, 4, pixels.rgba.data(), std::clamp(quality, 1, 100));
+    if (!pixels.Empty())
+        stbi_write_jpg_to_func(Append, &bytes, pixels.width, pixels.height, 4, pixels.rgba.data(), std::clamp(quality, 1, 100));
     return bytes;
 }
 
@@ -94,7 +99,10 @@ Pixels Pixels::Cut(int left, int bottom, int partWidth, int partHeight) const {
 Pixels Pixels::Scaled(int newWidth, int newHeight) const {
     Pixels scaled(newWidth, newHeight);
     if (Empty()) return scaled;
-    const auto place = [](int at, int count, int of) { return std::clamp(static_cast<float>(at) / static_cast<float>(count) * static_cast<float>(of) - 0.5f, 0.f, static_cast<float>(of - 1)); };
+    const auto place = [](int at, int count, int of) {
+        return std::clamp(static_cast<float>(at) / static_cast<float>(count) * static_cast<float>(of) - 0.5f, 0.f,
+                          static_cast<float>(of - 1));
+    };
     for (int y = 0; y < newHeight; ++y) {
         const float sourceY = place(y, newHeight, height);
         const int y0 = static_cast<int>(sourceY), y1 = std::min(y0 + 1, height - 1);

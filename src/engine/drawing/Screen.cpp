@@ -48,10 +48,13 @@ void DrawCameras(GLuint output) {
         const glm::vec4& colour = camera->background;
         glDepthMask(GL_TRUE);
         glClearColor(colour.r, colour.g, colour.b, 1);
-        if (first || camera->clear == Camera::Clear::Colour || camera->clear == Camera::Clear::Sky) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        if (first || camera->clear == Camera::Clear::Colour || camera->clear == Camera::Clear::Sky)
+            glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         else if (camera->clear == Camera::Clear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
         const bool sky = camera->clear == Camera::Clear::Sky;
-        World::Try(camera->object, [&] { Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky}, Painter::Renderers()); });
+        World::Try(camera->object, [&] {
+            Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky}, Painter::Renderers());
+        });
     }
     frame.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
 }

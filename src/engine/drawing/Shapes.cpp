@@ -15,7 +15,9 @@ float Bump(const glm::vec3& at, float seed) {
 }
 } // namespace
 
-void ShapeMesh::Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d) { indices.insert(indices.end(), {a, b, c, a, c, d}); }
+void ShapeMesh::Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d) {
+    indices.insert(indices.end(), {a, b, c, a, c, d});
+}
 
 void ShapeMesh::Turn(const std::vector<Ring>& rings, int segments) {
     const auto first = static_cast<std::uint16_t>(vertices.size());
@@ -26,8 +28,11 @@ void ShapeMesh::Turn(const std::vector<Ring>& rings, int segments) {
             const float angle = 2 * PI * static_cast<float>(s) / static_cast<float>(segments);
             const glm::vec3 around(std::sin(angle), 0, std::cos(angle));
             const glm::vec2 normal = glm::normalize(ring.normal);
-            vertices.push_back({around * ring.radius + glm::vec3(0, ring.height, 0), around * normal.x + glm::vec3(0, normal.y, 0),
-                                {0, ring.corner, 0}, {static_cast<float>(s) / static_cast<float>(segments), static_cast<float>(i) / static_cast<float>(rings.size() - 1)}});
+            vertices.push_back(
+                {around * ring.radius + glm::vec3(0, ring.height, 0),
+                 around * normal.x + glm::vec3(0, normal.y, 0),
+                 {0, ring.corner, 0},
+                 {static_cast<float>(s) / static_cast<float>(segments), static_cast<float>(i) / static_cast<float>(rings.size() - 1)}});
         }
     }
     for (std::uint16_t i = 0; i + 1u < rings.size(); ++i)
@@ -59,12 +64,17 @@ void ShapeMesh::RoundedBox(int steps) {
                 corner[(axis + 1) % 3] = i < side / 2 ? -0.5f : 0.5f;
                 corner[(axis + 2) % 3] = j < side / 2 ? -0.5f : 0.5f;
                 direction = glm::normalize(direction);
-                vertices.push_back({direction, direction, corner, {static_cast<float>(i) / static_cast<float>(side - 1), static_cast<float>(j) / static_cast<float>(side - 1)}});
+                vertices.push_back(
+                    {direction,
+                     direction,
+                     corner,
+                     {static_cast<float>(i) / static_cast<float>(side - 1), static_cast<float>(j) / static_cast<float>(side - 1)}});
             }
         for (int j = 0; j + 1 < side; ++j)
             for (int i = 0; i + 1 < side; ++i) {
                 const auto at = static_cast<std::uint16_t>(first + j * side + i);
-                Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 1), static_cast<std::uint16_t>(at + side));
+                Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 1),
+                     static_cast<std::uint16_t>(at + side));
             }
     }
 }
@@ -119,7 +129,8 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
                     point[(axis + 2) % 3] = i >= 2 ? 0.5f : -0.5f;
                     mesh.vertices.push_back({point, normal, {0, 0, 0}, {i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f}});
                 }
-                mesh.Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2), static_cast<std::uint16_t>(first + 3));
+                mesh.Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2),
+                          static_cast<std::uint16_t>(first + 3));
             }
             break;
         case Part::Shape::RoundBox: mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
@@ -132,18 +143,36 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
         }
         case Part::Shape::Cylinder: {
             constexpr float EDGE = 0.035f;      // a worn rim that catches the light
-            mesh.Turn({{0, 0.5f, {0, 1}}, {0.5f - EDGE, 0.5f, {0, 1}}, {0.5f - EDGE, 0.5f, {0.4f, 1}}, {0.5f, 0.5f - EDGE, {1, 0.4f}}, {0.5f, 0.5f - EDGE, {1, 0}},
-                       {0.5f, -0.5f + EDGE, {1, 0}}, {0.5f, -0.5f + EDGE, {1, -0.4f}}, {0.5f - EDGE, -0.5f, {0.4f, -1}}, {0.5f - EDGE, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(26));
+            mesh.Turn({{0, 0.5f, {0, 1}},
+                       {0.5f - EDGE, 0.5f, {0, 1}},
+                       {0.5f - EDGE, 0.5f, {0.4f, 1}},
+                       {0.5f, 0.5f - EDGE, {1, 0.4f}},
+                       {0.5f, 0.5f - EDGE, {1, 0}},
+                       {0.5f, -0.5f + EDGE, {1, 0}},
+                       {0.5f, -0.5f + EDGE, {1, -0.4f}},
+                       {0.5f - EDGE, -0.5f, {0.4f, -1}},
+                       {0.5f - EDGE, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(26));
             break;
         }
-        case Part::Shape::Cone: mesh.Turn({{0.012f, 0.5f, {1, 0.5f}}, {0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(20)); break;
+        case Part::Shape::Cone:
+            mesh.Turn({{0.012f, 0.5f, {1, 0.5f}},
+                       {0.26f, 0, {1, 0.5f}},
+                       {0.49f, -0.46f, {1, 0.5f}},
+                       {0.5f, -0.5f, {1, -0.6f}},
+                       {0.48f, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(20));
+            break;
         case Part::Shape::Wedge: {
             const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
             const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
                 const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
                 for (const glm::vec3& point : points) mesh.vertices.push_back({point * 0.5f, normal});
                 for (std::uint16_t i = 2; i < points.size(); ++i)
-                    mesh.indices.insert(mesh.indices.end(), {first, static_cast<std::uint16_t>(first + i - 1), static_cast<std::uint16_t>(first + i)});
+                    mesh.indices.insert(mesh.indices.end(),
+                                        {first, static_cast<std::uint16_t>(first + i - 1), static_cast<std::uint16_t>(first + i)});
             };
             face({{-1, 1, -1}, {1, 1, -1}, {1, -1, 1}, {-1, -1, 1}}, slope);
             face({{-1, -1, -1}, {1, -1, -1}, {1, 1, -1}, {-1, 1, -1}}, {0, 0, -1});
@@ -179,7 +208,8 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
         }
         case Part::Shape::Rock:
             mesh.Turn(ball(5, 0, 1, 0.5f), 7);
-            for (Vertex& vertex : mesh.vertices) vertex.position *= 1 + 0.28f * Bump(vertex.position, 1.3f) + 0.1f * Bump(vertex.position * 2.f, 4);
+            for (Vertex& vertex : mesh.vertices)
+                vertex.position *= 1 + 0.28f * Bump(vertex.position, 1.3f) + 0.1f * Bump(vertex.position * 2.f, 4);
             mesh.FlatFaces();
             break;
         case Part::Shape::Drop: {
@@ -204,15 +234,25 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
                 mesh.vertices.push_back({{0, 0, 0.5f * side}, {0, 0, side}});
                 for (int i = 0; i < POINTS * 2; ++i) {
                     const float angle = PI * static_cast<float>(i) / POINTS, reach = i % 2 ? 0.23f : 0.5f;
-                    mesh.vertices.push_back({{std::sin(angle) * reach, std::cos(angle) * reach, 0}, {std::sin(angle), std::cos(angle), side}});
+                    mesh.vertices.push_back(
+                        {{std::sin(angle) * reach, std::cos(angle) * reach, 0}, {std::sin(angle), std::cos(angle), side}});
                 }
                 for (std::uint16_t i = 0; i < POINTS * 2; ++i)
-                    mesh.indices.insert(mesh.indices.end(), {first, static_cast<std::uint16_t>(first + 1 + i), static_cast<std::uint16_t>(first + 1 + (i + 1) % (POINTS * 2))});
+                    mesh.indices.insert(mesh.indices.end(), {first, static_cast<std::uint16_t>(first + 1 + i),
+                                                             static_cast<std::uint16_t>(first + 1 + (i + 1) % (POINTS * 2))});
             }
             mesh.FlatFaces();
             break;
         }
-        case Part::Shape::Disc: mesh.Turn({{0, 0.5f, {0, 1}}, {0.5f, 0.5f, {0, 1}}, {0.5f, 0.5f, {1, 0}}, {0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}}, steps(32)); break;
+        case Part::Shape::Disc:
+            mesh.Turn({{0, 0.5f, {0, 1}},
+                       {0.5f, 0.5f, {0, 1}},
+                       {0.5f, 0.5f, {1, 0}},
+                       {0.5f, -0.5f, {1, 0}},
+                       {0.5f, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(32));
+            break;
         case Part::Shape::Face: {           // a patch on the front of a ball, for a picture
             constexpr int STEPS = 10;
             constexpr float REACH = 0.62f;      // of the picture's half width, in radians times 1.6
@@ -226,7 +266,8 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             for (std::uint16_t j = 0; j < STEPS; ++j)
                 for (std::uint16_t i = 0; i < STEPS; ++i) {
                     const auto at = static_cast<std::uint16_t>(j * (STEPS + 1) + i);
-                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + STEPS + 2), static_cast<std::uint16_t>(at + STEPS + 1));
+                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + STEPS + 2),
+                              static_cast<std::uint16_t>(at + STEPS + 1));
                 }
             break;
         }

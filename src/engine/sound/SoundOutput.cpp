@@ -63,7 +63,8 @@ ALuint BufferOf(const std::shared_ptr<AudioClip>& clip) {
     AudioClip::Wave wave;
     if (!World::Try(clip->name, [&] { wave = entry.rendering.get(); }) || wave.samples.empty()) wave = {8000, 1, {0, 0}};
     alGenBuffers(1, &entry.buffer);
-    alBufferData(entry.buffer, wave.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, wave.samples.data(), static_cast<ALsizei>(wave.samples.size() * 2), wave.rate);
+    alBufferData(entry.buffer, wave.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, wave.samples.data(),
+                 static_cast<ALsizei>(wave.samples.size() * 2), wave.rate);
     return entry.buffer;
 }
 

@@ -101,7 +101,8 @@ void Synth::Layer::Describe(Fields& fields) {
 }
 
 bool EnumFromText(std::string_view text, Synth::Voice::Wave& value) {
-    return ChoiceFromText(text, value, {"Sine", "Triangle", "Square", "Saw", "Noise", "Pluck", "Bell", "Marimba", "Flute", "Strings", "Brass", "Drums"});
+    return ChoiceFromText(text, value,
+                          {"Sine", "Triangle", "Square", "Saw", "Noise", "Pluck", "Bell", "Marimba", "Flute", "Strings", "Brass", "Drums"});
 }
 
 // --- Reading ---
@@ -188,8 +189,12 @@ void Synth::PlayDrum(const Note& note, Bus& bus) {
         float from, to, fall;               // Hz, Hz, seconds
         float tone, noise, length, cutoff;  // cutoff: the noise below it is left out, Hz
     };
-    static constexpr std::array<Drum, 6> DRUMS{{{150, 46, 0.035f, 1.0f, 0.04f, 0.26f, 2000}, {210, 170, 0.02f, 0.35f, 0.5f, 0.16f, 1300}, {0, 0, 1, 0, 0.26f, 0.045f, 7000},
-        {0, 0, 1, 0, 0.24f, 0.22f, 6500}, {190, 95, 0.09f, 0.8f, 0.05f, 0.28f, 900}, {0, 0, 1, 0, 0.5f, 0.12f, 1100}}};
+    static constexpr std::array<Drum, 6> DRUMS{{{150, 46, 0.035f, 1.0f, 0.04f, 0.26f, 2000},
+                                                {210, 170, 0.02f, 0.35f, 0.5f, 0.16f, 1300},
+                                                {0, 0, 1, 0, 0.26f, 0.045f, 7000},
+                                                {0, 0, 1, 0, 0.24f, 0.22f, 6500},
+                                                {190, 95, 0.09f, 0.8f, 0.05f, 0.28f, 900},
+                                                {0, 0, 1, 0, 0.5f, 0.12f, 1100}}};
     const Drum& drum = DRUMS.at(static_cast<std::size_t>(note.pitch));
     Random chance(static_cast<std::uint64_t>(note.start * 1000) + 7);
     LowPass low(drum.cutoff, RATE);
@@ -200,7 +205,8 @@ void Synth::PlayDrum(const Note& note, Bus& bus) {
         phase += (drum.to + (drum.from - drum.to) * std::exp(-time / drum.fall)) / RATE;
         const float hiss = chance.NextReal() * 2 - 1;
         const float value = std::sin(TAU * phase) * drum.tone + (hiss - low(hiss)) * drum.noise;
-        bus.Add(first + static_cast<std::size_t>(i), value * std::exp(-time * 2.6f / drum.length) * note.strength * note.voice.volume, note.voice);
+        bus.Add(first + static_cast<std::size_t>(i), value * std::exp(-time * 2.6f / drum.length) * note.strength * note.voice.volume,
+                note.voice);
     }
 }
 
@@ -233,7 +239,8 @@ void Synth::Play(const Note& note, Bus& bus) {
                 break;
             case Voice::Wave::Marimba: value = std::sin(TAU * phase) + 0.35f * std::exp(-time * 28) * std::sin(TAU * phase * 4); break;
             case Voice::Wave::Flute:
-                value = std::sin(TAU * phase) + 0.22f * std::sin(2 * TAU * phase) + 0.07f * std::sin(3 * TAU * phase) + 0.10f * breath(chance.NextReal() * 2 - 1);
+                value = std::sin(TAU * phase) + 0.22f * std::sin(2 * TAU * phase) + 0.07f * std::sin(3 * TAU * phase) +
+                        0.10f * breath(chance.NextReal() * 2 - 1);
                 break;
             case Voice::Wave::Strings:
                 phases[1] = std::fmod(phases[1] + pace * 1.0045f, 1.f);
@@ -248,7 +255,8 @@ void Synth::Play(const Note& note, Bus& bus) {
             case Voice::Wave::Drums: break;
         }
         float strength = std::min(time / std::max(voice.attack, 0.001f), 1.f);
-        if (voice.decay > 0) strength *= voice.sustain + (1 - voice.sustain) * std::exp(-4 * std::max(time - voice.attack, 0.f) / voice.decay);
+        if (voice.decay > 0)
+            strength *= voice.sustain + (1 - voice.sustain) * std::exp(-4 * std::max(time - voice.attack, 0.f) / voice.decay);
         const float over = time - static_cast<float>(note.length);
         if (over > 0) strength *= std::max(1 - over / voice.release, 0.f) * std::exp(-2 * over / voice.release);
         if (voice.cutoff > 0) value = low(value);

@@ -58,7 +58,8 @@ TEST(Camera, DrawsWhatIsNearestOnItsLayersAndNothingThatIsOff) {
     const auto middle = [&] {
         camera->Draw();
         const Pixels pixels = camera->target->Read();
-        return pixels.Empty() ? glm::ivec4(-1) : glm::ivec4(pixels.At(16, 16)[0], pixels.At(16, 16)[1], pixels.At(16, 16)[2], pixels.At(16, 16)[3]);
+        return pixels.Empty() ? glm::ivec4(-1)
+                              : glm::ivec4(pixels.At(16, 16)[0], pixels.At(16, 16)[1], pixels.At(16, 16)[2], pixels.At(16, 16)[3]);
     };
     glm::ivec4 seen = middle();
     EXPECT_GT(seen.r, seen.b + 60);
@@ -90,7 +91,8 @@ TEST(Model, TakesABodyOverAndChangesIt) {
         "Hand": {"mirror": true, "on": "Arm", "at": [0, -1, 0]},
         "Tail": {"on": "Body", "shape": "Cone"}}})"));
     ModelFile goblin = *body;
-    goblin.Read(Value::Parse(R"({"colours": {"skin": "#00FF00"}, "parts": {"Tail": null, "Body": {"size": [1, 2, 3]}, "Ring": {"on": "HandL", "shape": "Ring"}}})"));
+    goblin.Read(Value::Parse(
+        R"({"colours": {"skin": "#00FF00"}, "parts": {"Tail": null, "Body": {"size": [1, 2, 3]}, "Ring": {"on": "HandL", "shape": "Ring"}}})"));
 
     const Ref<Object> made = goblin.Build("Goblin");
     EXPECT_EQ(made->Child("Body")->GetComponent<Part>()->size, glm::vec3(1, 2, 3));
