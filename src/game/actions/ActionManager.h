@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -66,6 +67,9 @@ public:
     void OnHeal();
     void OnHPBarBreak();
     bool CharacterIsReady() const;
+    void SetMoveEnable(int isEnable);       // 1 lets the unit walk
+    void UpdateCachedPosition();            // remembers where the target is
+    void UpdateCurrentTarget(bool forcePanda);      // after an action: drops a dead one, and goes back to idle without any
     void BackToIdle();
     void DisplayRequireSP(float amount);
     void DisplayRequireSP(float amount, bool canCastWithoutTarget);
@@ -79,11 +83,18 @@ private:
     void InitPartyStats(int level, bool skipInitAtk);
     bool CheckCoolDown(const SituationRef& situation);
     bool CheckStack(const SituationRef& situation);
+    std::vector<SituationRef> Listed(ActionSituation::Condition condition) const;
+    bool FireFirst(ActionSituation::Condition condition);
+    void FireAll(ActionSituation::Condition condition);
+    void AimAt(const Ref<Character>& target);
+    Ref<Character> NearestOpponent(float range) const;
+    std::optional<float> StatusOf(const Ref<Character>& subject, ActionSituation::ConditionStatusTarget what, BuffType buffType) const;
 
     std::unordered_map<int, std::vector<SituationRef>> actionSituations;    // by condition
     std::unordered_map<std::string, SituationRef> OnAttackPassive;
     std::unordered_map<SituationRef, double> actionCDDict;                  // game time from which each is ready
     SituationRef OnMinionDeadAction;
+    double checkConditionTimer = 0;         // game time of the next search for a target
 };
 
 } // namespace game

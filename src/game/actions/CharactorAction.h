@@ -71,6 +71,7 @@ public:
     virtual void ActionFinishHandle();      // ends what its passives did
     virtual void DaulDamageInRange(const DamageRange& damageRange);
     virtual bool CheckIsAttack() const;
+    std::vector<int> chainAction;           // places of actions that follow it where it replaces another one
     std::vector<Ref<Character>> damagedCharacters;      // by this cast; its own unit first
     std::function<void(const Ref<IDamagable>& target, float damage)> onDamagedAction;
     std::function<void(const Ref<IDamagable>& target)> beforeDamagedAction;
@@ -107,6 +108,7 @@ public:
 
 protected:
     void ActionValueCommonCalculate(bool needSP);
+    bool HitOne(const Ref<IDamagable>& hit, const DamageRange& range);      // once in a cast
     Ref<Character> ValueSource() const;     // the summoner of a summoned unit
 
 private:

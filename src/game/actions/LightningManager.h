@@ -10,6 +10,7 @@ public:
     static inline Ref<LightningManager> instance;
 
     Ref<Object> lightningHitEffect;         // template
+    static void Make();                     // during a run, unless there is one or it is on its way
     void CastBeam(const Ref<Object>& from, const Ref<Object>& to, float time);
 
     void OnCreate() override;

@@ -12,6 +12,9 @@ public:
     void Cast(const Ref<Character>& target) override;
     bool CheckIsAttack() const override;
     void Describe(Fields& f) override;
+
+private:
+    void HitTarget(const Ref<Character>& target);
 };
 
 class MeleeAOEAttack : public SingleActionRateAction {

@@ -38,10 +38,9 @@ public:
     void CheckSpecialState() override;
     void InitHpBar() override;
     void Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) override;
+    using Character::ITakeDamage;
     float ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate, bool isCritical) override;
     float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate, bool isCritical) override;
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) override;
     float ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) override;
     float ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) override;
     bool readyToHit() const override;

@@ -1,8 +1,12 @@
 #include "game/combat/Buff.h"
 
 #include "engine/drawing/Material.h"
+#include "engine/text/Numbers.h"
+#include "game/actions/LightningManager.h"
 #include "game/combat/AdditionalPassiveSkill.h"
+#include "game/combat/Character.h"
 #include "game/combat/EnumNames.h"
+#include "game/data/MinionScriptData.h"
 
 namespace game {
 
@@ -18,8 +22,10 @@ bool CarriesItsAmountInItsBuff(const AdditionalPassiveSkill& passive) {
 
 void Buff::Init() {
     BuildIndex();
-    if (passiveSkill && passiveSkill->type != AdditionalPassiveSkill::Type::None && passiveSkill->appliedDebuff)
-        passiveSkill->appliedDebuff->Init();
+    if (passiveSkill && passiveSkill->type != AdditionalPassiveSkill::Type::None) {
+        if (passiveSkill->appliedDebuff) passiveSkill->appliedDebuff->Init();
+        if (passiveSkill->type == AdditionalPassiveSkill::Type::Lightning) LightningManager::Make();
+    }
     if (!MaterialFXKey.empty() && !MaterialFX) MaterialFX = Material::Named(MaterialFXKey);
 }
 
@@ -74,6 +80,50 @@ void Buff::ConvertToNewDataStructure() {
     SetTypeValue(BuffType::PassiveSkill, amount);
 }
 
+// --- Minions' passives grow with their level ---
+
+namespace {
+
+// Both push in the same direction, so a level makes the amount stronger.
+bool CheckUpgradeProperty(float value, float increaseRate) {
+    return (value > 0 && increaseRate > 0) || (value < 0 && increaseRate < 0);
+}
+
+} // namespace
+
+void Buff::Init(const MinionPassive& data, int level) {
+    const float gain = data.skillIncreaseRate * static_cast<float>(level);
+    bool isFirst = true;
+    for (const auto& property : properties) {
+        if (property->buffType == BuffType::PassiveSkill) {
+            if (passiveSkill) ScalePassive(data, level);
+        } else if (CheckUpgradeProperty(property->amount, gain) && (isFirst || property->buffType == BuffType::PeriodHeal || !data.levelAffectFirstPropertyOnly)) {
+            property->amount += gain;
+        }
+        const bool isByValue = property->buffType == BuffType::PeriodHeal && !isHealByHPPercentage;
+        if (isByValue && std::find(typesInitWhenApply.begin(), typesInitWhenApply.end(), BuffType::PeriodHeal) == typesInitWhenApply.end())
+            typesInitWhenApply.push_back(BuffType::PeriodHeal);
+        isFirst = false;
+    }
+}
+
+void Buff::ScalePassive(const MinionPassive& data, int level) {
+    const bool keepsObject = passiveSkill->type == AdditionalPassiveSkill::Type::GameObjectBuff;
+    passiveSkill = passiveSkill->Clone();
+    if (!keepsObject) passiveSkill->gameObjectApply = nullptr;
+    if (passiveSkill->type == AdditionalPassiveSkill::Type::Execute) passiveSkill->effectValue += data.skillIncreaseRate * static_cast<float>(level);
+    else if (passiveSkill->appliedDebuff) passiveSkill->appliedDebuff->Init(data, level);
+}
+
+float Buff::GetMinionAbilityValue(const MinionPassive& data) {
+    if (properties.empty()) Init();
+    if (properties.empty()) return 0;
+    if (properties.size() == 1 || data.levelAffectFirstPropertyOnly) return properties.front()->amount;
+    for (const auto& property : properties)
+        if (CheckUpgradeProperty(property->amount, data.skillIncreaseRate)) return property->amount;
+    return 0;
+}
+
 std::shared_ptr<Buff> Buff::DeepCopyBuff(const Buff& source) {
     auto copy = std::make_shared<Buff>(source);
     copy->ClearIndex();
@@ -83,9 +133,17 @@ std::shared_ptr<Buff> Buff::DeepCopyBuff(const Buff& source) {
     return copy;
 }
 
+void Buff::ReInitWhenApply(const Ref<Character>& from) { ReInitWhenApply(from->Final(BuffType::Attack)); }
+
 void Buff::ReInitWhenApply(float attack) {
     for (BuffType type : typesInitWhenApply)
         if (type == BuffType::PeriodHeal) healHPActualValue = GetTypeValue(type) * attack;
+}
+
+void Buff::NameAfter(const std::string& owner) {
+    if (!buffName.empty() || properties.empty()) return;
+    const BuffProperty& first = *properties.front();
+    buffName = "ApplyDebuff_" + owner + "_" + std::string(NameOf(first.buffType)) + "_" + ToText(first.amount);
 }
 
 float Buff::GetMultiplierConvention(BuffMultiplier kind) {

@@ -109,12 +109,18 @@ public:
     static BuffType MultiplierToBuffType(BuffMultiplier kind);          // the stat that a kind draws on
     static BuffMultiplier BuffTypeToMultiplier(BuffType type);
 
+    // "ApplyDebuff_OWNER_STAT_AMOUNT", when it has no name but an amount.
+    void NameAfter(const std::string& owner);
+
     float GetMinionAbilityValue(const MinionPassive& data);             // the amount shown for a minion's passive
     int GetStackingDropCount(int triggeredCount) const;                 // after so many drops already
 
     static constexpr std::array<float, 11> MultiplierConvention = {1, 1, 1, 0.6f, 0.6f, 0.12f, 1, 0.1f, 0.2f, 0.6f, 1};
 
     void Describe(Fields& f) override;
+
+private:
+    void ScalePassive(const MinionPassive& data, int level);
 };
 
 bool EnumFromText(std::string_view text, Buff::StackDropType& value);

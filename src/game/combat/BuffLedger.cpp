@@ -39,11 +39,9 @@ int BuffLedger::Count(const std::shared_ptr<Buff>& buff, BuffType type) const {
     return static_cast<int>(std::count_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.buff == buff && entry.type == type; }));
 }
 
-float BuffLedger::Sum(BuffType type) const {
-    float sum = 0;
-    for (const Entry& entry : entries)
-        if (entry.type == type) sum += entry.amount;
-    return sum;
+float BuffLedger::Latest(BuffType type, float otherwise) const {
+    const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return entry.type == type; });
+    return found == entries.rend() ? otherwise : found->amount;
 }
 
 std::vector<BuffType> BuffLedger::TypesOf(const std::shared_ptr<Buff>& buff) const {

@@ -18,12 +18,11 @@ public:
     // Takes the latest amount of that type off again. False: the buff holds none.
     bool Take(const std::shared_ptr<Buff>& buff, BuffType type);
     int Count(const std::shared_ptr<Buff>& buff, BuffType type) const;
-    float Sum(BuffType type) const;                 // of all that are remembered, whatever sheet they are on
+    float Latest(BuffType type, float otherwise) const;     // the amount that came last
     // The types that a buff holds, in the order they came, each once.
     std::vector<BuffType> TypesOf(const std::shared_ptr<Buff>& buff) const;
     // Puts what another one holds of a type on the sheets that stand for its own.
     void CopyFrom(const BuffLedger& other, BuffType type, float factor, const std::vector<std::pair<PropertyContainer*, PropertyContainer*>>& sheets);
-    bool Empty() const { return entries.empty(); }
 
 private:
     struct Entry {

@@ -71,6 +71,7 @@ enum class BuffVisualEffect {
 constexpr int BUFF_VISUAL_EFFECT_COUNT = 10;
 
 std::string_view NameOf(BuffType type);             // "None" for a number outside the list
+std::string_view NameOf(BuffVisualEffect effect);
 bool EnumFromText(std::string_view text, BuffType& value);              // false for an unknown name; so for all
 bool EnumFromText(std::string_view text, BuffMultiplier& value);
 bool EnumFromText(std::string_view text, BuffVisualEffect& value);

@@ -175,7 +175,8 @@ public:
 
     // --- Their amounts. `isPuppet`: a summoned unit takes the amounts alone. ---
     virtual void AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet);
-    virtual void RemoveBuffProperties(const BuffRef& buff);
+    void RemoveBuffProperties(const BuffRef& buff);             // one stack
+    virtual void TakeOff(const BuffRef& buff, int stacks);
     virtual void ReCalculateBuff(BuffType type);
     void BuffMultipliersCalculate();
     virtual void BuffMultipliersCalculateApply(const std::vector<BuffType>& types);
@@ -305,16 +306,17 @@ public:
     void Describe(Fields& f) override;
 
 protected:
-    // Steps of the above that kinds share.
+    // --- Steps of the above that kinds share or change ---
     bool OwnsHpBar() const;
-    void ShowHpBar();                       // full colours, after a fade
+    void ShowHpBar();                       // in full colours, after a fade
     void ReleaseHpBar();
-    void MoveByForce(const glm::vec3& rayStart);
+    bool MoveByForce(const glm::vec3& rayStart);        // false: nothing pushes
     void SetWalkAnimation();                // the animator's "WalkSpeed", from the agent
-    void PlayDeathEffect(const std::string& key);       // then Destroy, in any case
-    void RemoveWholeBuff(const BuffRef& buff, bool skipVisualRemove);
+    void PlayDeathEffect(const std::string& key);       // then Destroy
+    virtual void RefreshStat(BuffType type);            // the final value, and what depends on it
 
 private:
+    // --- Hits ---
     struct GuardResult {
         bool blocked = false;
         bool evaded = false;
@@ -324,37 +326,58 @@ private:
     bool RefusesHit(float damage, bool ignoreImmune, bool showWord);
     float PassReductionShields(float damage, int type);
     float PassExtensions(float damage, int type, bool defSuccess, bool linkDamage);
+
+    // --- Buffs ---
     void ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate);
     void ApplyUntimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
-    void AddStack(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
-    void FinishSetUp(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
+    void ApplySeparateStack(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate);
+    void AddUntimedStack(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
+    void SetUpWithRotation(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
+    std::vector<BuffRef>& ListFor(const Buff& buff);
     void SaveBuffData(const BuffRef& buff);
     void RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove);
     bool DropStacks(const BuffRef& buff);
+    void RemoveAllStacks(const BuffRef& buff);
+    void BlockName(const std::string& name, const BuffRef& buff);
+    void UnblockName(const std::string& name, const BuffRef& buff);
+    void TakeTotemBuffs(const std::string& name);
+    void CheckBuffExpire();
+
+    // --- Their amounts ---
     void AddAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from, bool isPuppet);
-    bool AddPassive(const BuffRef& buff, bool isPuppet);
-    bool RemovePassive(const BuffRef& buff);
-    void DropRegistration(const BuffRef& buff, BuffType type);
-    void TakeAmounts(const BuffRef& buff, int times);
-    bool TakesSpeedFrom(const Ref<CharactorAction>& from) const;
+    void AddPassive(const BuffRef& buff, bool isPuppet);
+    void RemovePassive(const BuffRef& buff);
+    void RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);
+    void Unregister(const BuffRef& buff, BuffType type);
+    bool TakesSpeed(const Ref<CharactorAction>& from) const;
     bool ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const;
     bool IsPartOfBoss() const;
-    void CheckBuffExpire();
+    float MultiplierBase(BuffMultiplier kind);
+
+    // --- Periodic effects ---
     void HealPeriodically();
     void GainSPPeriodically();
     void BecomeImmunePeriodically();
+    void ApplyBuffsPeriodically();
     void StackByWalking();
     void ApplyNonAttackBuffs();
     void EndAttackStreaks();
     void UpdateExecuteRates();
     void CheckAlwaysStatus();
+
+    // --- Pushes ---
+    void ShakeModel();
     Routine SwitchOffAgentTemp();
     Routine FallingLoop();
     void SwitchAgent(bool on);
     void ReturnToSafePlace();
+    bool IsSafePlace(const glm::vec3& place, float radius) const;
 
     BuffLedger ledger;
+    PropertyContainer restoreByDamage, restoreByHP;     // AttackRestore of its buffs
     bool eliteRepelBefore = false;          // before a buff set it
+    bool hasShake = false;                  // `shakeAnim` was made, and only needs a restart
+    bool hasLostHpBar = false;              // given back when it was full; the next hit takes a new one
 };
 
 } // namespace game

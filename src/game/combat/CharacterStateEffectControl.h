@@ -42,6 +42,8 @@ private:
     void DisplayOwnEffect(BuffVisualEffect effectType);
     void DisplayByKey(BuffVisualEffect effectType, const std::string& key, bool particleStopWithoutRemove);
     void Arrived(const std::string& key, const Ref<Object>& effect);
+    void ShowOverlay();
+    std::vector<Ref<Renderer>> Body() const;
 
     std::unordered_map<std::string, Shown> generatedParticleEffects;        // by the kind's name or by key
     std::vector<std::pair<Ref<Renderer>, std::shared_ptr<Material>>> materials;     // before the first overlay

@@ -11,6 +11,7 @@ namespace game {
 class Buff;
 class BuffScriptableObject;
 class Character;
+class CharacterGroup;
 
 // Sits on a unit, or below it, and takes part in its hits and heals after the unit's own stats.
 class DamageExtention : public Component {
@@ -36,6 +37,9 @@ public:
     virtual float OnHeal(float amount, bool byPotion, bool displayText);
     bool CheckOtherDamageExtention() const;
     virtual int GetPriority() const { return 0; }       // lower ones act first
+    virtual bool WorksOnEvadedHits() const { return false; }        // if `activateEvenEvaded`
+    virtual bool IsLink() const { return false; }       // passes hits and heals on to another unit
+    virtual float ShieldHealth() const { return 0; }    // what it can still absorb
     void SetUpID(const std::string& id);
     bool IsIDMatch(const std::string& id) const { return id == ID; }
 
@@ -52,7 +56,7 @@ struct DamageExtentionComparer {
 // Gives the buff of a table to those whom its flags name, and takes it back from the same units.
 class BuffHandOut {
 public:
-    // `asGroupBuff`: a team buff is given to the group as a whole.
+    // `asGroupBuff`: a team buff is given to the group as a whole. Without a time it is given once until it is taken back.
     void Give(const BuffScriptableObject& script, const std::shared_ptr<Buff>& buff, const Ref<Character>& unit, float time, bool asGroupBuff);
     void TakeBack();
     bool IsGiven() const { return given != nullptr; }
@@ -60,9 +64,10 @@ public:
     static void Name(Buff& buff, const std::string& prefix, const Ref<Character>& unit);
 
 private:
+    static std::vector<Ref<Character>> Receivers(const BuffScriptableObject& script, const Ref<Character>& unit);
+
     std::shared_ptr<Buff> given;
-    Ref<Character> from;
-    bool toGroup = false;
+    Ref<CharacterGroup> group;              // that holds it as a group buff
     std::vector<Ref<Character>> receivers;
 };
 

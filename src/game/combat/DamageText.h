@@ -11,10 +11,15 @@ class Text;
 
 namespace game {
 
+class DamageText;
+
 // The parent of all numbers and words over units.
 class DamageTextManager : public Component {
 public:
     static inline Ref<DamageTextManager> instance;
+
+    // A text from the pool over a place in the world, for the caller to fill.
+    Ref<DamageText> Show(const glm::vec3& position);
 
     void OnCreate() override;
 };
@@ -26,13 +31,15 @@ public:
 
     Ref<Text> TextUI;
     Ref<ClipPlayer> anim;                   // of words; it ends with HideSelf
-    glm::vec3 stepVector{0};
+    glm::vec3 place{0};                     // in the world
+    glm::vec3 stepVector{0};                // metres a step
 
     // `canBeOne`: a damage of 1 is shown as 1. All others are shown twice as large.
     void Init(float damage, const glm::vec4& color, bool isCrit, bool canBeOne, bool reduceDamage);
     void Init(const std::string& msg);
     void HideSelf();
 
+    void OnLateUpdate() override;           // stays over its place on the screen
     void Describe(Fields& f) override;
 
 private:

@@ -7,12 +7,13 @@
 namespace game {
 
 class EnemyDropScriptableObject;
+class EnemyGroup;
 struct LootData;
 
 // An opponent of the party.
 class Enemy : public Character {
 public:
-    enum EnemyType { Normal, Elite, Boss, Given };      // of a coin drop; Given: count and value are the caller's
+    enum CoinKind { NormalCoins, EliteCoins, BossCoins, GivenCoins };      // GivenCoins: count and value are the caller's
 
     bool willDropItemWhenDeath = true;
     bool isElite = false;                   // twice the size, half as many levels again, better drops
@@ -40,13 +41,14 @@ public:
     void CheckStateAfterDamagedCore() override;
     void Death(bool isFall) override;
     Routine DeathIEnumerator(float time) override;
-    void ReCalculateBuff(BuffType type) override;
     void Describe(Fields& f) override;
 
 protected:
-    void ReportDeath();                     // to the room or spawner that sent it
+    void RefreshStat(BuffType type) override;
+    void ReportDeath(const Ref<EnemyGroup>& itsGroup);       // to the room or spawner that sent it
 
 private:
+    std::pair<float, int> LootChance() const;
     void DropPartyItems();
     void BlackenModel();
 };

@@ -50,6 +50,7 @@ public:
 private:
     Routine InitEnemyPerFrame();
     Routine RespawnIEnumerator();
+    void SpawnWaitingOne();
 
     Routine respawnCoroutine;
     Tween respawnCountDownTweener;

@@ -43,7 +43,7 @@ public:
     void TryToSetAgent(bool isEnable, bool activeTrigger) override;
     void CheckBuffVisualEffect(const BuffRef& buff, bool isAdd, bool subVisualEffect) override;
     void AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet) override;
-    void RemoveBuffProperties(const BuffRef& buff) override;
+    void TakeOff(const BuffRef& buff, int stacks) override;
     void BuffMultipliersCalculateApply(const std::vector<BuffType>& types) override;
     void InitProperty(BuffType type, float value) override;
     void Describe(Fields& f) override;

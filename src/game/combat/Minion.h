@@ -1,16 +1,16 @@
 #pragma once
 
 #include "game/combat/Hero.h"
+#include "game/data/MinionScriptData.h"
 
 namespace game {
-
-struct MinionPassive;
 
 // A companion of the party: comes back some time after its death, and brings passives that grow with its level.
 class Minion : public Hero {
 public:
     static constexpr float BOSS_DAMAGE_REDUCTION_RATE = 0.8f;       // most of a boss's damage that it is spared
 
+    std::vector<MinionPassive> minionPassives;      // with buffs of its own
     std::vector<std::string> AddedGroupBuffNames;   // by its shields; they go when it leaves
 
     void InitPassive(int level);
@@ -23,10 +23,10 @@ public:
 
 private:
     void ApplyPassiveLevel(MinionPassive& passive, int level);
-    void RaiseSpecialAttack(float amount);
+    void RaiseSpecialAttack(float gain);
     void RaiseActiveBuff(const MinionPassive& passive, int level);
     void RaiseTotem(const MinionPassive& passive, int level);
-    void RaiseReductionShield(const MinionPassive& passive, float amount);
+    void RaiseReductionShield(float share);
 };
 
 // A follower to look at: takes no damage and no buffs.

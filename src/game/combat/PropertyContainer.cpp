@@ -16,7 +16,15 @@ constexpr std::array<std::string_view, BUFF_TYPE_COUNT> NAMES = {
     "RepelType", "AgentSpeed", "RecoverOnBeingHit",
 };
 
+constexpr std::array<std::string_view, BUFF_VISUAL_EFFECT_COUNT> EFFECTS = {
+    "None", "SlowDown", "Posion", "DefenseDown", "AttackUp", "OnFlame", "ImmuneBuff", "Charge", "AttackStack", "DefDownArea"};
+
 } // namespace
+
+std::string_view NameOf(BuffVisualEffect effect) {
+    const auto number = static_cast<std::size_t>(effect);
+    return EFFECTS[number < EFFECTS.size() ? number : 0];
+}
 
 std::string_view NameOf(BuffType type) {
     const auto number = static_cast<std::size_t>(type);
@@ -32,8 +40,6 @@ bool EnumFromText(std::string_view text, BuffMultiplier& value) {
 }
 
 bool EnumFromText(std::string_view text, BuffVisualEffect& value) {
-    constexpr std::array<std::string_view, BUFF_VISUAL_EFFECT_COUNT> EFFECTS = {
-        "None", "SlowDown", "Posion", "DefenseDown", "AttackUp", "OnFlame", "ImmuneBuff", "Charge", "AttackStack", "DefDownArea"};
     return FindName(EFFECTS, text, value);
 }
 

@@ -53,6 +53,8 @@ public:
     void RemoveGroupBuff(const BuffRef& buff);
     void RemoveGroupBuff(const std::string& buffName, bool clearAll);       // without `clearAll` the first of that name
     void RemoveAllGroupBuff();
+    // Of a passive that comes and goes with a status: without timer and looks. Does nothing when it is so already.
+    void HoldBuff(const BuffRef& buff, bool isOn);
     void MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObject>& script, float time, const Ref<CharactorAction>& from);
     void MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script);
     void CharactersReCalculateBuff(BuffType type);
@@ -78,12 +80,21 @@ protected:
     void CheckPeriodicEffects();
 
 private:
+    template <class F>
+    void Each(F&& call);                        // of the members there are now
+    std::vector<BuffRef>& ListFor(const Buff& buff);
+    bool Holds(const BuffRef& buff);
     void PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
-    void TakeAmount(const BuffRef& buff, BuffType type);
+    void PutPassive(const BuffRef& buff);
+    void Unregister(const BuffRef& buff, BuffType type);
     void RemoveGroupBuffProperties(const BuffRef& buff);
-    void GroupBuffMultiplierHandle(const BuffRef& buff);
+    void GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types);
+    void ShowRestore();
     void HealPeriodically();
     void BecomeImmunePeriodically();
+    void ShowImmunity(bool isOn);
+    void RecalculateFor(Character& character);
+    void ForgetLeaderStatusOf(const Ref<Character>& character);
 
     struct PeriodHeal {
         Ref<CharactorAction> action;            // that applied it; may be none
@@ -98,6 +109,7 @@ private:
     OrderedMap<BuffRef, double> periodApplyBuffs;
     OrderedMap<PassiveRef, Ref<Character>> leaderStatusReferenceBuffs;
     BuffLedger ledger;
+    PropertyContainer restoreByDamage, restoreByHP;     // AttackRestore of its buffs
 };
 
 } // namespace game

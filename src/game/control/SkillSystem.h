@@ -33,6 +33,7 @@ public:
     // False: there is too little, and the skill is cancelled. A negative amount fills the bar.
     bool ReduceSPByAnimation(float amount, float time, bool forceReduce, bool StopAddSpWithinPeriod);
     void CheckSPLargerApplyBuff();
+    void CancelSkill();
     void EndSkill();
 
     void Describe(Fields& f) override;
@@ -43,6 +44,9 @@ private:
     Ref<Image> SPBarFill;
     Ref<Image> SPRemainAfterSkillFill;
     Tween SPDropTweener;
+    Tween blink;
+    glm::vec4 ownColour{1};                     // of the bar
+    bool skillCanceled = false;                 // until the skill ends
 };
 
 } // namespace game

@@ -1,0 +1,44 @@
+#include "game/control/BasicAI.h"
+
+#include "engine/motion/BehaviourTree.h"
+#include "engine/navigation/Agent.h"
+#include "game/actions/ActionManager.h"
+#include "game/combat/Character.h"
+#include "game/combat/EnemyFactory.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+static const ComponentType& type = ComponentType::Register<BasicAI>("BasicAI");
+
+namespace {
+
+bool IsPlaying() { return GameManager::instance && GameManager::instance->currGameState == GameManager::GameState::Playing; }
+
+} // namespace
+
+void BasicAI::OnCreate() {
+    if (!character) character = GetComponent<Character>();
+    if (!actionManager) actionManager = GetComponentInChildren<ActionManager>();
+}
+
+void BasicAI::ResetAI() {
+    if (const Ref<BehaviourTree> tree = GetComponent<BehaviourTree>()) tree->Reset();
+}
+
+bool BasicAI::GetControlable() const { return character->stunTimer <= 0 && !(actionManager && actionManager->isTakingAction) && IsPlaying(); }
+bool BasicAI::CheckMovable() const { return character->stunTimer <= 0 && character->agent && character->agent->Enabled() && IsPlaying(); }
+
+void BasicAI::DestoryAI() {
+    if (const Ref<BehaviourTree> tree = GetComponent<BehaviourTree>()) Destroy(Ref<Component>(tree));
+    Destroy(Ref<Component>(this));
+}
+
+void BasicAI::SetEnemyFactory(const Ref<EnemyFactory>& factory) { factory->InitEnemies(); }
+
+void BasicAI::Describe(Fields& f) {
+    Component::Describe(f);
+    f("actionManager", actionManager);
+}
+
+} // namespace game

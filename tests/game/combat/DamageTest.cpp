@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include "Units.h"
+#include "game/actions/CharactorAction.h"
+#include "game/combat/Boss.h"
+#include "game/combat/CharacterPart.h"
+#include "game/combat/DamageExtentions.h"
+#include "game/combat/DamageReductionShield.h"
+#include "game/combat/EnergyBlock.h"
+#include "game/combat/EscapeDeath.h"
+#include "game/combat/Minion.h"
+#include "game/shell/GameManager.h"
+
+using namespace game;
+
+namespace {
+
+float Taken(const Ref<Character>& unit, float damage, int kind, bool isCritical = false, float spread = 0) {
+    return unit->DamageCalculate(damage, Side::Hero, kind, spread, isCritical, false, true);
+}
+
+TEST(Damage, PassesArmourAndDefence) {
+    struct Case { float defence, armour, damage; int kind; float ordinary, hero; };
+    for (const Case& c : {Case{1, 20, 50, DamageKind::Pure, 50, 50}, Case{1, 20, 50, DamageKind::Melee, 15, 10}, Case{1, 20, 10, DamageKind::Range, 1, 1},
+                          Case{-1, 0, 10, DamageKind::None, 30, 30}, Case{-3, 0, 10, DamageKind::None, 38, 38}, Case{-0.5f, 0, 10, DamageKind::None, 20, 38}}) {
+        const Stats stats = {{BuffType::Defense, c.defence}, {BuffType::Armour, c.armour}};
+        EXPECT_NEAR(Taken(MakeUnit(stats), c.damage, c.kind), c.ordinary, 1e-3) << c.defence;
+        EXPECT_NEAR(Taken(MakeUnit<Hero>(stats), c.damage, c.kind), c.hero, 1e-3) << c.defence;
+    }
+    EXPECT_FLOAT_EQ(Taken(MakeUnit(), 10, DamageKind::Melee, true, 0.5f), 15);
+}
+
+TEST(Damage, HitsReduceAndKill) {
+    const Ref<Hero> hero = MakeUnit<Hero>();
+    EXPECT_EQ(hero->ITakeDamage(Side::Enemy, 0, DamageKind::Melee, 0, true, false), 0);
+    EXPECT_EQ(hero->ITakeDamage(Side::Enemy, 30, DamageKind::Melee, 0, true, false), 30);
+    EXPECT_EQ(hero->ITakeDamage(Side::Enemy, 30, DamageKind::Melee, 0, true, false), 0) << "immune after a hit";
+    hero->Heal(29.95f, false, false, false, false);
+    EXPECT_EQ(hero->HP, 100);
+    hero->ITakeDamage(Side::Enemy, 300, DamageKind::Melee, 0, true, true);
+    EXPECT_TRUE(hero->isDying);
+    hero->Heal(50, false, false, false, false);
+    EXPECT_LT(hero->HP, 0);
+    World::Run(2);
+    EXPECT_FALSE(hero);
+}
+
+TEST(Damage, AGuardWeakensBlocksOrEvadesFrontalHits) {
+    const glm::vec3 front(0, 0, -0.001f), back(0, 0, 0.001f);     // a push against, or along, its forward
+    const auto hit = [](const Ref<Character>& unit, const glm::vec3& push) { return unit->ITakeDamage(Side::Hero, 20, push, DamageKind::Melee, 0, false); };
+    const Ref<Character> unit = MakeUnit();
+    unit->isShieldOn = true;
+    unit->shieldRadio = 0.5f;
+    unit->shieldMaxCapacity = 0.15f;
+    unit->shieldCapacity = 15;
+    EXPECT_EQ(hit(unit, back), 20);
+    EXPECT_EQ(hit(unit, front), 10);
+    EXPECT_FLOAT_EQ(unit->shieldCapacity, 5);
+    unit->prefectBlock = true;
+    EXPECT_EQ(hit(unit, front), 1) << "a perfect block still takes the least damage";
+    EXPECT_FLOAT_EQ(unit->shieldCapacity, 15);
+
+    unit->shieldRadio = unit->shieldCapacity = 0;
+    EXPECT_EQ(hit(unit, front), 0);
+}
+
+TEST(Damage, PartsPassItOnWithTheirFactor) {
+    const Ref<Character> owner = MakeUnit();
+    const Ref<CharacterPart> part = Object::Create("head", owner->object)->AddComponent<CharacterPart>();
+    part->radio = 2;
+    EXPECT_EQ(part->_character(), owner);
+    part->ITakeDamage(Side::Hero, 20, DamageKind::Melee, 0, true, false);
+    EXPECT_EQ(owner->HP, 60);
+}
+
+TEST(Damage, AttackersHealOrHurtThemselves) {
+    const Ref<Character> attacker = MakeUnit();
+    attacker->HP = 50;
+    const Ref<CharactorAction> action = Object::Create("action", attacker->object)->AddComponent<CharactorAction>();
+    const auto vampire = MakeBuff({{BuffType::AttackRestore, 0.5f}});
+    vampire->isHealByHPPercentage = false;
+    attacker->SetUpBuff(vampire, nullptr, 0, false, false);
+    const Ref<Character> victim = MakeUnit<Enemy>();
+    victim->ITakeDamage(action, 20, DamageKind::Melee, 0, true, false);
+    EXPECT_EQ(attacker->HP, 60);
+    attacker->RemoveBuff(vampire, false);
+    victim->ITakeDamage(action, 20, DamageKind::Melee, 0, true, false);
+    EXPECT_EQ(attacker->HP, 60);
+}
+
+// --- Extensions ---
+
+template <class T>
+Ref<T> Protect(const Ref<Character>& unit, std::function<void(T&)> set) {
+    const Ref<T> extension = unit->object->AddComponent<T>();
+    set(*extension);
+    extension->Init();
+    return extension;
+}
+
+TEST(DamageExtention, ShieldsAbsorbThenBreakThenReturn) {
+    const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
+    const Ref<EnergyBlock> shield = Protect<EnergyBlock>(unit, [](EnergyBlock& block) { block.hpPercent = 0.2f; block.regenTime = 1; });
+    EXPECT_EQ(Taken(unit, 150, DamageKind::Pure), 0);
+    EXPECT_EQ(Taken(unit, 80, DamageKind::Pure), 30);
+    EXPECT_EQ(Taken(unit, 80, DamageKind::Pure), 80);
+    World::Run(1.1);
+    EXPECT_EQ(Taken(unit, 200, DamageKind::Pure), 0) << "exactly its worth breaks it, too";
+    EXPECT_EQ(Taken(unit, 10, DamageKind::Pure), 10);
+}
+
+TEST(DamageExtention, DeathIsEscapedOnceInItsCooldown) {
+    const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
+    unit->HP = 100;
+    Protect<EscapeDeath>(unit, [](EscapeDeath& escape) { escape.hpHealPercentage = 0.5f; });
+    EXPECT_EQ(unit->ITakeDamage(Side::Enemy, 150, DamageKind::Pure, 0, true, false), 50);
+    EXPECT_EQ(unit->HP, 550);
+    unit->ITakeDamage(Side::Enemy, 600, DamageKind::Pure, 0, true, false);
+    EXPECT_TRUE(unit->isDying);
+    EXPECT_NEAR(EscapeDeath::NearlyMaxHP(123.45f), 123.44f, 1e-4);
+    EXPECT_FLOAT_EQ(EscapeDeath::NearlyMaxHP(57), 56);
+    EXPECT_NEAR(EscapeDeath::NearlyMaxHP(0.05f), 0.04f, 1e-6);
+    for (float HP : {1234.5678f, 99999.99f, 3.1415926f, 123456789.f}) EXPECT_LT(EscapeDeath::NearlyMaxHP(HP), HP);
+}
+
+TEST(DamageExtention, ActInTheOrderOfTheirPriority) {
+    const Ref<Character> unit = MakeUnit();
+    Protect<FaithOnDamage>(unit, [](FaithOnDamage&) {});
+    Protect<EnergyBlock>(unit, [](EnergyBlock& block) { block.hpPercent = 0.5f; });
+    EXPECT_FLOAT_EQ(Taken(unit, 1000, DamageKind::Pure), 99.5f);
+    EXPECT_EQ(unit->damageExtention.front()->GetPriority(), 10);
+}
+
+TEST(DamageReductionShield, CutsOneHitThatDoesNotKill) {
+    const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
+    for (int i = 0; i < 2; ++i) {
+        const Ref<DamageReductionShield> shield = unit->object->AddComponent<DamageReductionShield>();
+        shield->ReductionPercentage = 0.4f;
+        shield->Init();
+    }
+    EXPECT_EQ(Taken(unit, 2000, DamageKind::Pure), 2000);
+    EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 180);
+    EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 180);
+    EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 300);
+}
+
+// --- Bosses ---
+
+TEST(Boss, TheSameActionHurtsLessAndLess) {
+    Object::Create("manager")->AddComponent<GameManager>();
+    GameManager::instance->currGameState = GameManager::GameState::Playing;
+    const Ref<Boss> boss = MakeUnit<Boss>({{BuffType::MaxHP, 10000}});
+    boss->damageReduceTriggerHPLine = 1000;
+    boss->damageReductInitPercentage = 0.2f;
+    boss->maxReduceCount = 4;
+    const Ref<Character> hero = MakeUnit<Hero>();
+    const auto hit = [&](const char* name, float damage) {
+        const Ref<Object> child = hero->object->Child(name);
+        const Ref<CharactorAction> action = child ? child->GetComponent<CharactorAction>() : Object::Create(name, hero->object)->AddComponent<CharactorAction>();
+        return boss->ITakeDamage(action, damage, DamageKind::Pure, 0, true, false);
+    };
+    for (float expected : {300.f, 300.f, 300.f, 260.f, 240.f, 240.f, 220.f, 180.f, 180.f}) EXPECT_NEAR(hit("first", 300), expected, 0.01f);
+    EXPECT_NEAR(hit("second", 300), 300, 0.01f);
+
+    GameManager::instance->currGameState = GameManager::GameState::GameLoad;
+    EXPECT_EQ(hit("second", 300), 0);
+}
+
+} // namespace

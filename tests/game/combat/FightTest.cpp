@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "Units.h"
+#include "engine/physics/Collider.h"
+#include "game/actions/ActionManager.h"
+#include "game/actions/MeleeAttack.h"
+#include "game/combat/Enemy.h"
+#include "game/combat/Hero.h"
+#include "game/control/EnemyGroup.h"
+#include "game/control/HeroGroup.h"
+#include "game/shell/GameManager.h"
+
+using namespace game;
+
+namespace {
+
+// A body to hit, and a blow every half second.
+void Arm(const Ref<Character>& unit, int layer, const glm::vec3& place) {
+    unit->object->layer = layer;
+    unit->object->SetPosition(place);
+    unit->object->AddComponent<CapsuleCollider>();
+    const Ref<ActionManager> manager = Object::Create("actions", unit->object)->AddComponent<ActionManager>();
+    const auto situation = std::make_shared<ActionSituation>();
+    situation->condition = ActionSituation::Condition::OpponentInRange;
+    situation->animationName = "DirectCast";
+    situation->CDTime = 0.5f;
+    situation->action = manager->object->AddComponent<MeleeAttack>();
+    situation->action->actionRange = 2;
+    manager->actions = {situation};
+    manager->InitActionSituations();
+    manager->ResetAttackValue();
+}
+
+TEST(Fight, GoesOnUntilOneDies) {
+    Object::Create("manager")->AddComponent<GameManager>();
+    GameManager::instance->currGameState = GameManager::GameState::Playing;
+    const Ref<Hero> hero = MakeUnit<Hero>({{BuffType::Attack, 12}}, "hero");
+    const Ref<Enemy> enemy = MakeUnit<Enemy>({{BuffType::Attack, 12}}, "enemy");
+    Arm(hero, 8, {0, 0, 0});
+    Arm(enemy, 12, {0, 0, 1.5f});
+    hero->InitProperty(BuffType::Defense, 0.5f);        // so the hero wins
+    const Ref<HeroGroup> party = Object::Create("party")->AddComponent<HeroGroup>();
+    const Ref<EnemyGroup> enemies = Object::Create("enemies")->AddComponent<EnemyGroup>();
+    party->AddNewMember(hero);
+    enemies->AddNewMember(enemy);
+
+    const bool over = World::RunUntil([&] {
+        party->BasicUpdate();
+        if (enemies) enemies->BasicUpdate();
+        for (const Ref<Character>& unit : {Ref<Character>(hero), Ref<Character>(enemy)})
+            if (unit) unit->actionManager->CheckCondition();
+        return !enemy;
+    }, 20);
+    EXPECT_TRUE(over);
+    EXPECT_FALSE(enemies) << "the group goes with its last member";
+    EXPECT_TRUE(hero);
+    EXPECT_GT(hero->HP, 0);
+    EXPECT_LT(hero->HP, 100);
+}
+
+} // namespace
