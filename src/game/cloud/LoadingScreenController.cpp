@@ -23,6 +23,7 @@ Routine LoadingScreenController::UploadTraceWhenSlow() {
 void LoadingScreenController::UnloadLoadingScreen() {
     StopAllRoutines();
     if (GameManager::instance) GameManager::instance->currTips = GameManager::DRAW_TIP;
+    instance = nullptr;         // once is enough
     if (const Scene* scene = object->GetScene()) Scene::Unload(scene->name);
 }
 

@@ -54,7 +54,7 @@ void SceneController::RunNewestBackAction() {
         } catch (const std::exception& error) {
             Log::Error(std::string("~~~ ") + error.what());
         }
-        std::erase_if(backActions, [&](const BackAction& entry) { return entry.token == newest.token; });
+        BackActionStackRemove(newest.token);
     }
 }
 

@@ -10,7 +10,6 @@ public:
     static inline float shakeDuration = 0;      // seconds that are left
     static inline float shakeAmount = 0.7f;     // metres, the farthest it goes astray
 
-    void OnEnable() override;
     void OnLateUpdate() override;
 
 private:

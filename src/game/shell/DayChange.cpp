@@ -56,10 +56,11 @@ void GameManager::CheckDay(const DateTime& now) {
     }
     Log::Info(Format("SetUpChangeDayTimer - cachedDay: {0}, now: {1}", cachedDay.Format(CLOCK_FORM), now.Format(CLOCK_FORM)));
     if (isNewDay) ChangeDayUpdate();
-    if (IAPManager::instance) {
+    World::Try(object, [this] {
+        if (!IAPManager::instance) return;
         IAPManager::instance->lastPassCalculatedDate = cachedDay;
         if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, false);
-    }
+    });
     cachedDay = now;
 
     const std::int64_t before = std::exchange(save.lastMissionUpdate, now.Milliseconds());
@@ -87,7 +88,7 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
         Log::Info("SetUpAfterTimeChanged");
         self->SetUpChangeDayTimer();
         Log::Info("GameManager -- unpause game.");
-        if (TitleViewMenuManager::instance) RefreshTitleTimers();
+        if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
         if (cbAfter) cbAfter();
     });
 }

@@ -7,6 +7,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Input.h"
+#include "game/SingleInstance.h"
 #include "game/cloud/FirebaseLoginManager.h"
 #include "game/shell/AudioManager.h"
 #include "game/shell/ReferenceAssets.h"
@@ -17,10 +18,7 @@ namespace game {
 
 static const ComponentType& type = ComponentType::Register<DebugLogDisplayer>("DebugLogDisplayer");
 
-void DebugLogDisplayer::OnCreate() {
-    instance = this;
-    KeepAcrossScenes(object);
-}
+void DebugLogDisplayer::OnCreate() { BecomeOnlyInstance(*this); }
 
 // --- Collecting ---
 

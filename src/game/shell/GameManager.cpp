@@ -59,7 +59,7 @@ void GameManager::GameOver(float delayTime) {
         QuestManager::instance->UpdateGameEndExp();
     }
     currGameState = GameState::GameOver;
-    StartRoutine(SetMenuDelay(delayTime));
+    menuDelay = StartRoutine(SetMenuDelay(delayTime));
 }
 
 void GameManager::WinGame() {
@@ -68,7 +68,7 @@ void GameManager::WinGame() {
     StopWalkingSound();
     LevelManager::instance->LevelClear();
     currGameState = GameState::GameWin;
-    StartRoutine(SetMenuDelay(1));
+    menuDelay = StartRoutine(SetMenuDelay(1));
 }
 
 Routine GameManager::SetMenuDelay(float seconds) {
@@ -90,6 +90,7 @@ void GameManager::BackToMainFromPause() {
 }
 
 Routine GameManager::BackToTitleTask() {
+    StopRoutine(menuDelay);         // the next run may have begun by then
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
         NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
         NewPlayerPrefs::Flush();
@@ -142,12 +143,12 @@ void GameManager::CheckIfInternetBack() {
 
 void GameManager::InternetIsBack() {
     hasInternet = true;
-    if (!StartLoadingViewController::instance) {
+    if (isTimeInited) {
         SetUpAfterTimeChanged([this] { HideNoInternetPopup(); });
         return;
     }
     HideNoInternetPopup();      // the start-up stands where the connection was lost: it begins anew
-    StartLoadingViewController::instance->StartProgress();
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->StartProgress();
 }
 
 void GameManager::Describe(Fields& f) {

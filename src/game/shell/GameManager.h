@@ -86,6 +86,7 @@ private:
     void UnlockMinions();
 
     Ref<Object> ownNoInternetPopup;         // the one that came with this object
+    Routine menuDelay;                      // until the run's end is shown
     Routine ChangeDayCoroutine;
     Routine UploadDebugLogToServerCoroutine;
     bool temp = false;

@@ -3,6 +3,7 @@
 #include "game/run/CameraController.h"
 #include "game/run/MapData.h"
 #include "game/run/MapManager.h"
+#include "game/shell/ReferenceAssets.h"
 #include "game/shell/SceneController.h"
 
 namespace game {
@@ -22,6 +23,8 @@ Routine SceneController::LoadGameLevelCoroutine(std::string mapName) {
     while (!loading.IsDone()) co_await NextFrame();
     if (loading.Failed()) {
         Log::Error("The map " + mapName + " can't be loaded: " + loading.Error());
+        HideLoadingScreen();        // so that the player can leave
+        if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", false);
         co_return;
     }
     if (cachedLoadGameLevel.IsValid()) LeaveLevelMap();

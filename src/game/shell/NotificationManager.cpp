@@ -43,7 +43,8 @@ static std::int64_t FreeDrawTime(std::size_t chest) {
 }
 
 static int SecondsUntil(std::int64_t milliseconds) {
-    return static_cast<int>((DateTime::FromMilliseconds(milliseconds) - DateTime::UtcNow()).TotalSeconds());
+    constexpr double FARTHEST = 2e9;
+    return static_cast<int>(std::clamp((DateTime::FromMilliseconds(milliseconds) - DateTime::UtcNow()).TotalSeconds(), -FARTHEST, FARTHEST));
 }
 
 int NotificationManager::NotificationRemainSeconds(NotificationType type) {

@@ -70,6 +70,10 @@ void SceneController::ChangeMainScene(eScene scene, bool showLoading) {
     if (PartyManager::instance) PartyManager::instance->ClearCachedPrefabs();
     autoSelectHeroView = -1;
     if (scene == eScene::TitleView && showLoading) World::Try(object, [this] { RememberProgress(); });
+    if (scene == eScene::StartGame && Scene::Loaded(GetSceneName(scene))) {     // logged out before the start was over
+        loadedSceneNames.push_back(GetSceneName(scene));
+        firstSceneLoaded = true;
+    }
     StartLoading(GetSceneName(scene), showLoading);
 }
 
@@ -136,8 +140,8 @@ Routine SceneController::LoadSceneCoroutine(std::string sceneName, bool showLoad
         co_return;
     }
     if (showLoadingScreen) {
-        asyncOperation = Scene::Load(GetSceneName(eScene::Loading));
-        while (!asyncOperation->done) co_await NextFrame();
+        if (!Scene::Loaded(GetSceneName(eScene::Loading))) asyncOperation = Scene::Load(GetSceneName(eScene::Loading));
+        while (asyncOperation && !asyncOperation->done) co_await NextFrame();
         ReleaseHandles();
         co_await UnloadRecordedScenes();
     }

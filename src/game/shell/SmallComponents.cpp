@@ -124,8 +124,6 @@ void AddRotationForce::Describe(Fields& f) {
 
 // --- CameraShake ---
 
-void CameraShake::OnEnable() { originalPos = object->LocalPosition(); }
-
 void CameraShake::OnLateUpdate() {
     if (shakeDuration <= 0 && !isShaking) return;
     if (!isShaking) originalPos = object->LocalPosition();

@@ -8,6 +8,7 @@
 #include "engine/views/Image.h"
 #include "engine/views/Text.h"
 #include "game/cloud/FirebaseLoginManager.h"
+#include "game/cloud/LoadingScreenController.h"
 #include "game/data/NewPlayerPrefs.h"
 #include "game/data/PlayerSaveData.h"
 #include "game/data/PlayerSaveDataManager.h"
@@ -34,6 +35,7 @@ void StartLoadingViewController::OnCreate() { instance = this; }
 void StartLoadingViewController::OnStart() {
     VersionText->text = Format("v.{0}.a", services::Device::version);
     GameManager::instance->currTips = GameManager::DRAW_TIP;
+    if (LoadingScreenController::instance) LoadingScreenController::instance->UnloadLoadingScreen();    // it would cover what is asked here
     StartProgress();
 }
 
@@ -92,7 +94,7 @@ void StartLoadingViewController::StartProgress() {
     }
     if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
     StopRoutine(badNetworkCoroutine);
-    badNetworkCoroutine = StartRoutine(BadNetwork());
+    SetLoadingObj(true);
     FirebaseLoginManager::instance->isLatestVersion([check = Step(&StartLoadingViewController::CheckContent)](bool isLatest) {
         if (isLatest) check();
     });
@@ -116,7 +118,6 @@ void StartLoadingViewController::StartTesterLog() {
 void StartLoadingViewController::WarmRestart() {
     UserIDText->text = "ID: " + PlayerSaveDataManager::data->readable_id;
     FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue));
-    SceneController::instance->HideLoadingScreen();
 }
 
 bool StartLoadingViewController::ShowDownloadPopUp() {
@@ -198,7 +199,7 @@ bool StartLoadingViewController::IsRunEndedAtZeroHP() const {
 }
 
 void StartLoadingViewController::RestartDataFinishHandle() {
-    if (std::exchange(restartDataFinshHandleCalled, true)) return;
+    if (!isLoadingManagers || std::exchange(restartDataFinshHandleCalled, true)) return;     // asked for by an earlier pass, or once more
     SetLoading(50);
     GameManager::instance->isInited = true;
     SceneController& scenes = *SceneController::instance;
@@ -232,7 +233,7 @@ void StartLoadingViewController::HideClearDataPopUp() {
 
 void StartLoadingViewController::ClearLoginData() {
     FirebaseLoginManager::instance->ClearData();
-    PlayerSaveDataManager::instance->ReInit();
+    GameManager::instance->isTimeInited = false;
     StopAllRoutines();
     loadCoroutine = {};
     badNetworkCoroutine = {};

@@ -3,6 +3,7 @@
 #include "game/cloud/FirebaseUtility.h"
 #include "game/data/Equipment.h"
 #include "game/data/NewPlayerPrefs.h"
+#include "game/data/PartyManager.h"
 #include "game/data/PlayerSaveData.h"
 #include "game/data/PlayerSaveDataManager.h"
 #include "game/roster/EquipmentViewController.h"
@@ -97,6 +98,7 @@ TEST_F(DayChange, EndsLentMinions) {
 }
 
 TEST_F(DayChange, EndsLentEquipment) {
+    Object::Create("party")->AddComponent<PartyManager>();
     Object::Create("equipment")->AddComponent<EquipmentViewController>();
     Save().eq_equipments[1] = std::make_shared<Equipment>();
     Save().eq_equipments[2] = std::make_shared<Equipment>();

@@ -56,7 +56,7 @@ TEST_F(Scenes, OneChangeAtATimeButTheWayBackToTheStartIsNeverLost) {
     scenes->ChangeMainScene(Kind::TitleView, true);     // refused
     scenes->ChangeMainScene(Kind::StartGame, true);     // logged out by another device
     World::Run(1);
-    EXPECT_EQ(Scene::LoadedNames(), (Words{"LoadingScreen", "LoadingScreen", "StartLoadingScene"}));
+    EXPECT_EQ(Scene::LoadedNames(), (Words{"LoadingScreen", "StartLoadingScene"}));
 }
 
 TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {

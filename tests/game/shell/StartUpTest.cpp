@@ -51,11 +51,17 @@ TEST_F(StartUp, ANewPlayerSignsInAndComesToTheTitle) {
 }
 
 TEST_F(StartUp, BeginsAnewAfterALogOut) {
+    ASSERT_TRUE(ShowsWithin("StartButton", 30));
+    FirebaseLoginManager::instance->LogOut();           // by another device, while the start still goes on
+    World::Run(1);
     SignIn();
     Finger::Press("GoOnButton");
     ExpectTitle();
+    services::Device::hasNetwork = false;
     FirebaseLoginManager::instance->LogOut();
-    ASSERT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));
+    ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 10));     // nothing covers it
+    services::Device::hasNetwork = true;
+    Finger::Press("RetryButton");
     SignIn();
     Finger::Press("GoOnButton");
     ExpectTitle();
