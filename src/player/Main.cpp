@@ -9,9 +9,13 @@
 #include "engine/drawing/PictureFile.h"
 #include "engine/drawing/Portrait.h"
 #include "engine/drawing/Screen.h"
+#include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "game/data/NewPlayerPrefs.h"
+#include "engine/text/DateTime.h"
+#include "services/Services.h"
 #include "Options.h"
+#include "Script.h"
 #include "Window.h"
 
 using namespace engine;
@@ -54,6 +58,23 @@ void TakePicture(const Options& options) {
     PictureFile::Save(Screen::Capture(), options.picture);
 }
 
+// Without a window a run repeats: its clock goes with the frames, and its chance from a known seed.
+void Prepare(const Options& options) {
+    const bool hasWindow = options.script.empty() && options.picture.empty() && !options.headless;
+    const bool keepsSave = options.script.empty() && options.picture.empty();
+    if (keepsSave || !options.data.empty()) {
+        Files::SetDataFolder(DataFolder(options));
+        services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
+    }
+    if (!options.content.empty()) Content::SetFolder(options.content);
+    const DateTime now = DateTime::UtcNow();
+    if (options.seed || hasWindow) Random::Seed(options.seed.value_or(static_cast<std::uint64_t>(now.Milliseconds())));
+    if (hasWindow) return;
+    const std::optional<DateTime> start = options.clock.empty() ? now : DateTime::Parse(options.clock);
+    if (!start) throw std::runtime_error("A time is written as 2025-09-10T12:00:00.");
+    DateTime::SetClock(start);
+}
+
 void Play(const Options& options) {
     if (options.headless) {
         while (!World::quitting) World::Frame();
@@ -77,11 +98,10 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help(), stdout);
             return 0;
         }
-        const bool keepsSave = options.script.empty() && options.picture.empty();
-        if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
-        if (!options.script.empty()) throw std::runtime_error("Scripts can't be played yet.");
+        Prepare(options);
         if (options.model.empty()) Scene::Load(options.scene);
-        if (options.picture.empty()) Play(options);
+        if (!options.script.empty()) result = RunScript(options.script);
+        else if (options.picture.empty()) Play(options);
         else TakePicture(options);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s\n", problem.what());

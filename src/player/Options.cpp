@@ -19,6 +19,10 @@ const char* Options::Help() {
   --script FILE      plays by the commands of a file, without a window
   --headless         runs without a window until it ends by itself
   --data FOLDER      keeps the save there
+  --server FOLDER    keeps what is online there; several games may share it
+  --content FOLDER   takes templates, tables, texts and pictures from there
+  --seed NUMBER      makes chance repeat itself
+  --clock TIME       starts the device's clock there without a window: 2025-09-10T12:00:00
   --scene NAME       starts in another scene
   --picture FILE     takes a picture (.png or .jpg) and ends
   --after SECONDS    of play before the picture; 3 without it
@@ -39,6 +43,10 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--headless") options.headless = true;
         else if (name == "--script") options.script = value();
         else if (name == "--data") options.data = value();
+        else if (name == "--server") options.server = value();
+        else if (name == "--content") options.content = value();
+        else if (name == "--clock") options.clock = value();
+        else if (name == "--seed") options.seed = Number<std::uint64_t>(value());
         else if (name == "--scene") options.scene = value();
         else if (name == "--picture") options.picture = value();
         else if (name == "--model") options.model = value();

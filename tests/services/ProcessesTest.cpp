@@ -13,7 +13,6 @@ using namespace engine;
 using namespace services;
 
 namespace {
-using services::Snapshot;
 
 // Another game on the same server.
 pid_t StartGame(const std::function<void()>& play) {

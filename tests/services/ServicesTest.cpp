@@ -10,7 +10,6 @@ using namespace engine;
 using namespace services;
 
 namespace {
-using services::Snapshot;
 
 Value Json(const char* text) { return Value::Parse(text); }
 

@@ -224,6 +224,7 @@ std::shared_ptr<Asset> Library::Record(const std::string& key, const std::type_i
 }
 
 void Library::FreeUnused() {
+    FreeTemplates();
     std::erase_if(records, [](const auto& entry) { return entry.second.use_count() == 1; });
     std::erase_if(instances, [](const Ref<Object>& instance) { return !instance; });
     FreeParsed();

@@ -83,6 +83,8 @@ public:
     static std::vector<std::string> CachedVersions(const std::string& label);       // their hashes
     static void DeleteCached(const std::string& label, const std::string& version);
     static void DeleteUnlisted();   // cached files that the catalogue no longer holds
+    static inline bool allDelivered = false;        // remote content counts as there; tests begin so
+    static inline std::string deliveryTrouble;      // while set, downloads fail with it
 
     // --- For the parts of the engine and game that define kinds of records ---
     // Asked for records by key, from fields and Get; answers none for what it doesn't know. Keeps what it made.

@@ -34,13 +34,13 @@ const Catalogue& Library::List() {
     return *catalogue;
 }
 
-std::string Library::PathOf(const ContentFile& file) { return Content::Folder() + "/" + file.path; }
-
 std::shared_ptr<const Value> Library::Parsed(const ContentFile& file) {
     std::shared_ptr<const Value>& known = parsed[file.path];
     if (known) return known;
     try {
-        known = std::make_shared<const Value>(Value::Parse(Files::Read(PathOf(file)), true));
+        const std::string path = PathOf(file);
+        if (path.empty()) throw std::runtime_error("it was not downloaded yet");
+        known = std::make_shared<const Value>(Value::Parse(Files::Read(path), true));
     } catch (const std::exception& error) {
         throw std::runtime_error("content/" + file.path + ": " + error.what());
     }

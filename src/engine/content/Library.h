@@ -31,6 +31,7 @@ public:
     static void FreeUnused();
     static void FreeParsed();
     static void Clear();
+    static void FreeTemplates();
     static void ClearTemplates();
 };
 

@@ -14,7 +14,21 @@ std::map<std::string, Content::TemplateSource>& Sources() {
     return sources;
 }
 
-std::map<std::string, Ref<Object>, std::less<>> templates;
+struct LoadedTemplate {
+    Ref<Object> root;
+    std::int64_t ownLinks = 0;      // references to anything in it that were there when it was made
+};
+std::map<std::string, LoadedTemplate, std::less<>> templates;
+
+std::int64_t CountLinks(const Object& tree) {
+    std::int64_t links = tree.identity->refs;
+    for (const Component* component : tree.Components()) links += component->identity->refs;
+    for (int i = 0; i < tree.ChildCount(); ++i) {
+        const Ref<Object> child = tree.Child(i);
+        links += CountLinks(*child) - 1;
+    }
+    return links;
+}
 
 // Makes a tree of objects from its nodes, then reads the components' fields, when all that links can name is there.
 class Builder : Fields::Links {
@@ -231,19 +245,20 @@ const ContentFile* Library::TemplateFile(const std::string& key) {
 }
 
 Ref<Object> Library::Template(const std::string& key) {
-    if (const auto known = templates.find(key); known != templates.end()) return known->second;
+    if (const auto known = templates.find(key); known != templates.end()) return known->second.root;
     const ContentFile* file = TemplateFile(key);
     if (!file) return nullptr;
-    Builder builder(file->path);
-    const Ref<Object> made = builder.Add(Node::OfTemplate(key));
-    templates[key] = made;      // before its fields are read: templates may name each other
+    LoadedTemplate& made = templates[key];
     try {
+        Builder builder(file->path);
+        made.root = builder.Add(Node::OfTemplate(key));     // before its fields are read: templates may name each other
         builder.ReadFields();
     } catch (...) {
         templates.erase(key);
         throw;
     }
-    return made;
+    made.ownLinks = CountLinks(*made.root);
+    return made.root;
 }
 
 void Library::BuildScene(const std::string& name, Scene& scene) {
@@ -255,8 +270,24 @@ void Library::BuildScene(const std::string& name, Scene& scene) {
     Copies::BringToLife(builder.ReadFields(), scene);
 }
 
+void Library::FreeTemplates() {
+    // One that is gone may have been the last to refer to another.
+    for (bool any = true; any;) {
+        any = false;
+        for (auto at = templates.begin(); at != templates.end();) {
+            if (CountLinks(*at->second.root) > at->second.ownLinks) {
+                ++at;
+                continue;
+            }
+            Copies::Discard(at->second.root);
+            at = templates.erase(at);
+            any = true;
+        }
+    }
+}
+
 void Library::ClearTemplates() {
-    for (const auto& [key, made] : std::exchange(templates, {})) Copies::Discard(made);
+    for (const auto& [key, made] : std::exchange(templates, {})) Copies::Discard(made.root);
 }
 
 } // namespace engine

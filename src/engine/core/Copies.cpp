@@ -4,7 +4,7 @@
 
 #include "engine/core/CoreAccess.h"
 #include "engine/core/Lives.h"
-#include "engine/records/Snapshot.h"
+#include "engine/records/FieldStore.h"
 
 namespace engine {
 
@@ -59,7 +59,7 @@ Ref<Object> Copies::Make(const Ref<Object>& original, std::string name, const Re
     } cleanup{*original};
     Pairs pairs;
     CopyShape(*original, *copy, pairs);
-    static Snapshot fields;         // its memory serves all copies
+    static FieldStore fields;         // its memory serves all copies
     CopyLinks links;
     for (auto [from, to] : pairs) {
         fields.Clear();

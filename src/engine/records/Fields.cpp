@@ -47,7 +47,7 @@ Fields Fields::NameLister(std::vector<std::string>& names) {
     return fields;
 }
 
-Fields Fields::Storer(Snapshot& to, Links* links) {
+Fields Fields::Storer(FieldStore& to, Links* links) {
     Fields fields;
     fields.mode = Mode::Store;
     fields.snapshot = &to;
@@ -55,7 +55,7 @@ Fields Fields::Storer(Snapshot& to, Links* links) {
     return fields;
 }
 
-Fields Fields::Restorer(Snapshot& from, Links* links) {
+Fields Fields::Restorer(FieldStore& from, Links* links) {
     Fields fields = Storer(from, links);
     fields.mode = Mode::Restore;
     return fields;

@@ -19,7 +19,7 @@
 
 #include "engine/core/Ref.h"
 #include "engine/records/OrderedMap.h"
-#include "engine/records/Snapshot.h"
+#include "engine/records/FieldStore.h"
 #include "engine/records/Value.h"
 
 namespace engine {
@@ -88,8 +88,8 @@ public:
     static Fields Lister(std::vector<std::string>& operations);
     static Fields NameLister(std::vector<std::string>& names);
     // Copies a live object: first its fields go into the snapshot, then from there into the copy.
-    static Fields Storer(Snapshot& to, Links* links);
-    static Fields Restorer(Snapshot& from, Links* links);
+    static Fields Storer(FieldStore& to, Links* links);
+    static Fields Restorer(FieldStore& from, Links* links);
 
     bool Reading() const { return mode == Mode::Read || mode == Mode::Restore; }
     bool Writing() const { return mode == Mode::Write || mode == Mode::Store; }
@@ -196,7 +196,7 @@ private:
     std::string callName;
     const Value* callArgument = nullptr;
     std::vector<std::string>* operations = nullptr;
-    Snapshot* snapshot = nullptr;
+    FieldStore* snapshot = nullptr;
     int depth = 0;
 };
 

@@ -99,14 +99,20 @@ void Fields::Read(T& value) {
     } else if constexpr (IsRef<T>::value) {
         using Target = std::remove_reference_t<decltype(*value)>;
         if (from->IsNull()) value = nullptr;
-        else if (links) value = Narrow<Target>(links->Resolve(*from));
+        else if (links) {
+            const Ref<Entity> found = links->Resolve(*from);
+            value = Narrow<Target>(found);
+            if (found && !value) Fail("what is named there is of another kind");
+        }
         else if (from->IsEntity()) value = Narrow<Target>(from->EntityRef());
         else Fail("a link to an object can't be read here");
     } else if constexpr (IsShared<T>::value) {
         using Record = typename T::element_type;
         if (from->IsNull()) {
             value = nullptr;
-        } else if constexpr (std::is_base_of_v<Asset, Record>) {
+            return;
+        }
+        if constexpr (std::is_base_of_v<Asset, Record>) {
             if (from->IsShared()) {
                 value = std::const_pointer_cast<Record>(std::static_pointer_cast<const Record>(from->SharedRecord()));
                 return;

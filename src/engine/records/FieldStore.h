@@ -10,12 +10,12 @@ namespace engine {
 
 // The described fields of an object as they are in memory: how live objects are copied, since
 // that is on the road of every spawn. Used by Fields alone.
-class Snapshot {
+class FieldStore {
 public:
-    Snapshot() = default;
-    Snapshot(const Snapshot&) = delete;
-    Snapshot& operator=(const Snapshot&) = delete;
-    ~Snapshot() { Clear(); }
+    FieldStore() = default;
+    FieldStore(const FieldStore&) = delete;
+    FieldStore& operator=(const FieldStore&) = delete;
+    ~FieldStore() { Clear(); }
 
     template <class T>
     void Push(const char* name, int depth, T value) {

@@ -1,17 +1,17 @@
-#include "engine/records/Snapshot.h"
+#include "engine/records/FieldStore.h"
 
 #include <cstring>
 #include <stdexcept>
 
 namespace engine {
 
-void Snapshot::Clear() {
+void FieldStore::Clear() {
     for (const Slot& slot : slots) slot.kind->destroy(slot.value);
     slots.clear();
     next = block = used = 0;        // the blocks serve again
 }
 
-void* Snapshot::Room(std::size_t size, std::size_t alignment) {
+void* FieldStore::Room(std::size_t size, std::size_t alignment) {
     used = (used + alignment - 1) / alignment * alignment;
     if (used + size > BLOCK) {
         ++block;
@@ -24,7 +24,7 @@ void* Snapshot::Room(std::size_t size, std::size_t alignment) {
     return room;
 }
 
-void* Snapshot::Find(const char* name, int depth, const Kind* kind) {
+void* FieldStore::Find(const char* name, int depth, const Kind* kind) {
     for (std::size_t at = next; at < slots.size() && slots[at].depth >= depth; ++at) {
         const Slot& slot = slots[at];
         if (slot.depth != depth || slot.kind != kind || (slot.name != name && std::strcmp(slot.name, name) != 0)) continue;
