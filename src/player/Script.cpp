@@ -127,7 +127,8 @@ const std::map<std::string, Command> COMMANDS{
      }},
     {"drag", [](Words& words) {
          const std::string name = words.Next("the name");
-         Finger::Drag(name, Place(words));
+         const glm::vec2 by = Place(words);
+         Finger::Drag(name, by, words.Empty() ? 0.3 : static_cast<double>(words.Number("the time")));
      }},
     {"stick", [](Words& words) { Finger::Stick(Place(words)); }},
     {"pointer", [](Words& words) {
