@@ -74,6 +74,7 @@ private:
     std::vector<Ref<Object>> roots;
     std::vector<Reading> readings;
     Ref<Object> at;
+    bool linkFailed = false;        // what is being read names nothing
 };
 
 Ref<Object> Builder::Make(const Node& node, const Ref<Object>& parent) {
@@ -152,7 +153,9 @@ std::vector<Ref<Object>> Builder::ReadFields() {
         CheckNames(reading);
         const std::string where = reading.component->object->Path() + ": " + reading.component->Type().name + ".";
         Fields reader = Fields::Reader(reading.fields, [&](const std::string& path, const std::string& message) {
-            wrong += (wrong.empty() ? "" : "\n") + ("content/" + file + ": " + where) + path + ": " + message;
+            const std::string mistake = "content/" + file + ": " + where + path + ": " + message;
+            if (std::exchange(linkFailed, false)) Log::Error(mistake);      // stays empty, the rest serves
+            else wrong += (wrong.empty() ? "" : "\n") + mistake;
             return true;
         }, this);
         reading.component->Describe(reader);
@@ -216,11 +219,13 @@ Ref<Entity> Builder::Resolve(const Value& link) {
         if (object) return object;
         if (Ref<Component> component = FindComponent(at, isNamed)) return component;
         if (Ref<Object> other = Library::Template(name)) return other;
+        linkFailed = true;
         throw std::runtime_error("nothing is named " + name);
     }
     Ref<Component> target = object ? FindComponent(object, canDo) : FindComponent(at, [&](Component& c) { return isNamed(c) && canDo(c); });
-    if (!target) throw std::runtime_error("nothing has the operation " + (name.empty() ? operation : name + "." + operation));
-    return target;
+    if (target) return target;
+    linkFailed = true;
+    throw std::runtime_error("nothing has the operation " + (name.empty() ? operation : name + "." + operation));
 }
 
 std::vector<Ref<Entity>> Builder::UnwrittenList(const std::string& field) {

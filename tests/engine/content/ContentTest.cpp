@@ -104,7 +104,8 @@ TEST_F(Content_, TemplatesAreMadeFromOthers) {
         {"name": "title", "TestUnit": 5}, {"name": "box", "children": {"slot": {}}}, {"name": "close", "TestUnit": {"speed": 4}}]})");
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
         "title": {"TestUnit": {"head": "close"}}, "close": null, "items": {"TestUnit": {}}}})");
-    EXPECT_THROW(Content::GetTemplate("Shop"), std::runtime_error);        // "close" is gone
+    Content::GetTemplate("Shop");
+    EXPECT_EQ(errors, std::vector<std::string>{"content/views/Shop.json: Shop/title: TestUnit.head: nothing is named close"});
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
         "title": {"TestUnit": {"head": "box"}}, "close": null, "items": {"TestUnit": {}}}})");
     World::Shutdown();      // forgets what it has read
@@ -121,8 +122,8 @@ TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
     WriteUnit();
     const std::tuple<const char*, const char*, bool> cases[] = {
         {R"({"TestUnit": {"speed": "fast"}})", "content/templates/Bad.json: Bad: TestUnit.speed: a number is expected, found the text \"fast\"", true},
-        {R"({"children": {"a": {"TestUnit": {"head": "nose"}}}})", "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", true},
-        {R"({"TestUnit": {"onDeath": "Sell"}})", "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", true},
+        {R"({"children": {"a": {"TestUnit": {"head": "nose"}}}})", "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", false},
+        {R"({"TestUnit": {"onDeath": "Sell"}})", "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", false},
         {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
         {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
         {R"({"TestUnit": {"sped": 1}})", "content/templates/Bad.json: Bad: TestUnit has no sped", false},
