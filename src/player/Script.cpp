@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/drawing/PictureFile.h"
 #include "engine/drawing/Screen.h"
 #include "engine/records/Preferences.h"
@@ -86,6 +87,10 @@ void Set(Words& words) {
         if (!time) throw std::runtime_error("this is no time: " + text);
         return DateTime::SetClock(*time);
     }
+    if (name == "delivery") {
+        Content::deliveryTrouble = text;
+        return;
+    }
     Value value = text;
     try {
         value = Value::Parse(text);
@@ -160,6 +165,14 @@ void Obey(const std::string& line) {
 
 std::string Rounded(float value) { return ToText(value, "0.##"); }
 
+// The shapes of a model are left out, but not what it carries.
+bool IsShapeOnly(const Object& object) {
+    for (const Component* component : object.Components())
+        if (component->Type().name != "Part") return false;
+    const std::vector<Ref<Object>> children = object.Children();
+    return std::all_of(children.begin(), children.end(), [](const Ref<Object>& child) { return IsShapeOnly(*child); });
+}
+
 void DescribeObject(std::string& out, const Object& object, std::size_t depth) {
     out += std::string(depth * 2, ' ') + object.name;
     if (!object.ActiveSelf()) {
@@ -179,7 +192,9 @@ void DescribeObject(std::string& out, const Object& object, std::size_t depth) {
         out += " at " + Rounded(at.x) + " " + Rounded(at.y) + " " + Rounded(at.z);
     if (!text.empty()) out += " \"" + ReplaceAll(text, "\n", "\\n") + "\"";
     out += '\n';
-    for (const Ref<Object>& child : object.Children()) DescribeObject(out, *child, depth + 1);
+    const bool isModel = components.find("Model") != std::string::npos;
+    for (const Ref<Object>& child : object.Children())
+        if (!isModel || !IsShapeOnly(*child)) DescribeObject(out, *child, depth + 1);
 }
 } // namespace
 

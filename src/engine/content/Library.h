@@ -28,6 +28,8 @@ public:
     // The one instance of a record; none when there is no such.
     static std::shared_ptr<Asset> Record(const std::string& key, const std::type_info& type);
 
+    static inline std::vector<std::string>* unbound = nullptr;     // takes the links that were left out and found no child
+
     static void FreeUnused();
     static void FreeParsed();
     static void Clear();

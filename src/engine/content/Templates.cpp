@@ -63,7 +63,11 @@ private:
 
     // --- What links mean, seen from the component that is being read ---
     Ref<Entity> Resolve(const Value& link) override;
-    Ref<Entity> Unwritten(const std::string& field) override { return at->FindDeep(field); }
+    Ref<Entity> Unwritten(const std::string& field) override {
+        const Ref<Object> found = at->FindDeep(field);
+        if (!found && Library::unbound) Library::unbound->push_back(file + ": " + at->Path() + ": " + field);
+        return found;
+    }
     std::vector<Ref<Entity>> UnwrittenList(const std::string& field) override;
     Value Write(const Ref<Entity>& target) override { return Value(target); }
     std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) override;

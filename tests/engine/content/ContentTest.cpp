@@ -208,4 +208,46 @@ TEST_F(Content_, TranslatesInTheChosenLanguage) {
     EXPECT_EQ(changes, 2);
 }
 
+TEST_F(Content_, RemoteContentComesByDownload) {
+    Content::allDelivered = false;
+    Write("labels.json", R"({"maps": {"files": ["templates/maps/"], "remote": true}, "all": {"files": [""]}})");
+    for (int i = 0; i < 20; ++i) Write("templates/maps/Map" + std::to_string(i) + ".json", R"({"children": {"ground": {}}})");
+    Write("templates/Here.json", "{}");
+    EXPECT_TRUE(Content::Exists("Map1"));
+    EXPECT_TRUE(Content::GetTemplate("Here"));
+    EXPECT_THROW(Content::GetTemplate("Map1"), std::runtime_error);
+
+    const auto ask = [](const std::vector<std::string>& labels) {
+        const auto size = Content::AskMissingBytes(labels);
+        EXPECT_FALSE(size->done);
+        World::Frame();
+        EXPECT_TRUE(size->done);
+        return size->bytes;
+    };
+    EXPECT_EQ(ask({"maps", "all"}), 20 * 28);       // each file once, and only what is missing
+    auto download = Content::FetchLabel("maps");
+    World::Frame();
+    EXPECT_FALSE(download->done);
+    EXPECT_NEAR(download->progress, 0.4f, 0.01f);
+    World::Run(0.1);
+    EXPECT_TRUE(download->done);
+    EXPECT_EQ(download->error, "");
+    EXPECT_EQ(ask({"maps"}), 0);
+    EXPECT_EQ(Content::GetTemplate("Map1")->ChildCount(), 1);
+
+    const std::vector<std::string> versions = Content::CachedVersions("maps");
+    ASSERT_EQ(versions.size(), 1u);                 // the same bytes are kept once
+    Content::DeleteUnlisted();
+    EXPECT_EQ(Content::CachedVersions("maps").size(), 1u);
+    Content::DeleteCached("maps", "../../preferences.json");        // not a version
+    Content::DeleteCached("maps", versions[0]);
+    EXPECT_EQ(ask({"maps"}), 20 * 28);
+
+    Write("templates/maps/Map3.json", "cut");
+    download = Content::FetchLabel("maps");
+    World::Run(0.2);
+    EXPECT_TRUE(download->done);
+    EXPECT_EQ(download->error, "templates/maps/Map3.json arrived damaged");
+}
+
 } // namespace
