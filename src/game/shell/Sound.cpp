@@ -15,6 +15,7 @@ void Sound::SetSource(const Ref<AudioSource>& player) {
 void Sound::Play() {
     source->volume = volume * (1 + Random::drawing.NextReal() * randomVolume - randomVolume / 2);
     source->pitch = pitch * (1 + Random::drawing.NextReal() * randomPitch - randomPitch / 2);
+    if (source->IsPlaying()) source->Stop();        // so that each of several hits is heard
     source->Play();
 }
 

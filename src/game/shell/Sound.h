@@ -26,7 +26,7 @@ public:
     Mixer::Group audioMixerGroup = Mixer::Group::Effects;
 
     void SetSource(const Ref<AudioSource>& player);
-    void Play();                        // from where it stands, with a new volume and pitch out of the spread
+    void Play();                        // anew, or on from where it was paused; volume and pitch are drawn out of the spread
     void Stop();
     void Pause();
     float GetPlayTime() const;          // seconds

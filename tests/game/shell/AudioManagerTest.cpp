@@ -47,6 +47,9 @@ TEST_F(Audio, ASoundPlaysAgainAfterItsCooldown) {
     EXPECT_TRUE(Started("HitEnemy"));
     World::Run(0.12);
     audio->PlaySound("HitEnemy");
+    World::Run(0.12);
+    audio->PlaySound("HitEnemy");       // from its start, though it still sounds
+    EXPECT_EQ(Source("HitEnemy")->Position(), 0);
     EXPECT_TRUE(Started("HitEnemy"));
     Time::scale = 0;                    // in pause the clock would never let it play
     audio->PlaySound("HitEnemy");
