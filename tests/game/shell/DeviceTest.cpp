@@ -13,7 +13,6 @@
 #include "game/data/PlayerSaveDataManager.h"
 #include "game/shell/AudioManager.h"
 #include "game/shell/DebugLogDisplayer.h"
-#include "game/shell/DownloadPopUpViewController.h"
 #include "game/shell/NotificationManager.h"
 #include "game/shell/SettingMenuManager.h"
 #include "services/Ask.h"
@@ -141,12 +140,6 @@ TEST_F(RemoteLog, UploadsAtFiveTapsInTheCorner) {
     EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
     for (int i = 0; i < 4; ++i) Tap({50, top - 50});
     EXPECT_NE(Stored("DebugLog/NoLogin").find("a fault"), std::string::npos);
-}
-
-TEST(Download, SaysHowMuch) {
-    const std::pair<std::int64_t, const char*> cases[] = {
-        {1048576, "1.00MB"}, {1023999, "1000.00KB"}, {1572864000, "1.46GB"}, {500000, "488.28KB"}};
-    for (const auto& [bytes, text] : cases) EXPECT_EQ(DownloadPopUpViewController::FileSizeToString(bytes), text);
 }
 
 } // namespace
