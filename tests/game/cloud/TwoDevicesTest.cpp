@@ -1,0 +1,193 @@
+// Two devices of one player. Each is a process of its own that plays as it is told, step by step, so that a run can
+// be repeated from its seed. They sign in, make progress, lose the network and answers, and are killed, in random order.
+#include <csignal>
+#include <set>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "game/cloud/Account.h"
+#include "game/shell/StartLoadingViewController.h"
+
+using namespace game;
+using services::Answer;
+using services::Conditions;
+
+namespace {
+
+constexpr const char* ADDRESS = "ren@example.org";
+constexpr const char* PASSWORD = "secret1";
+
+// --- Within a device's process ---
+
+class Player {
+public:
+    // Continues as the start screen does whenever a save is settled.
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) {
+            World::Frame();
+            if (continued == game.settled) continue;
+            continued = game.settled;
+            game.login->SetUpDeviceSync();
+            game.login->DataStructureUpdate();
+        }
+    }
+    // Something that must not get lost: in a map that is sent whole, and as one entry of another.
+    void Progress(int number) {
+        if (continued == 0 || FirebaseLoginManager::userID.empty()) return;
+        Save().clearedDescendedDungeons["Dungeon" + std::to_string(number)] = 1;
+        Save().eq_timeLimitEquipments[number] = "09-01-2025";
+        FirebaseLoginManager::SaveData("/clearedDescendedDungeons", Save().clearedDescendedDungeons, true);
+        FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/" + std::to_string(number), "09-01-2025");
+        PlayerSaveDataManager::instance->SaveData();
+    }
+    void LogIn() {
+        if (!services::Get().accounts->Current()) game.login->EmailLogin(ADDRESS, PASSWORD);
+    }
+
+private:
+    // The start screen, as far as a sign-in sees it.
+    static Ref<StartLoadingViewController> MakeStartScreen() {
+        const Ref<Object> object = Object::Create("start");
+        object->SetActive(false);
+        const Ref<StartLoadingViewController> screen = object->AddComponent<StartLoadingViewController>();
+        screen->LoadingObj = screen->CanvasTrans = Object::Create("part", object);
+        screen->LoginView = Object::CreateTemplate("LoginView");
+        return screen;
+    }
+
+    Ref<StartLoadingViewController> screen = MakeStartScreen();
+    Ref<PlayerSaveDataManager> saves = Object::Create("saves")->AddComponent<PlayerSaveDataManager>();
+    StartedGame game;
+    int continued = 0;
+};
+
+struct Command {
+    char what = 0;
+    int number = 0;
+};
+
+// `from`, `to`: pipes to the test.
+[[noreturn]] void Play(int from, int to) {
+    Log::quietest = Log::Kind::Error;
+    auto player = std::make_unique<Player>();
+    for (Command command; read(from, &command, sizeof command) == sizeof command;) {
+        if (command.what == 'f') player->Frames(command.number);
+        else if (command.what == 'p') player->Progress(command.number);
+        else if (command.what == 'l') player->LogIn();
+        else if (command.what == 'n') services::Device::hasNetwork = command.number != 0;
+        else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "lost"), "", command.number != 0);
+        else if (command.what == 'd') Conditions::delay = command.number * 0.02;
+        else if (command.what == 'q') World::Shutdown();
+        if (write(to, &command.what, 1) != 1 || command.what == 'q') break;
+    }
+    _exit(0);
+}
+
+// --- The test's side ---
+
+struct Phone {
+    std::string name;
+    pid_t process = 0;
+    int to = 0, from = 0;
+
+    void Start() {
+        const std::string folder = Files::DataFolder();
+        services::SetServerFolder(folder + "/server");      // closes the file, which must not be open in a fork
+        int commands[2], answers[2];
+        ASSERT_EQ(pipe(commands), 0);
+        ASSERT_EQ(pipe(answers), 0);
+        process = fork();
+        if (process == 0) {
+            alarm(120);
+            close(commands[1]);
+            close(answers[0]);
+            Files::SetDataFolder(folder + "/" + name);
+            Play(commands[0], answers[1]);
+        }
+        close(commands[0]);
+        close(answers[1]);
+        to = commands[1];
+        from = answers[0];
+    }
+    void Tell(char what, int number = 0) const {
+        const Command command{what, number};
+        char answer = 0;
+        ASSERT_EQ(write(to, &command, sizeof command), static_cast<ssize_t>(sizeof command));
+        ASSERT_EQ(read(from, &answer, 1), 1) << name << " has ended within its step";
+    }
+    void End(bool isKilled) {
+        if (isKilled) kill(process, SIGKILL);
+        else Tell('q');
+        waitpid(process, nullptr, 0);
+        close(to);
+        close(from);
+        process = 0;
+    }
+};
+
+std::string NodeOfPlayer() {
+    services::Server& server = services::Server::Get();
+    services::Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", ADDRESS);
+    return run.Next() ? "User/" + run.Text(0) : "";
+}
+
+std::set<std::string> Progress(const services::Snapshot& save) {
+    std::set<std::string> all;
+    for (const char* field : {"clearedDescendedDungeons", "eq_timeLimitEquipments"})
+        for (const services::Snapshot& entry : save.Child(field).Children()) all.insert(field + ("/" + entry.Key()));
+    return all;
+}
+
+// One step of one device.
+void Step(Phone& phone, Random& chance, int& progress) {
+    const int dice = chance.NextWhole(0, 100);
+    if (phone.process == 0) {
+        if (dice < 50) phone.Start();
+    } else if (dice < 45) {
+        phone.Tell('f', chance.NextWhole(1, 60));
+    } else if (dice < 75) {
+        phone.Tell('p', ++progress);
+    } else if (dice < 82) {
+        phone.Tell('l');
+    } else if (dice < 89) {
+        phone.Tell('n', dice < 87);
+    } else if (dice < 93) {
+        phone.Tell('a', dice < 91);
+    } else if (dice < 95) {
+        phone.Tell('d', chance.NextWhole(0, 30));
+    } else {
+        phone.End(dice < 98);
+    }
+}
+
+class TwoDevices : public testing::TestWithParam<int> {};
+
+TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
+    Files::DataFolder();
+    Phone phones[2] = {{"first"}, {"second"}};
+    Random chance(static_cast<std::uint64_t>(GetParam()));
+    {
+        services::SetServerFolder(Files::DataFolder() + "/server");
+        Heard<services::Account> created;
+        services::Get().accounts->Create(ADDRESS, PASSWORD, created.Reply());
+        created.Wait();
+        services::Get().accounts->SignOut();
+        World::Run(0.1);
+    }
+    std::set<std::string> confirmed;
+    int progress = 0;
+    for (int step = 0; step < 400 && !HasFailure(); ++step) {
+        Step(phones[chance.NextWhole(0, 2)], chance, progress);
+        const std::set<std::string> online = Progress(OperatorRead(NodeOfPlayer()));
+        for (const std::string& entry : confirmed) EXPECT_TRUE(online.contains(entry)) << entry << " is gone after step " << step;
+        confirmed.insert(online.begin(), online.end());
+    }
+    EXPECT_GT(confirmed.size(), 10u);
+    for (Phone& phone : phones)
+        if (phone.process != 0) phone.End(true);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevices, testing::Range(1, 9));
+
+} // namespace
