@@ -14,6 +14,8 @@
 #include "game/data/NewPlayerPrefs.h"
 #include "engine/text/DateTime.h"
 #include "services/Services.h"
+#include "services/embedded/DeviceServices.h"
+#include "services/embedded/EmbeddedAccounts.h"
 #include "Options.h"
 #include "Script.h"
 #include "Window.h"
@@ -81,6 +83,7 @@ void Play(const Options& options) {
         return;
     }
     game::NewPlayerPrefs::writesBeside = true;
+    services::SystemBrowser::isAllowed = true;
     try {
         Window::Run(options);
     } catch (const Window::NoDisplay& problem) {
@@ -99,6 +102,11 @@ int main(int count, char** arguments) {
             return 0;
         }
         Prepare(options);
+        if (!options.mailCode.empty()) {
+            services::UseMailCode(options.mailCode, options.newPassword);
+            std::puts("Done.");
+            return 0;
+        }
         if (options.model.empty()) Scene::Load(options.scene);
         if (!options.script.empty()) result = RunScript(options.script);
         else if (options.picture.empty()) Play(options);

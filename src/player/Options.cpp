@@ -20,6 +20,7 @@ const char* Options::Help() {
   --headless         runs without a window until it ends by itself
   --data FOLDER      keeps the save there
   --server FOLDER    keeps what is online there; several games may share it
+  --mail-code CODE [NEW-PASSWORD]   does what a mail in the server's outbox asks for, and ends
   --content FOLDER   takes templates, tables, texts and pictures from there
   --seed NUMBER      makes chance repeat itself
   --clock TIME       starts the device's clock there without a window: 2025-09-10T12:00:00
@@ -44,6 +45,10 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--script") options.script = value();
         else if (name == "--data") options.data = value();
         else if (name == "--server") options.server = value();
+        else if (name == "--mail-code") {
+            options.mailCode = value();
+            if (i + 1 < count && !std::string(arguments[i + 1]).starts_with("--")) options.newPassword = value();
+        }
         else if (name == "--content") options.content = value();
         else if (name == "--clock") options.clock = value();
         else if (name == "--seed") options.seed = Number<std::uint64_t>(value());

@@ -10,6 +10,8 @@ struct Options {
     std::string data;           // folder of the save; empty: the player's own
     std::string server;         // folder of the embedded services; empty: within the data folder
     std::string content;        // folder; empty: beside the program or where it was built
+    std::string mailCode;       // from a mail of the embedded accounts; does what it says, and ends
+    std::string newPassword;    // for it
     std::string script;         // file of commands that play the game
     std::string clock;          // time at which the device's clock starts, without a window
     std::optional<std::uint64_t> seed;      // of all chance

@@ -15,7 +15,6 @@ using engine::Files;
 namespace {
 constexpr std::int64_t MINUTE = 60000;          // ms
 constexpr std::int64_t PROOF_HOLDS = 5 * MINUTE;
-constexpr std::int64_t SESSION_HOLDS = 365 * 24 * 60 * MINUTE;
 constexpr int FREE_ATTEMPTS = 5;                // with a wrong password, before each costs a wait
 
 std::string SessionFile() { return Files::DataFolder() + "/session"; }
@@ -158,8 +157,10 @@ Account EmbeddedAccounts::Enter(const std::string& id) {
     const Account account = Find(server, id);
     const std::string token = RandomText(43);
     server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), id, server.Now());
-    // The one before may still carry requests that are on their way.
-    server.sql.Do("DELETE FROM session WHERE proved < ?1", server.Now() - SESSION_HOLDS);
+    // The session before may still carry requests that are on their way: it ends with the next sign-in.
+    static std::string replaced;
+    if (!replaced.empty()) server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(replaced));
+    replaced = Session::token;
     Files::Write(SessionFile(), token);
     Session::token = token;
     current = account;
