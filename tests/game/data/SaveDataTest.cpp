@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
+
+#include <sys/resource.h>
+
 #include "engine/records/Files.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/FirebaseUtility.h"
@@ -80,6 +84,21 @@ TEST_F(SaveTest, ABurstOfChangesIsWrittenOnce) {
     NewPlayerPrefs::Close();
     EXPECT_EQ(PlayerSaveData::Read(*NewPlayerPrefs::GetString("data"))->iap_coin, 71);
     Log::RemoveListener(listener);
+}
+
+TEST_F(SaveTest, GoesOnSavingOnceTheDiskHasRoomAgain) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{100, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    manager->UpdateCoin(5);
+    World::Run(0.5);
+    setrlimit(RLIMIT_FSIZE, &before);
+    manager->UpdateCoin(5);
+    World::Run(0.5);
+    NewPlayerPrefs::Close();
+    EXPECT_EQ(PlayerSaveData::Read(*NewPlayerPrefs::GetString("data"))->iap_coin, 10);
 }
 
 TEST_F(SaveTest, ShortTexts) {
