@@ -60,14 +60,22 @@ void CheckShares(const std::vector<SingleDropData>& entries, const char* field, 
     if (!entries.empty() && std::abs(sum - 1) > 0.001f) problem(field, "its shares add up to " + std::to_string(sum) + " instead of 1");
 }
 
+// Factors that a row needs to name only where they are not 1.
+void FillFactors(PropertyContainer& stats) {
+    for (const BuffType type : {BuffType::Repel, BuffType::RepelResist, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
+        if (!stats.IsContainBuffType(type)) stats.SetTypeValue(type, 1);
+}
+
 void CheckUnit(HeroScriptData& unit, const Problem& problem) {
     if (unit.Name.empty()) unit.Name = unit.key;
+    FillFactors(unit.Stats);
     if (unit.Stats.GetTypeValue(BuffType::MaxHP) <= 0) problem("Stats", "a unit needs MaxHP");
 }
 
 void CheckEnemy(EnemyScriptData& enemy, const Problem& problem) {
     if (enemy.Name.empty()) enemy.Name = enemy.key;
     if (enemy.IconRefKey.empty()) enemy.IconRefKey = enemy.Name;
+    FillFactors(enemy.Stats);
     if (enemy.Stats.GetTypeValue(BuffType::MaxHP) <= 0) problem("Stats", "an enemy needs MaxHP");
 }
 
