@@ -148,6 +148,7 @@ void AbilityScriptableObject::Application::ReplaceAction(const std::shared_ptr<A
     situation->action = by;
     if (number < ability->replaceActionName.size()) situation->animationName = ability->replaceActionName[number];
     if (number < ability->replaceSP.size()) situation->SPPerCost = ability->replaceSP[number];
+    situation->chainSkills.insert(situation->chainSkills.end(), by->chainAction.begin(), by->chainAction.end());
     by->UpdateRepelValue();
     by->UpdateActionValue(situation->SPPerCost > 0);
 }
