@@ -114,10 +114,12 @@ private:
     void CheckIfUsingLocal(std::function<void(bool isUsingLocal, bool isChangedDevice)> callback);
     void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
     void UploadLocalCopy();
+    void LocalCopyKept(const services::Answer& answer);
     enum class Loading { Done, Nothing, Moved, Failed, Unreadable };
     // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.
     void LoadOnlineCopy(std::function<void(Loading)> done);
-    void BindAndCheck(int loadedVersion, std::function<void(Loading)> done);
+    // Makes the account this device's. `isSame`: its save still has the onlineVersion.
+    void Bind(std::function<void(const services::Answer&, bool isSame)> done);
     void LoadAccountSave(float percent);
     void MovedAway();
     void RefuseMovedAccount();
@@ -139,7 +141,6 @@ private:
     static std::shared_ptr<const void> DocumentAround(const void* field);      // none when it is no field of the save in use
     Routine UploadSoon();
     void SendBatch();
-    void CheckOwnership(const std::shared_ptr<Batch>& batch);
     void SendPlain(const std::shared_ptr<Batch>& batch);
     void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
     void BatchFailed(const std::string& message, const std::string& lastKey);
@@ -170,8 +171,9 @@ private:
     std::string facebookToken;                          // the credential last used
     std::string facebookEmail;
     std::string saveLastKey;                            // last step of the upload, for its error report
-    int onlineVersion = 0;                              // of the online copy, as far as this device knows
-    bool isBound = false;                               // the account's device was written as this one
+    static constexpr int ANY_VERSION = -1;
+    int onlineVersion = ANY_VERSION;                    // of the online copy when it was looked at, before it was bound
+    bool isBound = false;                               // to this device, and nobody had gone on with the online copy
     int deviceListener = 0;
     int signIns = 0;                                    // counts them, so that a late sign-out hits its own only
 };

@@ -167,7 +167,8 @@ void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const
                 EnterAccount(account);
                 StartMirroring();
                 isWholeUploadDue = true;        // what changed meanwhile isn't there yet
-                SetUpDeviceSync();
+                onlineVersion = ANY_VERSION;
+                Bind([this](const Answer&, bool) { SetUpDeviceSync(); });
                 tell(answer);
             }});
         }});

@@ -17,10 +17,7 @@ using services::Snapshot;
 namespace {
 constexpr const char* OWNER_KEY = "dataUserID";     // local preference: whose the local save is
 
-int VersionOf(const Snapshot& node) {
-    const Value& version = node.Get()["versionIndex"];
-    return version.IsNumber() ? static_cast<int>(version.Whole()) : 0;
-}
+int VersionIn(const Value& version) { return version.IsWhole() ? static_cast<int>(version.Whole()) : 0; }
 
 void UploadTrace() {
     if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", true, false);
@@ -68,21 +65,22 @@ void FirebaseLoginManager::CheckIfUsingLocal(std::function<void(bool, bool)> cal
             failed(answer);
             return callback(false, true);
         }
+        onlineVersion = ANY_VERSION;
         if (!device.Exists()) return callback(true, true);
         if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
         if (device.Text() != services::Device::Id()) {
             Log::Info("Use server data instead of local");
             return callback(false, true);
         }
-        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [failed, callback](const Answer& answer, const Snapshot& version) {
+        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, failed, callback](const Answer& answer, const Snapshot& version) {
             if (!answer) {
                 failed(answer);
                 return callback(false, false);
             }
-            const int online = version.Get().IsNumber() ? static_cast<int>(version.Get().Whole()) : 0;
+            onlineVersion = VersionIn(version.Get());
             const int local = PlayerSaveDataManager::data->versionIndex;
-            Log::Info("serverVersion: " + std::to_string(online) + ", LocalVersion: " + std::to_string(local));
-            callback(local >= online, false);
+            Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+            callback(local >= onlineVersion, false);
         }});
     }});
 }
@@ -104,21 +102,27 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
-    StartMirroring();
-    const Value document = Written(*PlayerSaveDataManager::data);
-    onlineVersion = PlayerSaveDataManager::data->versionIndex;
-    services::Get().database->Write(myUserDB, document, {this, [this, document](const Answer& answer) {
-        if (answer) {
+    Bind([this](const Answer& answer, bool isSame) {
+        if (answer && !isSame) return SelectUsingData(false, true);     // another device has just gone on with it
+        StartMirroring();
+        isWholeUploadDue = true;            // partial updates alone would leave half a save there
+        if (!answer) return LocalCopyKept(answer);
+        services::Get().database->Write(myUserDB, Written(*PlayerSaveDataManager::data), {this, [this](const Answer& answer) {
+            if (!answer) return LocalCopyKept(answer);
+            isWholeUploadDue = false;
             dataFrom = 3;
-            return Settled(16.73f);
-        }
-        isWholeUploadDue = true;        // partial updates alone would leave half a save there
-        DisplayErrorMessage(answer);
-        Log::Error("!!! SelectUsingData - SetRawJsonValueAsync error: ");
-        Log::Error(document.ToJson());
-        UploadTrace();
-        Settled(16.72f);
-    }});
+            Settled(16.73f);
+        }});
+    });
+}
+
+// It could not be uploaded.
+void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
+    DisplayErrorMessage(answer);
+    Log::Error("!!! SelectUsingData - SetRawJsonValueAsync error: ");
+    Log::Error(ToJson(*PlayerSaveDataManager::data));
+    UploadTrace();
+    Settled(16.72f);
 }
 
 void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
@@ -129,6 +133,7 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
             StopMirroring();
             return done(Loading::Failed);
         }
+        onlineVersion = VersionIn(node.Get()["versionIndex"]);
         if (!node.Exists()) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
         try {
@@ -141,25 +146,22 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
         }
         dataFrom = 4;
         noLoadData = false;
-        BindAndCheck(VersionOf(node), done);
+        Bind([this, done](const Answer& answer, bool isSame) {
+            if (answer && !isSame) return LoadOnlineCopy(done);         // the device that had the account wrote until now
+            StartMirroring();
+            done(Loading::Done);
+        });
     }});
 }
 
-// The device that had the account may have written until it was taken from it: then the copy is read again.
-void FirebaseLoginManager::BindAndCheck(int loadedVersion, std::function<void(Loading)> done) {
-    onlineVersion = loadedVersion;
-    auto ready = [this, done] {
-        StartMirroring();
-        done(Loading::Done);
-    };
-    if (services::Device::Id().empty()) return ready();
-    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, loadedVersion, ready, done](const Answer& answer) {
-        isBound = static_cast<bool>(answer);
-        if (!answer) return ready();                    // each upload tries again
-        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, loadedVersion, ready, done](const Answer& answer, const Snapshot& version) {
-            const bool isSame = !answer || !version.Get().IsNumber() || version.Get().Whole() == loadedVersion;
-            if (isSame) ready();
-            else LoadOnlineCopy(done);
+// From then on the server lets no other device write the save. Only then it is sure that nobody has gone on with it
+// since its version was read. When the answer doesn't come, the next upload tries again.
+void FirebaseLoginManager::Bind(std::function<void(const Answer&, bool isSame)> done) {
+    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, done = std::move(done)](const Answer& answer) {
+        if (!answer) return done(answer, false);
+        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, done](const Answer& answer, const Snapshot& version) {
+            isBound = answer && (onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
+            done(answer, isBound);
         }});
     }});
 }
@@ -190,14 +192,8 @@ void FirebaseLoginManager::StopMirroring() {
 }
 
 void FirebaseLoginManager::SetUpDeviceSync() {
-    if (services::Device::Id().empty() || myUserDB.empty()) return;
-    const std::string path = "DeviceID/" + userID;
-    services::Get().database->Write(path, services::Device::Id(), {this, [this, path, user = userID](const Answer& answer) {
-        if (!answer || user != userID) return;          // each upload tries again
-        StopDeviceSync();
-        isBound = true;
-        deviceListener = services::Get().database->Listen(path, {this, [this](const Answer& answer, const Snapshot& device) { IDChangeHandle(answer, device); }});
-    }});
+    if (!isBound || deviceListener != 0) return;        // the upload that binds it calls again
+    deviceListener = services::Get().database->Listen("DeviceID/" + userID, {this, [this](const Answer& answer, const Snapshot& device) { IDChangeHandle(answer, device); }});
 }
 
 void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& device) {

@@ -17,10 +17,10 @@ namespace {
 constexpr double GATHERING = 0.2;       // seconds in which the changes of one action come together
 } // namespace
 
-// What is sent together. It keeps to the account that it was made for.
+// What is sent together.
 struct FirebaseLoginManager::Batch {
     std::string user;                   // path of the account's node
-    int version = 0;
+    int signIn = 0;                     // during which it was made: a later one may go on with another save
     Value::Members plain;
     std::vector<std::pair<std::string, std::function<Value()>>> raw;
 
@@ -64,51 +64,30 @@ void FirebaseLoginManager::SendBatch() {
     if (myUserDB.empty()) return BatchEnded();
     auto batch = std::make_shared<Batch>();
     batch->user = myUserDB;
+    batch->signIn = signIns;
     saveLastKey = "Start UpdateChildrenAsync";
     for (const auto& [path, value] : std::exchange(childUpdates, {})) batch->plain.emplace_back(path, value());
     const bool hasVersion = std::any_of(batch->plain.begin(), batch->plain.end(), [](const auto& update) { return update.first == "/versionIndex"; });
     if (const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data) {
-        batch->version = save->versionIndex;
         if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
         if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
     }
     for (const auto& [path, value] : std::exchange(jsonUpdates, {})) batch->raw.emplace_back(path, value);
-    CheckOwnership(batch);
-}
-
-// Another device may have taken the account over while this one was offline: what it wrote since must stay.
-void FirebaseLoginManager::CheckOwnership(const std::shared_ptr<Batch>& batch) {
-    if (services::Device::Id().empty()) return SendPlain(batch);
-    services::Get().database->Read("DeviceID/" + userID, {this, [this, batch](const Answer& answer, const Snapshot& device) {
+    if (isBound) return SendPlain(batch);
+    Bind([this, batch](const Answer& answer, bool isSame) {
         if (!answer) return BatchFailed(answer.message, batch->RawJson());
-        if (batch->user != myUserDB) return BatchEnded();
-        const bool isOwn = !device.Exists() || device.Text() == services::Device::Id();
-        if (isBound && isOwn) return SendPlain(batch);
-        if (isBound || device.Text().starts_with(MOVED_MARK)) {
-            Log::Warning("another device has taken the account over");
-            IDChangeHandle({}, device);
-            return BatchEnded();
+        if (!isSame) {
+            StopMirroring();
+            return BatchFailed("the online save has gone on elsewhere", batch->RawJson());
         }
-        // The binding at the start failed. Nobody may have gone on with the save meanwhile.
-        services::Get().database->Read(batch->user + "/versionIndex", {this, [this, batch](const Answer& answer, const Snapshot& version) {
-            if (!answer) return BatchFailed(answer.message, batch->RawJson());
-            if (version.Exists() && version.Get().Whole() > onlineVersion) {
-                StopMirroring();
-                return BatchFailed("the online save has gone on elsewhere", batch->RawJson());
-            }
-            services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, batch](const Answer& answer) {
-                if (!answer) return BatchFailed(answer.message, batch->RawJson());
-                isBound = true;
-                SendPlain(batch);
-            }});
-        }});
-    }});
+        SetUpDeviceSync();
+        SendPlain(batch);
+    });
 }
 
 void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
     services::Get().database->Update(batch->user, std::move(batch->plain), {this, [this, batch](const Answer& answer) {
         if (!answer) return BatchFailed(answer.message, batch->RawJson());
-        onlineVersion = batch->version;
         saveLastKey = "UpdateChildrenAsync Finished";
         SendRaw(batch, 0);
     }});
@@ -120,6 +99,7 @@ void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::siz
         if (IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(false);
         return BatchEnded();
     }
+    if (myUserDB.empty() || batch->signIn != signIns) return BatchEnded();
     const auto& [path, value] = batch->raw[next];
     saveLastKey = path;
     const std::string at = path.empty() || path.starts_with('/') ? batch->user + path : batch->user + "/" + path;

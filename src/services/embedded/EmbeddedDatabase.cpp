@@ -31,6 +31,8 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     const Value before = path.starts_with("UserID/") ? server.tree.Read(path) : Value();
     if (!server.rights.MayWrite(caller, path, before, value)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
     server.tree.Write(path, value);
+    if (!caller.id.empty() && path == "DeviceID/" + caller.id)
+        server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.session);
 }
 } // namespace
 

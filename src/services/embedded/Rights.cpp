@@ -13,6 +13,7 @@ Rights::Rights(const Value& written) {
     auto whoOf = [](const Value& text) {
         if (text.IsNull()) return Who::Operators;
         if (text.Text() == "players") return Who::Players;
+        if (text.Text() == "device") return Who::Device;
         if (text.Text() == "anyone") return Who::Anyone;
         if (text.Text() == "claimant") return Who::Claimant;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
@@ -47,6 +48,7 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
         if (rule.write == Who::Anyone) return true;
         if (caller.id.empty()) return false;
         if (rule.write == Who::Players) return true;
+        if (rule.write == Who::Device) return caller.isOnDevice;
         // Free or its own, and it stays its own.
         return parts.size() == rule.parts.size() && (before.IsNull() || before == Value(caller.id)) && after == Value(caller.id);
     });

@@ -11,6 +11,8 @@ namespace services {
 struct Caller {
     std::string id;             // empty: nobody is signed in
     bool isOperator = false;
+    bool isOnDevice = false;    // that the account is bound to; any, as long as it is bound to none
+    std::string session;        // as it is stored
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;
@@ -24,7 +26,7 @@ public:
     bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& before, const engine::Value& after) const;
 
 private:
-    enum class Who { Operators, Players, Anyone, Claimant };
+    enum class Who { Operators, Players, Device, Anyone, Claimant };
     struct Rule {
         std::vector<std::string> parts;     // "*" is any part, "$me" within one the caller's id
         Who read = Who::Operators;

@@ -57,6 +57,7 @@ void Server::MakeTables() {
     sql.Do("CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, verified, operator, created, failures, nextTry)");
     sql.Do("CREATE TABLE IF NOT EXISTS provider(provider, subject, account, PRIMARY KEY(provider, subject))");
     sql.Do("CREATE TABLE IF NOT EXISTS session(token TEXT PRIMARY KEY, account, proved)");
+    sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");      // that wrote the account's device last
     sql.Do("CREATE TABLE IF NOT EXISTS ticket(token TEXT PRIMARY KEY, kind, account, email, until)");
     sql.Do("CREATE TABLE IF NOT EXISTS file(path TEXT PRIMARY KEY, bytes)");
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
@@ -68,9 +69,11 @@ std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Millisecond
 
 Caller Server::CallerOf(const std::string& session) {
     if (session.empty()) return {};
-    Sql::Run run = sql.Query("SELECT account.id, operator FROM session JOIN account ON account.id = session.account WHERE token = ?1", HashToken(session));
+    const std::string token = HashToken(session);
+    Sql::Run run = sql.Query("SELECT account.id, operator, binding.session IS NULL OR binding.session = token FROM session "
+                             "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1", token);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, token};
 }
 
 } // namespace services

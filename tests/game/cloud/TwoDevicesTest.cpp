@@ -51,7 +51,7 @@ private:
         const Ref<Object> object = Object::Create("start");
         object->SetActive(false);
         const Ref<StartLoadingViewController> screen = object->AddComponent<StartLoadingViewController>();
-        screen->LoadingObj = screen->CanvasTrans = Object::Create("part", object);
+        screen->LoadingObj = screen->badNetworkObj = screen->CanvasTrans = Object::Create("part", object);
         screen->LoginView = Object::CreateTemplate("LoginView");
         return screen;
     }
@@ -69,6 +69,7 @@ struct Command {
 
 // `from`, `to`: pipes to the test.
 [[noreturn]] void Play(int from, int to) {
+    World::Shutdown();          // forgets what the test's own process had open
     Log::quietest = Log::Kind::Error;
     auto player = std::make_unique<Player>();
     for (Command command; read(from, &command, sizeof command) == sizeof command;) {
