@@ -131,7 +131,6 @@ void FirebaseLoginManager::AnonymousLoginToFirebase() {
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
     services::Get().accounts->SignInAnonymously({this, [this](const Answer& answer, const Account& account) {
         if (!answer) {
-            if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(false);
             DisplayErrorMessage(answer);
             return ShowMessage(answer.message);     // which also lets the player try again
         }
@@ -169,6 +168,10 @@ void FirebaseLoginManager::ClearLoginPopUp() {
 
 void FirebaseLoginManager::ShowMessage(const std::string& message) {
     if (!LinkAccountController::instance) return;
+    if (const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance) {
+        screen->SetLoading(0);
+        screen->SetLoadingObj(false);
+    }
     const std::string translated = Translations::Get(message);
     LinkAccountController::instance->ErrorMessage(translated.empty() ? message : translated);
 }
