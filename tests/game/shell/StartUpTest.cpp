@@ -106,6 +106,7 @@ struct Return {
     const char* restartData;
     const char* scene;
 };
+void PrintTo(const Return& entry, std::ostream* out) { *out << (entry.restartData ? entry.restartData : "no run"); }
 class ComingBack : public testing::TestWithParam<Return> {};
 
 TEST_P(ComingBack, BeginsWhereTheRunEnded) {
