@@ -3,6 +3,7 @@
 #include "engine/views/Canvas.h"
 #include "game/NotBuilt.h"
 #include "game/data/NewPlayerPrefs.h"
+#include "game/shell/AudioManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/SceneController.h"
 #include "game/shell/StartLoadingViewController.h"
@@ -16,6 +17,7 @@ void TitleViewMenuManager::OnCreate() { instance = this; }
 
 // The menu itself is still to come: this only takes over from the start screen or the loading overlay.
 void TitleViewMenuManager::OnStart() {
+    if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoading(98.8f);
     if (SceneController::instance) {
         SceneController::instance->tryLoadTitleView = false;
