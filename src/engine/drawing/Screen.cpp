@@ -33,15 +33,20 @@ void DrawCameras(GLuint output) {
         glClear(GL_COLOR_BUFFER_BIT);
         return;
     }
-    static gl::Target frame;
+    static gl::Target frame, smooth;        // edges are smoothed on the way from one to the other
     static const bool once = [] {
-        gl::Context::OnClose([] { frame = gl::Target(); });
+        gl::Context::OnClose([] {
+            frame = gl::Target();
+            smooth = gl::Target();
+        });
         return true;
     }();
     (void)once;
-    const int samples = Quality::Samples();
     const glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(Screen::pixels) * Quality::Sharpness()), glm::ivec2(1));
-    if (!frame || frame.width != size.x || frame.height != size.y || frame.samples != samples) frame = gl::Target(size.x, size.y, samples);
+    if (!frame || glm::ivec2(frame.width, frame.height) != size) {
+        frame = gl::Target(size.x, size.y, Quality::SAMPLES);
+        smooth = gl::Target(size.x, size.y);
+    }
     frame.Bind();
     for (const Ref<Camera>& camera : cameras) {
         const bool first = camera == cameras.front();
@@ -56,7 +61,9 @@ void DrawCameras(GLuint output) {
             Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky}, Painter::Renderers());
         });
     }
-    frame.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
+    if (size == Screen::pixels) return frame.CopyTo(output, size.x, size.y);
+    frame.CopyTo(smooth.Frame(), size.x, size.y);
+    smooth.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
 }
 } // namespace
 
