@@ -22,7 +22,7 @@ struct Conditions {
     static void FailNext(Answer with, std::string_view word = {}, bool applied = false);
     static void Reset();
 
-    // For scripts. Names are those above, and "network", "device", "version" and "fail" (a word); false for others.
+    // For scripts. Names are those above, and "offline", "device", "version" and "fail" (a word); false for others.
     static bool Set(std::string_view name, const engine::Value& value);
 };
 

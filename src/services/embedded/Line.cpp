@@ -117,7 +117,7 @@ bool Conditions::Set(std::string_view name, const engine::Value& value) {
     else if (name == "failureShare") failureShare = value.Fraction();
     else if (name == "serverAhead") serverAhead = value.Fraction();
     else if (name == "sparseLists") sparseLists = value.Bool();
-    else if (name == "network") Device::hasNetwork = value.Bool();
+    else if (name == "offline") Device::hasNetwork = !value.Bool();
     else if (name == "device") Device::SetId(value.Text());
     else if (name == "version") Device::version = value.Text();
     else if (name == "fail") FailNext(Answer::Failed(INTERNAL, "INTERNAL"), value.ToText());
