@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
-#include "game/cloud/BackEntry.h"
+#include "game/shell/BackEntry.h"
 
 namespace engine {
 class Button;

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/Prelude.h"
-#include "game/cloud/BackEntry.h"
+#include "game/shell/BackEntry.h"
 
 namespace engine {
 class Animator;

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/Prelude.h"
+#include "game/shell/BackEntry.h"
 
 namespace game {
 
@@ -22,7 +22,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    int backAction = 0;
+    BackEntry back;
 };
 
 } // namespace game

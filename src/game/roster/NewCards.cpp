@@ -11,7 +11,6 @@
 #include "game/roster/EquipmentIcon.h"
 #include "game/roster/MinionDetailView.h"
 #include "game/shell/ReferenceAssets.h"
-#include "game/shell/SceneController.h"
 
 namespace game {
 
@@ -53,12 +52,12 @@ void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>& data, b
     Show(object, "Picture", Picture::Named("Icon_" + data->Name));
     Tint(object, "Border", ColourOf(ReferenceAssets::instance->RareBorderColors, static_cast<int>(data->rare)));
     Write(object, "NameText", "C_" + data->Name);
-    backAction = SceneController::instance->AddBackAction(this, [this] { Close(); });
+    back.Push(this, [this] { Close(); });
 }
 
 void MinionDetailView::Close() {
     if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
-    SceneController::instance->BackActionStackRemove(backAction);
+    back.Pop();
     Content::ReleaseInstance(object);
 }
 
@@ -93,12 +92,12 @@ void EquipmentBriefView::Init(int dataTreeID, int rareInt) {
         Write(object, "NameText", "EQ_" + definition->Name);
     }
     Tint(object, "Border", ColourOf(ReferenceAssets::instance->EquipmentRareColors, rareInt));
-    backAction = SceneController::instance->AddBackAction(this, [this] { Close(); });
+    back.Push(this, [this] { Close(); });
 }
 
 void EquipmentBriefView::Close() {
     if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
-    SceneController::instance->BackActionStackRemove(backAction);
+    back.Pop();
     Content::ReleaseInstance(object);
 }
 

@@ -2,19 +2,16 @@
 
 #include "engine/content/Content.h"
 #include "game/shell/AudioManager.h"
-#include "game/shell/SceneController.h"
 #include "game/title/TitleViewMenuManager.h"
 
 namespace game {
 
 static const ComponentType& type = ComponentType::Register<PopUpViewBase>("PopUpViewBase");
 
-void PopUpViewBase::Init() {
-    if (SceneController::instance) backAction = SceneController::instance->AddBackAction(this, [this] { ClosePopUp(); });
-}
+void PopUpViewBase::Init() { back.Push(this, [this] { ClosePopUp(); }); }
 
 void PopUpViewBase::ClosePopUp() {
-    if (SceneController::instance) SceneController::instance->BackActionStackRemove(std::exchange(backAction, 0));
+    back.Pop();
     if (isTitlePopUpEvent && TitleViewMenuManager::instance) TitleViewMenuManager::instance->ClosePopUpEvent();
     if (!Content::ReleaseInstance(object)) object->SetActive(false);        // it belongs to the scene and opens again
     if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();

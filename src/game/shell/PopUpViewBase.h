@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/shell/BackEntry.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    int backAction = 0;
+    BackEntry back;
 };
 
 } // namespace game

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/text/DateTime.h"
-#include "game/Prelude.h"
+#include "game/shell/BackEntry.h"
 #include "game/shell/RedeemItemCell.h"
 
 namespace engine {
@@ -123,7 +123,7 @@ private:
     };
     struct RewardView {
         Ref<Object> view;
-        int backAction = 0;
+        BackEntry back;
     };
     int AddHold(const Ref<Entity>& owner, bool isCounted);
     void EndHold(int number);

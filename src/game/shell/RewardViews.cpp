@@ -10,7 +10,6 @@
 #include "game/roster/EquipmentBriefView.h"
 #include "game/roster/MinionDetailView.h"
 #include "game/shell/ReferenceAssets.h"
-#include "game/shell/SceneController.h"
 
 namespace game {
 
@@ -87,8 +86,8 @@ void ReferenceAssets::SetUpRewardView(std::vector<RewardEntry> rewards, bool isT
 // The view's second child holds the cells; the first child of that carries the close button.
 Ref<Object> ReferenceAssets::OpenRewardView(const Ref<Object>& view, const std::string& msg) {
     const Ref<Object> cells = view->Child(1);
-    const int backAction = SceneController::instance ? SceneController::instance->AddBackAction(view, [this, view] { CloseRewardView(view); }) : 0;
-    rewardViews.push_back({view, backAction});
+    rewardViews.push_back({view, {}});
+    rewardViews.back().back.Push(view, [this, view] { CloseRewardView(view); });
     if (const Ref<Button> close = cells->Child(0)->GetComponentInChildren<Button>()) close->click.Add(this, [this, view] { CloseRewardView(view); });
     const Ref<Object> line = view->FindDeep("Message");
     if (line && msg.find_first_not_of(" \t\r\n") != std::string::npos) {
@@ -112,9 +111,9 @@ void ReferenceAssets::CloseRewardView() {
 void ReferenceAssets::CloseRewardView(const Ref<Object>& view) {
     const auto found = std::find_if(rewardViews.begin(), rewardViews.end(), [&](const RewardView& entry) { return entry.view == view; });
     if (found == rewardViews.end()) return;
-    const RewardView closing = *found;
+    RewardView closing = *found;
     rewardViews.erase(found);
-    if (SceneController::instance) SceneController::instance->BackActionStackRemove(closing.backAction);
+    closing.back.Pop();
     Content::ReleaseInstance(closing.view);
 }
 

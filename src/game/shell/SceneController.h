@@ -48,8 +48,7 @@ public:
     std::vector<BackAction> backActions;
     int backButtonDisable = 0;              // the back key works at 0 only; raise and lower it in pairs
 
-    // Answers a token, by which the view removes its own entry when it closes:
-    //     backAction = SceneController::instance->AddBackAction(this, [this] { ClosePopUp(); });
+    // Answers a token, by which the view removes its own entry when it closes. A BackEntry does both.
     int AddBackAction(const Ref<Entity>& owner, std::function<void()> close);
     // Plays the button sound and takes out that entry, wherever it stands. Once: a second call does nothing.
     void BackActionStackRemove(int token);

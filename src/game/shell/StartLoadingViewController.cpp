@@ -223,11 +223,11 @@ void StartLoadingViewController::RetryNetwork() {
 
 void StartLoadingViewController::ShowClearDataPopUp() {
     ClearDataPopUp->SetActive(true);
-    clearDataBackAction = SceneController::instance->AddBackAction(this, [this] { HideClearDataPopUp(); });
+    clearDataBack.Push(this, [this] { HideClearDataPopUp(); });
 }
 
 void StartLoadingViewController::HideClearDataPopUp() {
-    SceneController::instance->BackActionStackRemove(clearDataBackAction);
+    clearDataBack.Pop();
     ClearDataPopUp->SetActive(false);
 }
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/Prelude.h"
+#include "game/shell/BackEntry.h"
 
 namespace engine {
 class Image;
@@ -67,7 +67,7 @@ private:
     bool restartDataFinshHandleCalled = false;
     Routine loadCoroutine;
     Routine badNetworkCoroutine;
-    int clearDataBackAction = 0;
+    BackEntry clearDataBack;
 };
 
 } // namespace game

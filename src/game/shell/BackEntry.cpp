@@ -1,4 +1,4 @@
-#include "game/cloud/BackEntry.h"
+#include "game/shell/BackEntry.h"
 
 #include "game/shell/SceneController.h"
 
@@ -9,8 +9,8 @@ void BackEntry::Push(const Ref<Entity>& owner, std::function<void()> close) {
 }
 
 void BackEntry::Pop() {
-    if (token != 0 && SceneController::instance) SceneController::instance->BackActionStackRemove(token);
-    token = 0;
+    const int popped = std::exchange(token, 0);     // first: what opens next may push this one again
+    if (popped != 0 && SceneController::instance) SceneController::instance->BackActionStackRemove(popped);
 }
 
 } // namespace game
