@@ -167,11 +167,11 @@ void FirebaseLoginManager::ClearLoginPopUp() {
 }
 
 void FirebaseLoginManager::ShowMessage(const std::string& message) {
-    if (!LinkAccountController::instance) return;
     if (const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance) {
         screen->SetLoading(0);
         screen->SetLoadingObj(false);
     }
+    if (!LinkAccountController::instance) return;
     const std::string translated = Translations::Get(message);
     LinkAccountController::instance->ErrorMessage(translated.empty() ? message : translated);
 }

@@ -175,7 +175,7 @@ private:
     int onlineVersion = ANY_VERSION;                    // of the online copy when it was looked at, before it was bound
     bool isBound = false;                               // to this device, and nobody had gone on with the online copy
     int deviceListener = 0;
-    int signIns = 0;                                    // counts them, so that a late sign-out hits its own only
+    int signIns = 0;                                    // rises when the account or its save changes, so that what comes late is told apart
 };
 
 } // namespace game

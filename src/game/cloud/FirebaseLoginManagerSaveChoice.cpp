@@ -52,7 +52,9 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
         GenerateID();
         Report(16.432f);
     }
-    CheckIfUsingLocal([this](bool isUsingLocal, bool isChangedDevice) { SelectUsingData(isUsingLocal, isChangedDevice); });
+    CheckIfUsingLocal([this, signIn = signIns](bool isUsingLocal, bool isChangedDevice) {
+        if (signIn == signIns) SelectUsingData(isUsingLocal, isChangedDevice);      // else the player has cleared all data meanwhile
+    });
 }
 
 void FirebaseLoginManager::CheckIfUsingLocal(std::function<void(bool, bool)> callback) {
@@ -102,7 +104,8 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
-    Bind([this](const Answer& answer, bool isSame) {
+    Bind([this, signIn = signIns](const Answer& answer, bool isSame) {
+        if (signIn != signIns) return;
         if (answer && !isSame) return SelectUsingData(false, true);     // another device has just gone on with it
         StartMirroring();
         isWholeUploadDue = true;            // partial updates alone would leave half a save there
@@ -126,7 +129,8 @@ void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
 }
 
 void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
-    services::Get().database->Read("User/" + userID, {this, [this, done = std::move(done)](const Answer& answer, const Snapshot& node) {
+    services::Get().database->Read("User/" + userID, {this, [this, done = std::move(done), signIn = signIns](const Answer& answer, const Snapshot& node) {
+        if (signIn != signIns) return;
         // The local copy may be older than the online one: it goes on, but nothing of it may get there.
         if (!answer) {
             DisplayErrorMessage(answer);
@@ -146,7 +150,8 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
         }
         dataFrom = 4;
         noLoadData = false;
-        Bind([this, done](const Answer& answer, bool isSame) {
+        Bind([this, done, signIn](const Answer& answer, bool isSame) {
+            if (signIn != signIns) return;
             if (answer && !isSame) return LoadOnlineCopy(done);         // the device that had the account wrote until now
             StartMirroring();
             done(Loading::Done);
@@ -157,9 +162,10 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
 // From then on the server lets no other device write the save. Only then it is sure that nobody has gone on with it
 // since its version was read. When the answer doesn't come, the next upload tries again.
 void FirebaseLoginManager::Bind(std::function<void(const Answer&, bool isSame)> done) {
-    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, done = std::move(done)](const Answer& answer) {
+    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, done = std::move(done), signIn = signIns](const Answer& answer) {
         if (!answer) return done(answer, false);
-        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, done](const Answer& answer, const Snapshot& version) {
+        services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, done, signIn](const Answer& answer, const Snapshot& version) {
+            if (signIn != signIns) return done(Answer::Cancelled(), false);
             isBound = answer && (onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
             done(answer, isBound);
         }});
@@ -184,6 +190,7 @@ void FirebaseLoginManager::StartMirroring() {
 }
 
 void FirebaseLoginManager::StopMirroring() {
+    ++signIns;
     myUserDB.clear();
     childUpdates.clear();
     jsonUpdates.clear();

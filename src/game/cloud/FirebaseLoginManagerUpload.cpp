@@ -99,7 +99,7 @@ void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::siz
         if (IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(false);
         return BatchEnded();
     }
-    if (myUserDB.empty() || batch->signIn != signIns) return BatchEnded();
+    if (batch->signIn != signIns) return BatchEnded();
     const auto& [path, value] = batch->raw[next];
     saveLastKey = path;
     const std::string at = path.empty() || path.starts_with('/') ? batch->user + path : batch->user + "/" + path;
