@@ -67,6 +67,28 @@ TEST_F(StartUp, BeginsAnewAfterALogOut) {
     ExpectTitle();
 }
 
+// From the title's settings: what the title has loaded belongs to the account before.
+TEST_F(StartUp, BeginsAnewWithAnotherAccount) {
+    ASSERT_TRUE(ShowsWithin("StartButton", 30));
+    Heard<services::Account> created;
+    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    const std::string user = created.Wait().result.id;
+    PlayerSaveData save;
+    save.t_tutorialPhase = 1;
+    save.readable_id = "123456789";
+    save.iap_gem = 42;
+    Write("User/" + user, Value::Parse(ToJson(save)));
+    services::Get().accounts->SignOut();
+    SignIn();
+    Finger::Press("GoOnButton");
+    ExpectTitle();
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    EXPECT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));
+    ExpectTitle();
+    EXPECT_EQ(FirebaseLoginManager::userID, user);
+    EXPECT_EQ(PlayerSaveDataManager::data->iap_gem, 42);
+}
+
 TEST_F(StartUp, WaitsForANetwork) {
     services::Device::hasNetwork = false;
     ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 2));
