@@ -233,7 +233,6 @@ void StartLoadingViewController::HideClearDataPopUp() {
 
 void StartLoadingViewController::ClearLoginData() {
     FirebaseLoginManager::instance->ClearData();
-    GameManager::instance->isTimeInited = false;
     StopAllRoutines();
     loadCoroutine = {};
     badNetworkCoroutine = {};
