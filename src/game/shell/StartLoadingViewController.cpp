@@ -93,7 +93,7 @@ void StartLoadingViewController::StartProgress() {
         return;
     }
     if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
-    StopRoutine(badNetworkCoroutine);
+    SetLoadingObj(false);       // a new pass has its own 20 s
     SetLoadingObj(true);
     FirebaseLoginManager::instance->isLatestVersion([check = Step(&StartLoadingViewController::CheckContent)](bool isLatest) {
         if (isLatest) check();

@@ -106,6 +106,8 @@ TEST_F(StartUp, GoesOnWhenTheServerIsBack) {
     Conditions::FailNext(services::Answer::TimedOut(), "CheckServerStatus");
     ASSERT_TRUE(ShowsWithin("NoInternetRetryButton", 40));
     Finger::Press("NoInternetRetryButton");
+    World::Run(0.1);
+    EXPECT_FALSE(Shows("badNetworkObj"));
     SignIn();
 }
 
