@@ -47,6 +47,15 @@ void UpdateTwentyPaths(benchmark::State& state) {
     });
 }
 
+// What is to be taken off: a frame in which nothing is asked.
+void FrameWithoutRequest(benchmark::State& state) {
+    Measure(state, [](bool& isAnswered) {
+        World::Frame();
+        isAnswered = true;
+    });
+}
+
+BENCHMARK(FrameWithoutRequest)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadValue)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateTwentyPaths)->Unit(benchmark::kMillisecond);
 
