@@ -336,10 +336,11 @@ private:
     std::vector<BuffRef>& ListFor(const Buff& buff);
     void SaveBuffData(const BuffRef& buff);
     void RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove);
+    void HideVisuals(const BuffRef& buff);
     bool DropStacks(const BuffRef& buff);
     void RemoveAllStacks(const BuffRef& buff);
     void BlockName(const std::string& name, const BuffRef& buff);
-    void UnblockName(const std::string& name, const BuffRef& buff);
+    bool UnblockName(const std::string& name, const BuffRef& buff);
     void TakeTotemBuffs(const std::string& name);
     void CheckBuffExpire();
 

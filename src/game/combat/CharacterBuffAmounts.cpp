@@ -118,6 +118,7 @@ void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
 
 void Character::RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from) {
     const double now = Time::now;
+    const bool grantsBuff = buff->passiveSkill && buff->passiveSkill->appliedDebuff;
     switch (type) {
         case BuffType::PeriodHeal:
             if (!healBuffs.contains(buff)) healBuffs[buff] = {from, buff->healHPActualValue};
@@ -131,13 +132,13 @@ void Character::RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<C
             if (!periodImmuneBuffs.contains(buff)) periodImmuneBuffs[buff] = {NEVER, now + buff->immuneCoolDown};
             break;
         case BuffType::PeriodApplyBuffCooldownDuration:
-            if (!periodApplyBuffs.contains(buff)) periodApplyBuffs[buff] = now + buff->GetTypeValue(type);
+            if (grantsBuff && !periodApplyBuffs.contains(buff)) periodApplyBuffs[buff] = now + buff->GetTypeValue(type);
             break;
         case BuffType::NonAttackApplyBuffDuration:
-            if (!nonAttackApplyBuffs.contains(buff)) nonAttackApplyBuffs[buff] = {NEVER, now + buff->GetTypeValue(type)};
+            if (grantsBuff && !nonAttackApplyBuffs.contains(buff)) nonAttackApplyBuffs[buff] = {NEVER, now + buff->GetTypeValue(type)};
             break;
         case BuffType::KeepAttackApplyBuffDuration:
-            if (!keepAttackApplyBuffs.contains(buff)) keepAttackApplyBuffs[buff] = {NEVER, 0};
+            if (grantsBuff && !keepAttackApplyBuffs.contains(buff)) keepAttackApplyBuffs[buff] = {NEVER, 0};
             break;
         default: break;
     }
@@ -258,7 +259,7 @@ void Character::ReCalculateBuff(BuffType type) {
         case BuffType::RecoverOnBeingHit: break;
         default: RefreshStat(type);
     }
-    if (type == BuffType::MaxHP) Heal(0, false, false, true, true);     // shows the new share
+    if (type == BuffType::MaxHP && Final(type) > 0) Heal(0, false, false, true, true);      // shows the new share
 
     using Status = ActionSituation::ConditionStatusTarget;
     if (actionManager) actionManager->CheckCharacterStatus(ActionSituation::Condition::SelfStatus, Status::BuffPercentage, type);

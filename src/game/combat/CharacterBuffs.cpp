@@ -153,12 +153,13 @@ void Character::BlockName(const std::string& name, const BuffRef& buff) {
     RemoveBuff(name);
 }
 
-void Character::UnblockName(const std::string& name, const BuffRef& buff) {
-    if (!ignoreBuffNames.contains(name)) return;
+// True when that was the last one that blocked it.
+bool Character::UnblockName(const std::string& name, const BuffRef& buff) {
+    if (!ignoreBuffNames.contains(name)) return false;
     std::vector<BuffRef>& blockers = ignoreBuffNames[name];
-    if (!RemoveOne(blockers, buff) || !blockers.empty()) return;
+    if (!RemoveOne(blockers, buff) || !blockers.empty()) return false;
     ignoreBuffNames.erase(name);
-    TakeTotemBuffs(name);
+    return true;
 }
 
 void Character::RemoveExistedSameBuff(const BuffRef& buff) {
@@ -173,8 +174,9 @@ void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
 }
 
 void Character::RemoveIgnoreBuffNameHandle(const BuffRef& buff) {
-    for (const std::string& name : buff->removeBuffNames) UnblockName(name, buff);
-    if (buff->neverStack) UnblockName(buff->buffName, buff);
+    for (const std::string& name : buff->removeBuffNames)
+        if (UnblockName(name, buff)) TakeTotemBuffs(name);
+    if (buff->neverStack) UnblockName(buff->buffName, buff);    // the totem that takes it away must not give it again
 }
 
 void Character::TakeTotemBuffs(const std::string& name) {
@@ -212,7 +214,6 @@ bool Character::DropStacks(const BuffRef& buff) {
     RemoveStackBuff(buff, drop, false);
     if (buff->stackWithDistanceDecayTime > 0) buffTimes[buff] = Time::now + buff->stackWithDistanceDecayTime;
     stackingBuffDroppedCount[buff] = dropped + 1;
-    if (stateEffectControl && !buff->maxStackFXKey.empty()) stateEffectControl->HideEffect(buff->visualEffect, buff->maxStackFXKey, false);
     return true;
 }
 
@@ -225,11 +226,16 @@ void Character::RemoveAllStacks(const BuffRef& buff) {
     if (agent) agent->turns = true;
 }
 
+// Also what a boss shows instead.
+void Character::HideVisuals(const BuffRef& buff) {
+    CheckBuffVisualEffect(buff, false, false);
+    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, false, true);
+}
+
 void Character::RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove) {
     RemoveBuffProperties(buff);
     if (skipVisualRemove) return;
-    CheckBuffVisualEffect(buff, false, false);
-    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, false, true);
+    HideVisuals(buff);
     if (!buff->rotateImmediatedly) return;
     rotateImmediatedly = false;
     if (agent) agent->turns = true;
@@ -248,7 +254,8 @@ void Character::RemoveBuff(const std::string& buffName) {
 }
 
 void Character::RemoveStackBuff(const BuffRef& buff, int stack, bool removeAllStack) {
-    if (removeAllStack || buff->particleOnlyWhenStacking) CheckBuffVisualEffect(buff, false, false);
+    if (removeAllStack || buff->particleOnlyWhenStacking) HideVisuals(buff);
+    if (stateEffectControl && !buff->maxStackFXKey.empty()) stateEffectControl->HideEffect(buff->visualEffect, buff->maxStackFXKey, false);
     TakeOff(buff, stack);
 }
 

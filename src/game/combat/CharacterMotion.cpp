@@ -160,6 +160,7 @@ void Character::TryToSetAgent(bool isEnable, bool activeTrigger) {
 void Character::ApplyStun(float time) { ApplyStun(time, object->Position()); }
 
 void Character::ApplyStun(float time, const glm::vec3& position) {
+    if (isDying) return;        // it stays in its death's motion
     stunTimer = std::max(stunTimer, time);
     if (agent && agent->IsActive()) agent->SetDestination(position);
     if (actionManager && actionManager->operatedByPanda && dynamic_cast<Enemy*>(this))

@@ -83,10 +83,22 @@ void CharacterStateEffectControl::Arrived(const std::string& key, const Ref<Obje
     shown->second = {effect, true};
 }
 
+// An effect that came with the model, as on the copy of a unit.
+Ref<Object> CharacterStateEffectControl::Unrecorded(BuffVisualEffect effectType) const {
+    const Ref<Object> place = Place(effectType);
+    if (!place) return nullptr;
+    for (const Ref<Object>& child : place->Children())
+        if (std::none_of(generatedParticleEffects.begin(), generatedParticleEffects.end(), [&](const auto& entry) { return entry.second.effect == child; })) return child;
+    return nullptr;
+}
+
 void CharacterStateEffectControl::HideEffect(BuffVisualEffect effectType, const std::string& key, bool particleStopWithoutRemove) {
     const std::string name = key.empty() ? std::string(NameOf(effectType)) : key;
     const auto shown = generatedParticleEffects.find(name);
-    if (shown == generatedParticleEffects.end()) return;
+    if (shown == generatedParticleEffects.end()) {
+        ReturnToPool(Unrecorded(effectType));
+        return;
+    }
     const Ref<Object> effect = shown->second.effect;
     if (effect && particleStopWithoutRemove) {
         for (const Ref<Particles>& particles : effect->GetComponentsInChildren<Particles>()) particles->Stop();

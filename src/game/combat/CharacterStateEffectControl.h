@@ -39,6 +39,7 @@ private:
         bool isPlaying = true;
     };
     Ref<Object> Place(BuffVisualEffect effectType) const;
+    Ref<Object> Unrecorded(BuffVisualEffect effectType) const;
     void DisplayOwnEffect(BuffVisualEffect effectType);
     void DisplayByKey(BuffVisualEffect effectType, const std::string& key, bool particleStopWithoutRemove);
     void Arrived(const std::string& key, const Ref<Object>& effect);

@@ -80,7 +80,9 @@ void DamageBuff::Init() {
 }
 
 float DamageBuff::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
-    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, false);
+    if (!buffScriptObject) return damage;
+    if (buffScriptObject->buff->forceStack) handOut = {};       // every hit adds a stack
+    handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, false);
     return damage;
 }
 

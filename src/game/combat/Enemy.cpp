@@ -30,6 +30,7 @@ void Enemy::Init() {
     shouldCachedRepelPosition = false;
     repelFlyingMin = 0.02f;
     Character::Init();
+    if (!charAnim) Log::Info(object->name + " : No CharAnim");
 }
 
 // --- Level and size ---

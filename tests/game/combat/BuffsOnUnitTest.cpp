@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Units.h"
+#include "engine/physics/Collider.h"
+#include "game/actions/Totem.h"
 #include "game/combat/AdditionalPassiveSkill.h"
 
 using namespace game;
@@ -72,6 +74,26 @@ TEST(Character, NamesAreBlockedWhileABuffIsHeld) {
     EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), 5);
     unit->RemoveBuff(cure, false);      // never held now: nothing happens
     EXPECT_EQ(unit->Final(BuffType::Defense), 0);
+}
+
+// A unit takes the buff of a totem beside it again when another buff had kept it off, but not when the totem takes it away.
+TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
+    constexpr int TOTEM_LAYER = 23;
+    const Ref<Character> unit = MakeUnit();
+    const Ref<Totem> totem = Object::Create("totem")->AddComponent<Totem>();
+    totem->object->layer = TOTEM_LAYER;
+    totem->object->AddComponent<SphereCollider>();
+    totem->buff = MakeBuff({{BuffType::Attack, 1}}, "blessing");
+    totem->buff->neverStack = true;
+    const auto curse = MakeBuff({{BuffType::Defense, -0.1f}}, "curse");
+    curse->removeBuffNames = {"blessing"};
+
+    unit->SetUpBuff(curse, nullptr, 0, false, false);
+    EXPECT_FALSE(unit->CheckContainBuff(totem->buff));
+    unit->RemoveBuff(curse, false);
+    EXPECT_TRUE(unit->CheckContainBuff(totem->buff));
+    unit->RemoveBuff(totem->buff, false);
+    EXPECT_FALSE(unit->CheckContainBuff(totem->buff));
 }
 
 TEST(Character, BuffsHealHurtAndProtectOverTime) {
