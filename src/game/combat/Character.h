@@ -339,8 +339,9 @@ private:
     void HideVisuals(const BuffRef& buff);
     bool DropStacks(const BuffRef& buff);
     void RemoveAllStacks(const BuffRef& buff);
-    void BlockName(const std::string& name, const BuffRef& buff);
+    void BlockName(const std::string& name, const BuffRef& buff, bool removesItself);
     bool UnblockName(const std::string& name, const BuffRef& buff);
+    void RemoveNamed(const std::string& buffName, const BuffRef& except);
     void TakeTotemBuffs(const std::string& name);
     void CheckBuffExpire();
 
@@ -377,6 +378,7 @@ private:
     BuffLedger ledger;
     PropertyContainer restoreByDamage, restoreByHP;     // AttackRestore of its buffs
     bool eliteRepelBefore = false;          // before a buff set it
+    bool isCheckingPassives = false;        // their buffs change its HP, which would check them again
     bool hasShake = false;                  // `shakeAnim` was made, and only needs a restart
     bool hasLostHpBar = false;              // given back when it was full; the next hit takes a new one
 };

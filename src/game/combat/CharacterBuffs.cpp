@@ -143,14 +143,14 @@ void Character::SaveBuffData(const BuffRef& buff) {
 
 // --- Some names are blocked while a buff is held ---
 
-void Character::BlockName(const std::string& name, const BuffRef& buff) {
+void Character::BlockName(const std::string& name, const BuffRef& buff, bool removesItself) {
     if (ignoreBuffNames.contains(name)) {
         std::vector<BuffRef>& blockers = ignoreBuffNames[name];
         if (std::find(blockers.begin(), blockers.end(), buff) == blockers.end()) blockers.push_back(buff);
         return;
     }
     ignoreBuffNames[name] = {buff};
-    RemoveBuff(name);
+    RemoveNamed(name, removesItself ? nullptr : buff);
 }
 
 // True when that was the last one that blocked it.
@@ -163,13 +163,13 @@ bool Character::UnblockName(const std::string& name, const BuffRef& buff) {
 }
 
 void Character::RemoveExistedSameBuff(const BuffRef& buff) {
-    if (buff->neverStack && !buff->buffName.empty()) BlockName(buff->buffName, buff);
+    if (buff->neverStack && !buff->buffName.empty()) BlockName(buff->buffName, buff, true);
 }
 
 void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
     for (const std::string& name : buff->removeBuffNames) {
         Log::Info((ignoreBuffNames.contains(name) ? "################ Removed buff: " : "################ no buff: ") + name);
-        BlockName(name, buff);
+        BlockName(name, buff, false);
     }
 }
 
@@ -198,7 +198,7 @@ void Character::RemoveBuff(const BuffRef& held, bool skipVisualRemove) {
 
     RemoveOne(ListFor(*buff), buff);
     // Held twice, with and without an end, the other one keeps its time.
-    if (!CheckContainBuff(buff) || Time::now > buffTimes.Get(buff, 0)) buffTimes.erase(buff);
+    if (!CheckContainBuff(buff)) buffTimes.erase(buff);
     if (!CheckContainBuff(buff)) RemoveIgnoreBuffNameHandle(buff);
     if (otherStackBuffs.contains(buff)) RemoveAllStacks(buff);
     else RemoveBuffCore(buff, skipVisualRemove);
@@ -241,13 +241,16 @@ void Character::RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove) {
     if (agent) agent->turns = true;
 }
 
-void Character::RemoveBuff(const std::string& buffName) {
+void Character::RemoveBuff(const std::string& buffName) { RemoveNamed(buffName, nullptr); }
+
+void Character::RemoveNamed(const std::string& buffName, const BuffRef& except) {
     if (buffName.empty()) return;
     std::vector<BuffRef> found;
     for (const std::vector<BuffRef>* list : {&buffs, &buffsMultipliers, &independentBuffs, &movedDistanceBuffs})
         if (found.empty()) found = Named(*list, buffName);
     bool skipVisualRemove = false;
     for (const BuffRef& buff : found) {
+        if (buff == except) continue;
         RemoveBuff(buff, skipVisualRemove);
         skipVisualRemove = true;
     }
@@ -263,8 +266,12 @@ void Character::CheckBuffExpire() {
     std::vector<BuffRef> ended;
     for (const auto& [buff, end] : buffTimes)
         if (Time::now > end) ended.push_back(buff);
-    for (const BuffRef& buff : ended)
-        if (buffTimes.contains(buff)) RemoveBuff(buff, false);
+    for (const BuffRef& buff : ended) {
+        if (!buffTimes.contains(buff)) continue;
+        const bool losesStacks = buff->stackRemoveOnceCount > 0 && otherStackBuffs.contains(buff);
+        if (!losesStacks) buffTimes.erase(buff);        // else some more go in the next frame
+        RemoveBuff(buff, false);
+    }
 }
 
 // --- Stacks by name ---

@@ -198,6 +198,9 @@ void Character::CheckAdrenalines() {
     }
     if (actionManager) actionManager->CheckCharacterStatus(ActionSituation::Condition::SelfStatus, Status::HP, BuffType::None);
 
+    if (isCheckingPassives) return;
+    isCheckingPassives = true;
+    const std::shared_ptr<void> end(nullptr, [this](void*) { isCheckingPassives = false; });
     for (const PassiveRef& passive : std::vector(adrenalines)) {
         const BuffRef& buff = passive->appliedDebuff;
         if (!buff) continue;

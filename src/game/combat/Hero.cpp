@@ -165,14 +165,14 @@ void Hero::CheckStateAfterDamaged(float damage, bool blocked) {
     const bool cannotDie = TutorialManager::instance || IsTrial();
     if (HP <= 0 && cannotDie) HP = 0.5f;
     CheckStateAfterDamagedCore();
-    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
     ShowHPNumber();
+    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
 }
 
 void Hero::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) {
     Character::Heal(amount, byPotion, displayText, healLink, triggerOnHealAction);
-    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
     ShowHPNumber();
+    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
 }
 
 // --- Its death ---

@@ -29,7 +29,7 @@ void SampleFight::Place(const std::string& key, int index, int count, bool isEne
     const Ref<Object> made = Instantiate(original, {side, 0, isEnemy ? distance / 2 : -distance / 2}, glm::angleAxis(isEnemy ? glm::pi<float>() : 0, glm::vec3(0, 1, 0)));
     const Ref<Character> unit = made->GetComponent<Character>();
     unit->Init();
-    for (const auto& [stat, value] : {std::pair(BuffType::MaxHP, HP), {BuffType::Attack, attack}, {BuffType::Repel, 1.f}, {BuffType::RepelResist, 1.f},
+    for (const auto& [stat, value] : {std::pair(BuffType::MaxHP, HP), {BuffType::Attack, attack}, {BuffType::Repel, 1.f}, {BuffType::RepelResist, 0.1f},
                                       {BuffType::Crit, 0.2f}, {BuffType::CritDamage, 1.75f}, {BuffType::MeleeAttackReceiveRate, 1.f}, {BuffType::RangeAttackReceiveRate, 1.f}})
         unit->InitProperty(stat, value);
     unit->HP = HP;

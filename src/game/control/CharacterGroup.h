@@ -86,6 +86,7 @@ private:
     bool Holds(const BuffRef& buff);
     void PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
     void PutPassive(const BuffRef& buff);
+    void TakePassive(const BuffRef& buff);
     void Unregister(const BuffRef& buff, BuffType type);
     void RemoveGroupBuffProperties(const BuffRef& buff);
     void GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types);
@@ -100,7 +101,7 @@ private:
         Ref<CharactorAction> action;            // that applied it; may be none
         float value = 0;                        // of a heal by value
     };
-    OrderedMap<std::string, double> buffTimes;  // by name: when it ends
+    OrderedMap<BuffRef, double> buffTimes;      // when each timed one ends; one of a name at a time
     OrderedMap<BuffRef, PeriodHeal> healBuffs;
     OrderedMap<BuffRef, double> groupPeriodHealBuffs;
     std::vector<BuffRef> keepGainingSPBuffs;
@@ -108,6 +109,7 @@ private:
     OrderedMap<BuffRef, std::pair<double, double>> periodImmuneBuffs;
     OrderedMap<BuffRef, double> periodApplyBuffs;
     OrderedMap<PassiveRef, Ref<Character>> leaderStatusReferenceBuffs;
+    std::vector<BuffRef> changing;              // that are being held or dropped right now
     BuffLedger ledger;
     PropertyContainer restoreByDamage, restoreByHP;     // AttackRestore of its buffs
 };

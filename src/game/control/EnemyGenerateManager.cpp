@@ -8,6 +8,7 @@
 #include "game/control/EnemyGroup.h"
 #include "game/data/AbilityScriptableObject.h"
 #include "game/data/EnemyScriptData.h"
+#include "game/data/Tables.h"
 #include "game/run/Room.h"
 #include "game/shell/GameManager.h"
 
@@ -17,6 +18,7 @@ static const ComponentType& type = ComponentType::Register<EnemyGenerateManager>
 
 void EnemyGenerateManager::OnCreate() {
     instance = this;
+    if (!enemyDatabase) enemyDatabase = Tables::Get<EnemyDatabase>();
 }
 
 void EnemyGenerateManager::OnUpdate() {

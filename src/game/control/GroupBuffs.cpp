@@ -59,8 +59,9 @@ void CharacterGroup::Each(F&& call) {
 
 void CharacterGroup::AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool) {
     if (time > 0) {
-        if (buffTimes.contains(buff->buffName)) return;
-        buffTimes[buff->buffName] = Time::now + time;
+        for (const auto& [timed, end] : buffTimes)
+            if (timed->buffName == buff->buffName) return;
+        buffTimes[buff] = Time::now + time;
     }
     ListFor(*buff).push_back(buff);
     Each([&](Character& member) { member.RemoveExistedSameBuff(buff); });
@@ -159,7 +160,8 @@ void CharacterGroup::RemoveGroupBuff(const BuffRef& held) {
     const auto found = std::find(list.begin(), list.end(), buff);
     if (found == list.end()) return;
     list.erase(found);
-    buffTimes.erase(buff->buffName);
+    // Held twice, with and without an end, the other one keeps its time.
+    if (!Holds(buff)) buffTimes.erase(buff);
     RemoveGroupBuffProperties(buff);
     Each([&](Character& member) {
         member.CheckBuffVisualEffect(buff, false, false);
@@ -179,6 +181,8 @@ void CharacterGroup::RemoveGroupBuffProperties(const BuffRef& buff) {
     std::vector<BuffType> changed = ledger.TypesOf(buff);
     for (BuffType type : changed) {
         ledger.Take(buff, type);
+        if (type == BuffType::PassiveSkill) TakePassive(buff);
+        if (type == BuffType::NonAttackApplyBuffDuration) Each([&](Character& member) { member.RemoveBuff(buff, false); });
         if (ledger.Count(buff, type) == 0) Unregister(buff, type);
     }
     ShowRestore();
@@ -187,19 +191,20 @@ void CharacterGroup::RemoveGroupBuffProperties(const BuffRef& buff) {
     GroupBuffMultiplierHandle(buff, changed);
 }
 
+void CharacterGroup::TakePassive(const BuffRef& buff) {
+    const PassiveRef passive = buff->passiveSkill;
+    if (!passive) return;
+    if (FollowsLeader(*passive)) {
+        RemoveLeaderStatusBuff(buff);
+        return;
+    }
+    const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
+    if (found != passiveSkills.end()) passiveSkills.erase(found);
+    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, false); });
+}
+
 void CharacterGroup::Unregister(const BuffRef& buff, BuffType type) {
     switch (type) {
-        case BuffType::PassiveSkill: {
-            const PassiveRef passive = buff->passiveSkill;
-            if (!passive) return;
-            if (FollowsLeader(*passive)) {
-                RemoveLeaderStatusBuff(buff);
-                return;
-            }
-            std::erase(passiveSkills, passive);
-            Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, false); });
-            break;
-        }
         case BuffType::PeriodHeal:
             healBuffs.erase(buff);
             groupPeriodHealBuffs.erase(buff);
@@ -213,7 +218,6 @@ void CharacterGroup::Unregister(const BuffRef& buff, BuffType type) {
             periodImmuneBuffs.erase(buff);
             break;
         case BuffType::PeriodApplyBuffCooldownDuration: periodApplyBuffs.erase(buff); break;
-        case BuffType::NonAttackApplyBuffDuration: Each([&](Character& member) { member.RemoveBuff(buff, false); }); break;
         case BuffType::RepelType: Each([](Character& member) { member.isEliteRepel = false; }); break;
         default: break;
     }
@@ -239,10 +243,13 @@ void CharacterGroup::CharactersReCalculateBuff(BuffType type) {
 // --- Over time ---
 
 void CharacterGroup::CheckBuffTimers() {
-    std::vector<std::string> ended;
-    for (const auto& [name, end] : buffTimes)
-        if (end < Time::now) ended.push_back(name);
-    for (const std::string& name : ended) RemoveGroupBuff(name, false);
+    std::vector<BuffRef> ended;
+    for (const auto& [buff, end] : buffTimes)
+        if (end < Time::now) ended.push_back(buff);
+    for (const BuffRef& buff : ended) {
+        buffTimes.erase(buff);
+        RemoveGroupBuff(buff);
+    }
 }
 
 void CharacterGroup::CheckPeriodicEffects() {
@@ -311,14 +318,18 @@ void CharacterGroup::ShowImmunity(bool isOn) {
 
 // --- Buffs that come and go with a status ---
 
-void CharacterGroup::HoldBuff(const BuffRef& buff, bool isOn) {
-    if (isOn == Holds(buff)) return;
-    if (!isOn) {
+void CharacterGroup::HoldBuff(const BuffRef& held, bool isOn) {
+    const BuffRef buff = held;
+    // Its amounts make members check their status again, and two of them may disagree.
+    if (isOn == Holds(buff) || std::find(changing.begin(), changing.end(), buff) != changing.end()) return;
+    changing.push_back(buff);
+    const std::shared_ptr<void> end(nullptr, [&](void*) { std::erase(changing, buff); });
+    if (isOn) {
+        ListFor(*buff).push_back(buff);
+        ApplyGroupBuff(buff, nullptr, false);
+    } else {
         RemoveGroupBuff(buff);
-        return;
     }
-    ListFor(*buff).push_back(buff);     // first, since its amounts make members check their status again
-    ApplyGroupBuff(buff, nullptr, false);
 }
 
 void CharacterGroup::AddLeaderStatusBuff(const BuffRef& buff, const Ref<Character>& target) {
