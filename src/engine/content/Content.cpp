@@ -58,8 +58,6 @@ struct ContentLinks : Fields::Links {
     std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) override { return Library::Record(key, type); }
 } links;
 
-std::string Wrong(const std::exception& error) { return error.what(); }
-
 void Fulfil(ContentRequest& request) {
     if (request.kind == ContentRequest::Kind::Record) {
         request.record = Library::Record(request.key, *request.type);
@@ -83,7 +81,7 @@ void Answer() {
         try {
             Fulfil(*request);
         } catch (const std::exception& error) {
-            request->error = Wrong(error);
+            request->error = error.what();
             Log::Error("content: " + request->error);
         }
         request->done = true;
