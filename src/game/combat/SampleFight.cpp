@@ -1,7 +1,10 @@
 #include "game/combat/SampleFight.h"
 
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/navigation/Agent.h"
 #include "game/actions/ActionManager.h"
+#include "game/actions/CharactorAction.h"
 #include "game/combat/Enemy.h"
 #include "game/combat/Hero.h"
 #include "game/control/EnemyGenerateManager.h"
@@ -17,17 +20,52 @@ static const ComponentType& type = ComponentType::Register<SampleFight>("SampleF
 void SampleFight::OnStart() {
     if (!GameManager::instance) Object::Create("GameManager")->AddComponent<GameManager>();
     GameManager::instance->currGameState = GameManager::GameState::Playing;
-    for (std::size_t i = 0; i < party.size(); ++i) Place(party[i], static_cast<int>(i), static_cast<int>(party.size()), false);
-    for (std::size_t i = 0; i < enemies.size(); ++i) Place(enemies[i], static_cast<int>(i), static_cast<int>(enemies.size()), true);
+    for (std::size_t i = 0; i < party.size(); ++i) Place(party[i], static_cast<int>(i), false);
+    for (std::size_t i = 0; i < enemies.size(); ++i) Place(enemies[i], static_cast<int>(i), true);
 }
 
-void SampleFight::Place(const std::string& key, int index, int count, bool isEnemy) {
+Ref<Character> SampleFight::Nearest(const Character& to, bool isEnemy) const {
+    Ref<Character> best;
+    const auto distance = [&](const Ref<Character>& unit) { return glm::distance(unit->object->Position(), to.object->Position()); };
+    for (const Ref<Character>& unit : units)
+        if (unit && !unit->isDying && bool(unit.As<Enemy>()) == isEnemy && (!best || distance(unit) < distance(best))) best = unit;
+    return best;
+}
+
+// The leader stays where the screen has its bar.
+void SampleFight::OnLateUpdate() {
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera || units.empty() || !units.front()) return;
+    const glm::vec3 leader = units.front()->object->Position();
+    if (!hasView) view = camera->object->Position() - leader;
+    hasView = true;
+    camera->object->SetPosition(leader + view);
+}
+
+// Everybody walks to the nearest opponent until an attack reaches it, and looks at it.
+void SampleFight::OnUpdate() {
+    for (const Ref<Character>& unit : units) {
+        if (!unit || unit->isDying || unit->actionManager->actions.empty()) continue;
+        const Ref<Character> opponent = Nearest(*unit, !unit.As<Enemy>());
+        if (!opponent) continue;
+        const glm::vec3 place = opponent->object->Position();
+        const bool isNear = glm::distance(place, unit->object->Position()) < unit->actionManager->actions.front()->action->actionRange * 0.9f;
+        unit->Character::FaceTarget(place);
+        if (!unit->agent || !unit->agent->IsActive()) continue;
+        if (isNear || unit->actionManager->isTakingAction) unit->agent->Stop();
+        else unit->agent->SetDestination(place);
+    }
+}
+
+void SampleFight::Place(const std::string& key, int index, bool isEnemy) {
     constexpr float GAP = 1.6f;     // metres between two of a side
     const Ref<Object> original = Content::GetTemplate(key);
     if (!original) throw std::runtime_error("there is no unit " + key);
-    const float side = (static_cast<float>(index) - static_cast<float>(count - 1) / 2) * GAP;
+    const float side = static_cast<float>((index + 1) / 2) * (index % 2 ? -GAP : GAP);      // the first in the middle
     const Ref<Object> made = Instantiate(original, {side, 0, isEnemy ? distance / 2 : -distance / 2}, glm::angleAxis(isEnemy ? glm::pi<float>() : 0, glm::vec3(0, 1, 0)));
     const Ref<Character> unit = made->GetComponent<Character>();
+    units.push_back(unit);
+    unit->isSummoned = true;        // nobody waits for its return
     unit->Init();
     for (const auto& [stat, value] : {std::pair(BuffType::MaxHP, HP), {BuffType::Attack, attack}, {BuffType::Repel, 1.f}, {BuffType::RepelResist, 0.1f},
                                       {BuffType::Crit, 0.2f}, {BuffType::CritDamage, 1.75f}, {BuffType::MeleeAttackReceiveRate, 1.f}, {BuffType::RangeAttackReceiveRate, 1.f}})
