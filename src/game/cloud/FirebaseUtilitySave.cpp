@@ -66,6 +66,13 @@ void TakeCollections(const Snapshot& node, PlayerSaveData& save) {
     Take(node, "iap_drawCounts", save.iap_drawCounts);
 }
 
+// Each cleared level is uploaded to a node of this name; the document's own is as old as the last whole upload.
+void TakeClearedLevels(const Snapshot& node, PlayerSaveData& save) {
+    std::vector<std::string> names;
+    Take(node, "clearedDailyBuiltMissionNames", names);
+    if (names.size() > save.clearedLevelNames.size()) save.clearedLevelNames = std::move(names);
+}
+
 void AddMissingLevels(PlayerSaveData& save) {
     if (save.p_minionLevels.empty()) return;
     for (const auto& [minion, cards] : save.p_minionCards) {
@@ -85,6 +92,7 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     auto save = std::make_shared<PlayerSaveData>();
     FromValue(rest, *save);
     TakeCollections(node, *save);
+    TakeClearedLevels(node, *save);
     AddMissingLevels(*save);
 
     PlayerSaveDataManager::data = save;

@@ -8,22 +8,37 @@
 
 namespace game {
 
+// Is it an amount on a stat, and nothing that acts from time to time? Only such an amount has an opposite.
+static bool AddsUp(BuffType type) {
+    switch (type) {
+    case BuffType::PassiveSkill:
+    case BuffType::PeriodHeal:
+    case BuffType::KeepGainingSP:
+    case BuffType::Immune:
+    case BuffType::PeriodApplyBuffCooldownDuration:
+    case BuffType::NonAttackApplyBuffDuration:
+    case BuffType::KeepAttackApplyBuffDuration: return false;
+    default: return true;
+    }
+}
+
 // Undoes a minions' buff on the leader, who also belongs to the group.
 static std::shared_ptr<Buff> Reverse(const Buff& buff) {
     auto reverse = std::make_shared<Buff>();
     reverse->buffName = buff.buffName + "-Reverse";
     reverse->buffMultiplier = BuffMultiplier::Independent;
-    for (const std::shared_ptr<BuffProperty>& entry : buff.properties) reverse->SetTypeValue(entry->buffType, -entry->amount);
+    for (const std::shared_ptr<BuffProperty>& entry : buff.properties)
+        if (AddsUp(entry->buffType)) reverse->SetTypeValue(entry->buffType, -entry->amount);
     return reverse;
 }
 
 void BuffScriptableObject::ApplyBuff(const Ref<CharacterGroup>& group, float time, const Ref<CharactorAction>& from, bool skipRecalculate) {
-    if (!buff || !group || group->characters.empty()) return;
+    if (!buff || !group) return;
     buff->Init();
+    if (isTeamBuff) return group->AddGroupBuff(buff, time, from, skipRecalculate);      // later members get it, too
+    if (group->characters.empty()) return;
     const Ref<Character> leader = group->characters.front();
-    if (isTeamBuff) {
-        group->AddGroupBuff(buff, time, from, skipRecalculate);
-    } else if (isTeamBuffExcludeSelf) {
+    if (isTeamBuffExcludeSelf) {
         const Ref<Character> giver = from ? from->character : nullptr;
         for (const Ref<Character>& member : std::vector(group->characters))
             if (!giver || member != giver) member->SetUpBuff(buff, from, time, false, skipRecalculate);

@@ -163,7 +163,7 @@ std::int64_t Equipment::UpgradeCost() const {
 // A breakthrough material counts as rare.
 static int DismantledAs(const Equipment& item) {
     const auto definition = item.DataTree();
-    return definition && definition->Part == Equipment::Part::Breakthrough ? 1 : static_cast<int>(item.rare);
+    return definition && definition->Part == Equipment::Part::Breakthrough ? 1 : std::clamp(static_cast<int>(item.rare), 0, Equipment::RARE_COUNT - 1);
 }
 
 static int ThreeTo(int power) { return RoundToInt(std::pow(3.f, static_cast<float>(power))); }
@@ -179,7 +179,7 @@ int Equipment::GetDismantleStone() const {
     const auto definition = DataTree();
     if (definition && definition->Part == Part::Breakthrough) return 20;
     int spent = 0;
-    for (int i = 0; i < level; ++i) spent += UpgradeStone(i);
+    for (int i = 0; i < std::min(level, LevelBound()); ++i) spent += UpgradeStone(i);
     const int extra = rare <= Rare::Rare ? ThreeTo(static_cast<int>(rare)) : 0;
     return RoundToInt(0.8f * static_cast<float>(spent) + static_cast<float>(extra));
 }

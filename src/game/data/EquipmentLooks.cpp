@@ -67,7 +67,11 @@ void ShowPuppet(const Ref<Hero>& hero, const Ref<Object>& puppet) {
 }
 
 void DressPuppet(const std::string& address, const Ref<Hero>& hero) {
-    if (address == VezaruEquipmentPos::cachedAddress) return;
+    if (address == VezaruEquipmentPos::cachedAddress) {
+        const ContentHandle& puppet = VezaruEquipmentPos::puppetHandle;         // loaded for an earlier model
+        if (puppet.IsDone() && !puppet.Failed()) ShowPuppet(hero, puppet.GetObject());
+        return;
+    }
     VezaruEquipmentPos::puppetHandle.Release();
     VezaruEquipmentPos::cachedAddress = address;
     VezaruEquipmentPos::puppetHandle = Content::Load(address, nullptr, [hero](const ContentHandle& loaded) {

@@ -20,9 +20,13 @@ constexpr const char* INACTIVE = "666666";
 } // namespace
 
 std::vector<std::shared_ptr<Equipment>> EquipmentSet::WornItems(const char* missing) {
-    if (RaidBossLeaderboardRecordPopUpView::instance) return RaidBossLeaderboardRecordPopUpView::instance->cachedRecord.equipments;
-    const PlayerSaveData& save = *PlayerSaveDataManager::data;
     std::vector<std::shared_ptr<Equipment>> items;
+    if (RaidBossLeaderboardRecordPopUpView::instance) {
+        items = RaidBossLeaderboardRecordPopUpView::instance->cachedRecord.equipments;
+        std::erase(items, nullptr);         // as the server sends them
+        return items;
+    }
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
     for (const int id : save.TryGetEquippings(save.h_leader)) {
         if (id == 0) continue;
         if (const auto item = save.eq_equipments.Get(id)) items.push_back(item);

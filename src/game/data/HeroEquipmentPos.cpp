@@ -52,8 +52,8 @@ void HeroEquipmentPos::ShowFace(std::shared_ptr<Picture> face) {
 
 void HeroEquipmentPos::DrawFaceSkin(int faceId) {
     if (!mat_copyFace) SetFaceCopyMat();
+    ReleaseFace();          // also one that is still loading
     if (faceId == 0 || alwaysDefaultFace) return ShowFace(txt_defaultFace);
-    ReleaseFace();
 
     Ref<Hero> hero = GetComponent<Hero>();
     if (!hero) hero = PartyManager::instance->SpawnedHero;

@@ -167,7 +167,8 @@ struct NewPlayerPrefs::Store {
                 text = PreferencesCipher::Decrypt(text, passphrase);
                 if (!IsUtf8(text)) throw std::runtime_error("the file is damaged");
             }
-            return Deserialize(text, playerPrefsHashtable);
+            // Without the marker an enciphered file reads as no record at all: that one is kept, too.
+            return Deserialize(text, playerPrefsHashtable) && (text.empty() || !playerPrefsHashtable.empty());
         } catch (const std::exception& error) {
             playerPrefsHashtable = {};
             FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref init Error: ") + error.what());

@@ -95,7 +95,9 @@ void PartyManager::ClearParty(Placement initCase) {
 }
 
 Routine PartyManager::SpawnLeader() {
-    const int id = PlayerSaveDataManager::instance->GetCurrHeroID();
+    constexpr int FIRST_HERO = 1;           // goes when the save names one that there isn't
+    const int wanted = PlayerSaveDataManager::instance->GetCurrHeroID();
+    const int id = heroDatabase->datas.Has(wanted) ? wanted : FIRST_HERO;
     if (!cachedLeader || cachedLeaderID != id) {
         const ContentHandle template_ = Content::Load("Ref_" + heroDatabase->datas[id]->Name);
         while (!template_.IsDone()) co_await NextFrame();
@@ -164,7 +166,9 @@ Routine PartyManager::EnterNextSubLevel() {
 
 void PartyManager::ReviveParty() {
     Play();
-    AddMinions([](int) { return true; }, [](const Ref<Minion>& minion) { ShowEffect("MinionGetFX", minion->object->Position()); });
+    AddMinions([](int) { return true; }, [](const Ref<Minion>& minion) {
+        if (minion) ShowEffect("MinionGetFX", minion->object->Position());
+    });
     LevelManager::instance->ReApplyHeroAbilities();
     if (const Ref<Room> room = QuestManager::instance->currBlockingRoom) room->CheckRoomClear();
 }
@@ -246,6 +250,7 @@ int PartyManager::AddMinions(const std::function<bool(int id)>& comes, const std
 void PartyManager::AddMinion(int id, const glm::vec3& pos, std::function<void(const Ref<Minion>&)> cb) {
     const auto& row = minionDatabase->datas[id];
     const auto found = cachedMinions.find(id);
+    if (!cb) cb = [](const Ref<Minion>&) {};
     if (found != cachedMinions.end() && found->second) return AddMinionFollowUp(found->second, id, pos, cb);
     if (!row) return cb(nullptr);
     Content::Load("Ref_" + row->Name, InputController::instance, [this, id, pos, cb = std::move(cb)](const ContentHandle& loaded) {
@@ -265,7 +270,7 @@ void PartyManager::AddMinionFollowUp(const Ref<Object>& prefab, int id, const gl
     minion->immuneTimer = 1;
     Party()->AddNewMember(minion);
     minion->actionManager->InitActionData(-1);
-    if (cb) cb(minion);
+    cb(minion);
 }
 
 Ref<Minion> PartyManager::SummonMinion(const glm::vec3& pos, const Ref<Object>& prefab, const Ref<Character>& summonFrom) {

@@ -41,7 +41,9 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     isSavePending = false;              // what changes from now on is written by the next one
     Write();
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
-    if (NewPlayerPrefs::Finish() && IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(true);
+    const bool isWritten = NewPlayerPrefs::Finish();
+    // What was bought while the file was written is in the next one, which then tells it.
+    if (isWritten && !isSavePending && IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(true);
 }
 
 void PlayerSaveDataManager::Write() {

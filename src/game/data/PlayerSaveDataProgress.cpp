@@ -173,7 +173,6 @@ void PlayerSaveDataManager::RecordMapName() {
     const std::string name = MapManager::CurrMapName();
     if (std::ranges::count(data->clearedLevelNames, name)) return;
     data->clearedLevelNames.push_back(name);
-    FirebaseLoginManager::SaveData("/clearedLevelNames", data->clearedLevelNames, true);
     FirebaseLoginManager::SaveData("/clearedDailyBuiltMissionNames", data->clearedLevelNames, true);
     TrackFirstClear(currGameMode, MapLevelSetting::instance->selectedLevelIndex);
 }

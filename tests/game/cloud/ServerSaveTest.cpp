@@ -10,7 +10,8 @@ void Take(const char* json) { FirebaseUtility::ServerDataHandle(services::Snapsh
 TEST(ServerSave, ReadsMapsInEitherForm) {
     Take(R"({"iap_gem":9007199254740993,"pl_playerName":"mp_purchaseRecord","h_heroLevels":[null,5,3],"p_minionCards":{"7":2},"p_minionLevels":{"3":1},
         "ex_expeditionsOrder":{"2":11,"0":9,"5":4},"eq_skinPose":{"abc":{"1":1},"1":{"2":3,"x":1}},"eq_skinSetting":[null,[0,-1,5]],
-        "mp_eventPurchaseRecords":{"E":{"a":1,"b":"x","c":"2"}},"eq_timeLimitEquipments":{"12":"09-01-2025"},"ex_expeditions":{"4":{"ExpeditionID":4,"Started":true}}})");
+        "mp_eventPurchaseRecords":{"E":{"a":1,"b":"x","c":"2"}},"eq_timeLimitEquipments":{"12":"09-01-2025"},"ex_expeditions":{"4":{"ExpeditionID":4,"Started":true}},
+        "clearedLevelNames":["Cave"],"clearedDailyBuiltMissionNames":["Cave","Tower"]})");
     const PlayerSaveData& save = Save();
     EXPECT_EQ(save.iap_gem, 9007199254740993);
     EXPECT_EQ(save.pl_playerName, "mp_purchaseRecord");         // a player may call himself so
@@ -22,6 +23,7 @@ TEST(ServerSave, ReadsMapsInEitherForm) {
     EXPECT_EQ(save.mp_eventPurchaseRecords, (OrderedMap<std::string, OrderedMap<std::string, int>>{{"E", {{"a", 1}, {"c", 2}}}}));
     EXPECT_EQ(save.eq_timeLimitEquipments, (OrderedMap<int, std::string>{{12, "09-01-2025"}}));
     EXPECT_TRUE(save.ex_expeditions.at(4)->Started);
+    EXPECT_EQ(save.clearedLevelNames, (std::vector<std::string>{"Cave", "Tower"}));
     EXPECT_EQ(PlayerSaveData::Read(NewPlayerPrefs::GetString("data").value())->iap_gem, save.iap_gem);
 
     Take(R"({"p_minionCards":{"7":2}})");

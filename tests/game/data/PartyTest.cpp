@@ -144,6 +144,14 @@ TEST_F(PartyTest, BuffTablesReachWhomTheyName) {
         EXPECT_EQ(Final(group->characters[0], BuffType::Armour) - leader, c.leader ? 7 : 0) << c.flags;
         EXPECT_EQ(Final(group->characters[1], BuffType::Armour) - minion, c.minion ? 7 : 0) << c.flags;
     }
+
+    // What heals minions every second must not strike the leader in every frame.
+    const auto healing = std::make_shared<BuffScriptableObject>();
+    FromJson(R"({"toMinionBuff": true, "buff": {"buffName": "healing", "healHPPeriod": 1, "stats": {"PeriodHeal": 0.02}}})", *healing);
+    const float before = group->characters[0]->HP;
+    healing->ApplyBuff(group, 0, nullptr, false);
+    World::Run(0.2);
+    EXPECT_GE(group->characters[0]->HP, before);
 }
 
 TEST_F(PartyTest, SummonedMinionsGoWithASummoningMinion) {

@@ -92,6 +92,13 @@ TEST(Preferences, KeepsWhatCanBeReadWhenThereIsNothingElse) {
     EXPECT_EQ(NewPlayerPrefs::GetInt("a"), 1);
     EXPECT_FALSE(NewPlayerPrefs::HasKey("c"));
     EXPECT_TRUE(Files::Exists(Path() + ".unread1"));
+
+    // The engine's preferences were lost, and with them the marker.
+    NewPlayerPrefs::Close();
+    WriteEnciphered("a : 1 : System.Int32");
+    Preferences::Clear();
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("a"));
+    EXPECT_TRUE(Files::Exists(Path() + ".unread2"));
 }
 
 TEST(Preferences, SurviveAFullDisk) {
