@@ -109,8 +109,14 @@ std::vector<Ref<Character>> BuffHandOut::Receivers(const BuffScriptableObject& s
     return chosen;
 }
 
+bool BuffHandOut::IsHeld() const {
+    if (!given || group) return given != nullptr;
+    if (given->forceStack) return false;
+    return std::any_of(receivers.begin(), receivers.end(), [this](const Ref<Character>& receiver) { return receiver && receiver->CheckContainBuff(given); });
+}
+
 void BuffHandOut::Give(const BuffScriptableObject& script, const std::shared_ptr<Buff>& buff, const Ref<Character>& unit, float time, bool asGroupBuff) {
-    if (IsGiven() && time <= 0) return;     // it is held until it is taken back
+    if (time <= 0 && IsHeld()) return;
     buff->ReInitWhenApply(unit);
     given = buff;
     receivers.clear();

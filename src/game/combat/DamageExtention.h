@@ -56,7 +56,8 @@ struct DamageExtentionComparer {
 // Gives the buff of a table to those whom its flags name, and takes it back from the same units.
 class BuffHandOut {
 public:
-    // `asGroupBuff`: a team buff is given to the group as a whole. Without a time it is given once until it is taken back.
+    // `asGroupBuff`: a team buff is given to the group as a whole. Without a time it is given once until it is taken
+    // back; only one that stacks is given again.
     void Give(const BuffScriptableObject& script, const std::shared_ptr<Buff>& buff, const Ref<Character>& unit, float time, bool asGroupBuff);
     void TakeBack();
     bool IsGiven() const { return given != nullptr; }
@@ -64,6 +65,7 @@ public:
     static void Name(Buff& buff, const std::string& prefix, const Ref<Character>& unit);
 
 private:
+    bool IsHeld() const;
     static std::vector<Ref<Character>> Receivers(const BuffScriptableObject& script, const Ref<Character>& unit);
 
     std::shared_ptr<Buff> given;

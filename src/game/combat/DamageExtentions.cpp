@@ -80,9 +80,7 @@ void DamageBuff::Init() {
 }
 
 float DamageBuff::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
-    if (!buffScriptObject) return damage;
-    if (buffScriptObject->buff->forceStack) handOut = {};       // every hit adds a stack
-    handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, false);
+    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, false);
     return damage;
 }
 
@@ -173,6 +171,8 @@ void HealthBuff::End() {
     if (shieldParticle) shieldParticle->Stop();
 }
 
+void HealthBuff::OnDestroy() { handOut.TakeBack(); }
+
 void HealthBuff::Describe(Fields& f) {
     HealthThreshold::Describe(f);
     f("shieldParticle", shieldParticle);
@@ -243,11 +243,6 @@ float DamageLinkMinion::OnHeal(float amount, bool byPotion, bool displayText) {
     if (!FindMaster()) return amount;
     if (!byPotion) LinkMaster->Heal(amount, false, displayText, false, true);
     return 0;
-}
-
-void DamageLinkMinion::CopyDataTo(DamageExtention& copy) const {
-    DamageExtention::CopyDataTo(copy);
-    if (DamageLinkMinion* link = dynamic_cast<DamageLinkMinion*>(&copy)) link->DamageLinkRate = DamageLinkRate;
 }
 
 void DamageLinkMinion::Describe(Fields& f) {

@@ -87,6 +87,7 @@ public:
     std::shared_ptr<BuffScriptableObject> buffScriptObject;
 
     void Init() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 protected:
@@ -147,7 +148,6 @@ public:
     float OnHeal(float amount, bool byPotion, bool displayText) override;
     int GetPriority() const override { return 20; }
     bool IsLink() const override { return true; }
-    void CopyDataTo(DamageExtention& copy) const override;
     void Describe(Fields& f) override;
 
 private:

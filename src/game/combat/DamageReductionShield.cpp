@@ -36,6 +36,8 @@ void DamageReductionShield::OnStart() {
     else if (character && character->actionManager) Init();
 }
 
+void DamageReductionShield::OnDestroy() { existBuff.TakeBack(); }
+
 void DamageReductionShield::Init() {
     if (ShieldName.empty()) ShieldName = "ReductionShield_" + character->object->name;
     if (ExistBuff) {

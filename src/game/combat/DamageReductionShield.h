@@ -49,6 +49,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:

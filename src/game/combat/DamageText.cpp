@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
+#include "engine/views/Group.h"
 #include "engine/views/Rect.h"
 #include "engine/views/Text.h"
 #include "game/control/EnemyGenerateManager.h"
@@ -33,6 +34,8 @@ Ref<DamageText> DamageTextManager::Show(const glm::vec3& position) {
 void DamageText::Init(float damage, const glm::vec4& color, bool isCrit, bool canBeOne, bool reduceDamage) {
     constexpr glm::vec4 REDUCED{0.45f, 0.6f, 1, 1};
     constexpr int MOST_GROUPS = 16;     // of enemies, for smooth texts on a weak device
+    TextUI->object->SetLocalScale(1);   // the motion of a word may have left it small and faded
+    if (const Ref<Group> group = TextUI->GetComponent<Group>()) group->alpha = 1;
     stepVector = {0, std::min(damage, 1000.f) * 0.0001f + 0.2f, 0};
     std::string shown = canBeOne && Approximately(damage, 1) ? "1" : ToText(RoundToInt(2 * damage));
     if (isCrit) shown += "<color=#FF0000>!</color>";

@@ -88,7 +88,8 @@ Routine EnemyFactory::RespawnIEnumerator() {
         }
         co_await Seconds(respawnTime);
         if (!GameManager::instance || GameManager::instance->currGameState != GameManager::GameState::Playing) co_return;
-        for (int i = 0; i < respawnMaxCount && !waitingForRespawnList.empty(); ++i) {
+        const int count = std::min(respawnMaxCount, static_cast<int>(waitingForRespawnList.size()));
+        for (int i = 0; i < count; ++i) {
             SpawnWaitingOne();
             co_await NextFrame();
         }

@@ -193,7 +193,7 @@ void LauraBuffDisplayer::UpdateCounter() {
 Routine LauraBuffDisplayer::RotateCounter(bool fullStack) {
     float angle = buffCounter->object->LocalEulerAngles().z;
     float target = angle + (fullStack ? 720 : angleBetween);
-    if (angleBetween > 0 && std::fmod(target, angleBetween) != 0) target = std::floor(target / angleBetween + 1) * angleBetween;
+    if (angleBetween > 0) target = std::ceil(target / angleBetween - 0.01f) * angleBetween;     // onto an icon; angles are read back inexactly
     while (target - angle > 5) {
         angle += (target - angle) * 0.3f;
         buffCounter->object->SetLocalEulerAngles({0, 0, angle});

@@ -41,6 +41,8 @@ void SpBlock::OnUpdate() {
     handOut.TakeBack();
 }
 
+void SpBlock::OnDestroy() { handOut.TakeBack(); }
+
 void SpBlock::Describe(Fields& f) {
     DamageExtention::Describe(f);
     f("ratio", ratio);

@@ -28,6 +28,7 @@ public:
     void Init() override;
     float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
     void OnUpdate() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:

@@ -1,15 +1,23 @@
 #include <gtest/gtest.h>
 
 #include "Units.h"
+#include "engine/content/Content.h"
+#include "engine/views/Group.h"
+#include "engine/views/Text.h"
 #include "game/actions/CharactorAction.h"
 #include "game/combat/Boss.h"
 #include "game/combat/CharacterPart.h"
 #include "game/combat/DamageExtentions.h"
 #include "game/combat/DamageReductionShield.h"
+#include "game/combat/DamageText.h"
 #include "game/combat/EnergyBlock.h"
 #include "game/combat/EscapeDeath.h"
 #include "game/combat/Minion.h"
+#include "game/control/HeroGroup.h"
+#include "game/data/BuffScriptableObject.h"
+#include "game/run/QuestManager.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PoolingManager.h"
 
 using namespace game;
 
@@ -131,6 +139,25 @@ TEST(DamageExtention, ActInTheOrderOfTheirPriority) {
     EXPECT_EQ(unit->damageExtention.front()->GetPriority(), 10);
 }
 
+TEST(DamageExtention, WhatItGivesGoesWithIt) {
+    const Ref<HeroGroup> party = Object::Create("party")->AddComponent<HeroGroup>();
+    const Ref<Hero> giver = MakeUnit<Hero>(), friendly = MakeUnit<Hero>();
+    party->AddNewMember(giver);
+    party->AddNewMember(friendly);
+    const auto table = std::make_shared<BuffScriptableObject>();
+    table->buff = MakeBuff({{BuffType::Armour, 5}}, "");
+    table->isTeamBuff = true;
+    const Ref<HealthBuff> extension = Protect<HealthBuff>(giver, [&](HealthBuff& held) {
+        held.buffScriptObject = table;
+        held.hpPercent = 0.5f;
+        held.moreThan = true;
+    });
+    EXPECT_EQ(friendly->Final(BuffType::Armour), 5);
+    Destroy(Ref<Component>(extension));
+    World::Run(0.1);
+    EXPECT_EQ(friendly->Final(BuffType::Armour), 0);
+}
+
 TEST(DamageReductionShield, CutsOneHitThatDoesNotKill) {
     const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
     for (int i = 0; i < 2; ++i) {
@@ -142,6 +169,26 @@ TEST(DamageReductionShield, CutsOneHitThatDoesNotKill) {
     EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 180);
     EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 180);
     EXPECT_EQ(Taken(unit, 300, DamageKind::Pure), 300);
+}
+
+// --- Texts ---
+
+TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
+    const Ref<PoolingManager> pool = Object::Create("pool")->AddComponent<PoolingManager>();
+    pool->hideContainer = Object::Create("hidden");
+    pool->hideContainer->SetActive(false);
+    Object::Create("run")->AddComponent<QuestManager>()->DamageTextPrefab = Content::GetTemplate("DamageText");
+    const Ref<Object> texts = Object::Create("texts")->AddComponent<DamageTextManager>()->object;
+    const Ref<Character> unit = MakeUnit();
+    unit->DisplayEffectMessageText("<b>EVADE</b>");
+    EXPECT_EQ(texts->ChildCount(), 1);
+    World::Run(1.2);
+    EXPECT_EQ(texts->ChildCount(), 0);
+    unit->DisplayDamageText(Side::Hero, 12.25f, {}, false, true, false);
+    const Ref<Text> number = texts->GetComponentInChildren<Text>();
+    EXPECT_EQ(number->text, "24<color=#FF0000>!</color>");
+    EXPECT_EQ(number->GetComponent<Group>()->alpha, 1);
+    EXPECT_EQ(number->object->LocalScale().x, 1);
 }
 
 // --- Bosses ---
