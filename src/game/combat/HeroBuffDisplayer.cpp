@@ -99,6 +99,7 @@ void HeroBuffDisplayer::Describe(Fields& f) {
     f("fillCounterTimeMax", fillCounterTimeMax);
     f("fillCounterStepCount", fillCounterStepCount);
     f("hero", hero);
+    f.Call("Init", &HeroBuffDisplayer::Init);       // for a bar that comes after the start: Character::onInitHPBar
     f.Call("UpdateFill", static_cast<void (HeroBuffDisplayer::*)(int)>(&HeroBuffDisplayer::UpdateFill));
     f.Call("ResetFillCounter", &HeroBuffDisplayer::ResetFillCounter);
     f.Call("HideFillCounter", &HeroBuffDisplayer::HideFillCounter);
