@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "Units.h"
+#include "engine/navigation/Agent.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/physics/Collider.h"
+#include "game/actions/ActionManager.h"
+#include "game/actions/CharactorAction.h"
+#include "game/combat/AdditionalPassiveSkill.h"
+#include "game/combat/Enemy.h"
+#include "game/combat/Hero.h"
+
+using namespace game;
+
+namespace {
+
+// Ground of 20 by 20 m, its upper side at height 0.
+void MakeGround() {
+    const Ref<Object> ground = Object::Create("ground");
+    ground->layer = 17;
+    ground->AddComponent<NavigationSurface>();
+    const Ref<BoxCollider> box = ground->AddComponent<BoxCollider>();
+    box->SetSize({20, 1, 20});
+    box->SetCenter({0, -0.5f, 0});
+}
+
+Ref<Character> MakeWalker(const glm::vec3& place, Stats stats) {
+    const Ref<Object> object = Object::Create("walker");
+    object->SetPosition(place);
+    object->AddComponent<Agent>();
+    const Ref<Character> unit = object->AddComponent<Character>();
+    unit->Init();
+    unit->repelFlyingMin = 0.02f;
+    unit->InitProperty(BuffType::MaxHP, 100);
+    for (const auto& [type, value] : stats) unit->InitProperty(type, value);
+    return unit;
+}
+
+TEST(Push, MovesAUnitAndGivesItsAgentBack) {
+    MakeGround();
+    const Ref<Character> unit = MakeWalker({0, 0, 0}, {{BuffType::RepelResist, 1}, {BuffType::RepelReduce, 0.4f}});
+    Live(unit, 0.1);
+    unit->AddExternalForce({0.3f, 0, 0});
+    EXPECT_EQ(unit->externalForce.x, 0) << "weaker than what it shrugs off";
+    unit->AddExternalForce({0.8f, 0, 0});
+    EXPECT_FLOAT_EQ(unit->externalForce.x, 0.4f);
+    EXPECT_FALSE(unit->agent->Enabled());
+    Live(unit, 1);
+    EXPECT_NEAR(unit->object->Position().x, 4, 0.3);
+    EXPECT_TRUE(unit->agent->Enabled());
+
+    unit->isEliteRepel = true;
+    unit->AddExternalForce({1, 0, 0});
+    EXPECT_NEAR(unit->externalForce.x, 0, 0.03) << "at full HP";
+}
+
+TEST(Push, OverTheEdgeIsDeath) {
+    MakeGround();
+    const Ref<Character> unit = MakeWalker({8, 0, 0}, {{BuffType::RepelResist, 1}});
+    Live(unit, 0.1);
+    unit->AddExternalForce({0.8f, 0, 0});
+    Live(unit, 1);
+    EXPECT_TRUE(unit->isDying);
+    EXPECT_TRUE(unit->isFalling);
+}
+
+TEST(Push, EveryHoldOnTheAgentNeedsItsRelease) {
+    MakeGround();
+    const Ref<Character> unit = MakeWalker({0, 0, 0}, {});
+    unit->TryToSetAgent(false, false);
+    unit->TryToSetAgent(false, false);
+    unit->TryToSetAgent(true, false);
+    EXPECT_FALSE(unit->agent->Enabled());
+    unit->TryToSetAgent(true, false);
+    EXPECT_TRUE(unit->agent->Enabled());
+    unit->TryToSetAgent(true, false);       // one too many
+    unit->TryToSetAgent(false, false);
+    EXPECT_FALSE(unit->agent->Enabled());
+}
+
+TEST(Passive, LightningStrikesTheNearestOnes) {
+    const Ref<Hero> hero = MakeUnit<Hero>();
+    const Ref<ActionManager> manager = Object::Create("actions", hero->object)->AddComponent<ActionManager>();
+    manager->actions = {std::make_shared<ActionSituation>()};
+    manager->actions.front()->action = manager->object->AddComponent<CharactorAction>();
+    std::vector<Ref<Enemy>> enemies;
+    for (float x : {3.f, 0.f, 1.f, 9.f, 2.f}) {
+        enemies.push_back(MakeUnit<Enemy>());
+        enemies.back()->object->layer = 12;
+        enemies.back()->object->SetPosition({x, 0, 0});
+        enemies.back()->object->AddComponent<SphereCollider>();
+    }
+    AdditionalPassiveSkill passive;
+    passive.type = AdditionalPassiveSkill::Type::Lightning;
+    passive.effectValue = 2;
+    passive.secondEffectValue = 2.5f;       // halves go to the even number
+    passive.Trigger(hero, enemies[1], manager->actions.front()->action);
+    std::vector<bool> struck;
+    for (const Ref<Enemy>& enemy : enemies) struck.push_back(enemy->HP < 100);
+    EXPECT_EQ(struck, (std::vector{false, true, true, false, false}));
+}
+
+} // namespace
