@@ -119,7 +119,7 @@ private:
     std::unordered_map<int, Ref<Object>> cachedMinions;         // templates
     Ref<Object> cachedLeader;
     int cachedLeaderID = 0;
-    Routine placement;
+    Routine placement, arrivals;                // arrivals: of the minions, one by one
 };
 
 } // namespace game

@@ -53,6 +53,7 @@ void ShowBar(const Ref<Character>& unit, bool shown) {
 
 void PartyManager::Place(Placement initCase) {
     StopRoutine(placement);         // of a run that was left
+    if (initCase != Placement::NextSubLevel) StopRoutine(arrivals);         // who is still to come, comes there
     placement = StartRoutine(SetPlayerPosition(initCase));
 }
 
@@ -207,7 +208,7 @@ Routine PartyManager::BeginRun() {
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     if (IsTrial()) co_return;
     Log::Info("ActionData Init End");
-    co_await BringMinions();
+    arrivals = StartRoutine(BringMinions());
 }
 
 // They arrive one by one, as the leader makes room at the spawn point.
@@ -315,6 +316,7 @@ void PartyManager::RemoveLivingMinions(const Ref<Character>& character) {
 
 void PartyManager::ClearCachedPrefabs() {
     StopRoutine(placement);
+    StopRoutine(arrivals);
     cachedLeader = nullptr;
     cachedMinions.clear();
     summonedMinions.clear();

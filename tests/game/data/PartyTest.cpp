@@ -145,13 +145,16 @@ TEST_F(PartyTest, BuffTablesReachWhomTheyName) {
         EXPECT_EQ(Final(group->characters[1], BuffType::Armour) - minion, c.minion ? 7 : 0) << c.flags;
     }
 
-    // What heals minions every second must not strike the leader in every frame.
+    // What heals minions every second must not strike the leader.
     const auto healing = std::make_shared<BuffScriptableObject>();
     FromJson(R"({"toMinionBuff": true, "buff": {"buffName": "healing", "healHPPeriod": 1, "stats": {"PeriodHeal": 0.02}}})", *healing);
-    const float before = group->characters[0]->HP;
+    const Ref<Character> leader = group->characters[0];
+    const float before = leader->HP;
+    leader->immuneTimer = 0;
+    GameManager::instance->currGameState = GameManager::GameState::Playing;
     healing->ApplyBuff(group, 0, nullptr, false);
     World::Run(0.2);
-    EXPECT_GE(group->characters[0]->HP, before);
+    EXPECT_GE(leader->HP, before);
 }
 
 TEST_F(PartyTest, SummonedMinionsGoWithASummoningMinion) {
