@@ -38,7 +38,7 @@ std::string RarityColour(int i, int rare) {
 
 std::string UnlockNote(int i, int rare) {
     if (rare >= i) return {};
-    return " " + Format(Translations::Get("UnlockByRarity"), Translations::Get("Rarity_" + std::string(Equipment::NameOf(static_cast<Equipment::Rare>(i)))));
+    return Format(Translations::Get("UnlockByRarity"), Translations::Get("Rarity_" + std::string(Equipment::NameOf(static_cast<Equipment::Rare>(i)))));
 }
 
 std::string Join(const std::vector<std::string>& lines) {
@@ -113,13 +113,15 @@ std::string EquipmentDataTree::GetAbilityDescriptions(int level, int rare) const
 
 void EquipmentDataTree::AddRarityLines(std::vector<std::string>& lines, int i, int level, int rare) const {
     const std::string colour = "<color=#" + RarityColour(i, rare) + ">";
+    const std::string note = UnlockNote(i, rare);
     const auto& ability = abilities[static_cast<std::size_t>(i)];
-    if (ability && !ability->hideDescription) lines.push_back(colour + AbilityDescription(ability, level, rare) + HeroNote(*ability) + UnlockNote(i, rare) + "</color>");
+    if (ability && !ability->hideDescription)
+        lines.push_back(colour + AbilityDescription(ability, level, rare) + HeroNote(*ability) + (note.empty() ? "" : " " + note) + "</color>");
 
     const auto& sets = PartyManager::instance->equipmentSetDatabase->data;
     const std::shared_ptr<EquipmentSet> set = EquipmentSetID > 0 ? sets[EquipmentSetID] : nullptr;
     if (set && static_cast<int>(set->MinRarity) == i)
-        lines.push_back(colour + Translations::Get("EQ_SetEffect_Title") + " - " + Translations::Get("EQSet_" + set->Name) + " " + UnlockNote(i, rare) + "</color>");
+        lines.push_back(colour + Translations::Get("EQ_SetEffect_Title") + " - " + Translations::Get("EQSet_" + set->Name) + " " + note + "</color>");
 }
 
 void EquipmentDataTree::AddPoolLines(std::vector<std::string>& lines, int pool) const {
