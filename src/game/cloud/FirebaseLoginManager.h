@@ -160,7 +160,6 @@ private:
     void RemoveUserLocalData();
     void RestartWithSave();
     void BackToStart();
-    Routine SignOutFirebaseDelay(int signIn);
 
     std::function<void(float)> progressUpdate;
     Updates childUpdates;

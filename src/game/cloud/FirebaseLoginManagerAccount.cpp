@@ -69,8 +69,8 @@ void FirebaseLoginManager::ClearData() {
 void FirebaseLoginManager::LogOut() {
     if (services::Get().accounts->Current()) {
         SendAllNow();
+        services::Get().accounts->SignOut();        // at once, so that no later start finds the player signed in
         RemoveUserLocalData();
-        StartRoutine(SignOutFirebaseDelay(signIns));
     }
     BackToStart();
     if (GameManager::instance) GameManager::instance->StopUploadDebugLogServer();
@@ -85,6 +85,8 @@ void FirebaseLoginManager::RemoveUserLocalData() {
     for (const auto& restore : kept) restore();
     ForgetAll();
     StopMirroring();
+    userID.clear();
+    providerIds.clear();
 }
 
 // The title has loaded what another account owns: the start screen loads it anew.
@@ -99,15 +101,6 @@ void FirebaseLoginManager::RestartWithSave() {
 void FirebaseLoginManager::BackToStart() {
     ClearContentCache();
     if (SceneController::instance) SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, true);
-}
-
-// Real time, so that a paused run can't keep it for a later player.
-Routine FirebaseLoginManager::SignOutFirebaseDelay(int signIn) {
-    co_await RealSeconds(1);
-    if (signIn != signIns) co_return;
-    services::Get().accounts->SignOut();
-    userID.clear();
-    providerIds.clear();
 }
 
 void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {
@@ -128,8 +121,6 @@ void FirebaseLoginManager::DeleteAccount(TextCallback callback) {
         tell(answer);
         if (!answer) return;
         RemoveUserLocalData();
-        userID.clear();
-        providerIds.clear();
         BackToStart();
     }});
 }

@@ -15,7 +15,10 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-constexpr const char* OWNER_KEY = "dataUserID";     // local preference: whose the local save is
+// Local preferences: whose the local save is; and, as long as it isn't sure that no other device has gone on with the
+// account, the version of the online copy that it follows.
+constexpr const char* OWNER_KEY = "dataUserID";
+constexpr const char* UNSURE_KEY = "dataOnlineVersion";
 
 int VersionIn(const Value& version) { return version.IsWhole() ? static_cast<int>(version.Whole()) : 0; }
 
@@ -82,7 +85,8 @@ void FirebaseLoginManager::CheckIfUsingLocal(std::function<void(bool, bool)> cal
             onlineVersion = VersionIn(version.Get());
             const int local = PlayerSaveDataManager::data->versionIndex;
             Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-            callback(local >= onlineVersion, false);
+            const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
+            callback(isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion, false);
         }});
     }});
 }
@@ -162,11 +166,14 @@ void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
 // From then on the server lets no other device write the save. Only then it is sure that nobody has gone on with it
 // since its version was read. When the answer doesn't come, the next upload tries again.
 void FirebaseLoginManager::Bind(std::function<void(const Answer&, bool isSame)> done) {
+    if (onlineVersion != ANY_VERSION) NewPlayerPrefs::SetInt(UNSURE_KEY, onlineVersion);
+    NewPlayerPrefs::Flush();
     services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, [this, done = std::move(done), signIn = signIns](const Answer& answer) {
         if (!answer) return done(answer, false);
         services::Get().database->Read("User/" + userID + "/versionIndex", {this, [this, done, signIn](const Answer& answer, const Snapshot& version) {
             if (signIn != signIns) return done(Answer::Cancelled(), false);
             isBound = answer && (onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
+            if (isBound) NewPlayerPrefs::DeleteKey(UNSURE_KEY);
             done(answer, isBound);
         }});
     }});

@@ -266,6 +266,20 @@ TEST_F(LiveSettings, PicturesAreTriedAgain) {
     }
 }
 
+TEST_F(LiveSettings, VideosAreLoadedOnceAndReplaceTheOneBefore) {
+    auto path = [](const char* name) { return Answered<std::string>([name](auto callback) { FirebaseUtility::DownloadVideo(name, callback); }); };
+    OperatorWrite("GameSetting", R"({"hero":"promo_3"})");
+    EXPECT_EQ(Answered<std::string>([](auto callback) { FirebaseUtility::GetVideoRef("hero", callback); }), "promo_3");
+    const std::string folder = Files::DataFolder() + "/vid/";
+    Files::Write(folder + "promo_2.m4v", "old");
+    services::Server::Get().sql.Do("INSERT INTO file(path, bytes) VALUES('Vid/promo_3.m4v', 'new')");
+    EXPECT_EQ(path("promo_3"), folder + "promo_3.m4v");
+    EXPECT_FALSE(Files::Exists(folder + "promo_2.m4v"));
+    Conditions::FailNext(Answer::Failed(13, "lost"), "Get file");
+    EXPECT_EQ(path("promo_3"), folder + "promo_3.m4v");         // without asking
+    EXPECT_EQ(path("promo_4"), "");
+}
+
 TEST_F(LiveSettings, CountersAndPurchasesAreKept) {
     using Kind = FacebookLogEvent::TrackingEvent;
     services::Device::version = "11.01";

@@ -96,7 +96,7 @@ TEST(Upload, NeverWritesIntoAnotherAccount) {
     World::Run(2);
     ASSERT_NE(FirebaseLoginManager::userID, first);
     EXPECT_EQ(Online("iap_gem"), "0");
-    EXPECT_EQ(FirebaseLoginManager::userID, services::Get().accounts->Current()->id);      // the late sign-out left it alone
+    EXPECT_EQ(FirebaseLoginManager::userID, services::Get().accounts->Current()->id);
 }
 
 TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {

@@ -52,8 +52,9 @@ TEST_F(StartUp, ANewPlayerSignsInAndComesToTheTitle) {
 
 TEST_F(StartUp, BeginsAnewAfterALogOut) {
     ASSERT_TRUE(ShowsWithin("StartButton", 30));
+    Finger::Press("StartButton");
+    ASSERT_TRUE(World::RunUntil([] { return !FirebaseLoginManager::myUserDB.empty(); }, 5));
     FirebaseLoginManager::instance->LogOut();           // by another device, while the start still goes on
-    World::Run(1);
     SignIn();
     Finger::Press("GoOnButton");
     ExpectTitle();
