@@ -66,4 +66,22 @@ void InstantiateUnit(benchmark::State& state) {
 }
 BENCHMARK(InstantiateUnit)->Unit(benchmark::kMicrosecond)->MinTime(1);
 
+// The same for one that the game spawns, with all that its components do when they are created.
+void InstantiateEnemy(benchmark::State& state) {
+    Log::quietest = Log::Kind::Error;
+    const Ref<Object> unit = Content::GetTemplate("RefEnemy_Thornling");
+    if (!unit) return state.SkipWithError("there is no such enemy");
+    std::vector<Ref<Object>> made;
+    for (auto _ : state) {
+        made.push_back(Instantiate(unit));
+        if (made.size() < 100) continue;
+        state.PauseTiming();
+        for (const Ref<Object>& object : made) DestroyAtOnce(object);
+        made.clear();
+        state.ResumeTiming();
+    }
+    World::Shutdown();
+}
+BENCHMARK(InstantiateEnemy)->Unit(benchmark::kMicrosecond)->MinTime(1);
+
 } // namespace

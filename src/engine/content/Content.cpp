@@ -82,7 +82,8 @@ void Answer() {
             Fulfil(*request);
         } catch (const std::exception& error) {
             request->error = error.what();
-            Log::Error("content: " + request->error);
+            const bool leftBehind = request->parent.IsSet() && !request->parent;      // by a change of scenes
+            Log::Write(leftBehind ? Log::Kind::Info : Log::Kind::Error, "content: " + request->error);
         }
         request->done = true;
         if (!request->callback) continue;

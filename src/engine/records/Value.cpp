@@ -146,7 +146,9 @@ void WriteValue(std::string& out, const Value& value, int indent, int depth) {
     } else out += "null";
 }
 
-Value Convert(const nlohmann::ordered_json& json) {
+Value Convert(const nlohmann::ordered_json& json, int depth = 0) {
+    constexpr int DEEPEST = 200;        // what comes from elsewhere must not exhaust the stack
+    if (depth > DEEPEST) throw std::runtime_error("lists and objects lie too deep within each other");
     switch (json.type()) {
         case nlohmann::json::value_t::boolean: return json.get<bool>();
         case nlohmann::json::value_t::number_integer: return json.get<std::int64_t>();
@@ -158,13 +160,13 @@ Value Convert(const nlohmann::ordered_json& json) {
         case nlohmann::json::value_t::array: {
             Value::Array items;
             items.reserve(json.size());
-            for (const auto& item : json) items.push_back(Convert(item));
+            for (const auto& item : json) items.push_back(Convert(item, depth + 1));
             return items;
         }
         case nlohmann::json::value_t::object: {
             Value::Members members;
             members.reserve(json.size());
-            for (const auto& [key, item] : json.items()) members.emplace_back(key, Convert(item));
+            for (const auto& [key, item] : json.items()) members.emplace_back(key, Convert(item, depth + 1));
             return members;
         }
         default: return {};

@@ -86,6 +86,7 @@ TEST(Value, WritesWhatAnyoneCanRead) {
     EXPECT_EQ(Value::Parse("{\"b\": 1, \"a\": 2}").ToJson(), "{\"b\":1,\"a\":2}");
     EXPECT_THROW(Value::Parse("{\"b\": 1,, }"), std::runtime_error);
     EXPECT_EQ(Value::Parse("// why\n[1]", true).Size(), 1u);
+    EXPECT_THROW(Value::Parse(std::string(100000, '[') + std::string(100000, ']')), std::runtime_error);
 }
 
 TEST(Preferences, OutliveTheGame) {
