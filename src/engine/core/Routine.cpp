@@ -18,6 +18,7 @@ constexpr double DUE_TOLERANCE = 0.001;     // seconds that may be missing when 
 std::vector<std::shared_ptr<RoutineState>> waiting;
 RoutineState* current = nullptr;            // the innermost one that runs right now
 std::vector<Routines::LaterCall> laterCalls;
+std::vector<Routines::LaterCall> dueCalls;  // of this frame
 } // namespace
 
 // --- Routine ---
@@ -185,26 +186,26 @@ void Routines::ResumeDue(Moment moment) {
 void Routines::AddLater(LaterCall call) { laterCalls.push_back(std::move(call)); }
 
 void Routines::CancelLater(const Component& target, std::string_view operation) {
-    std::erase_if(laterCalls, [&](const LaterCall& call) {
-        return call.target == &target && (operation.empty() || call.operation == operation);
-    });
+    const auto meant = [&](const LaterCall& call) { return call.target == &target && (operation.empty() || call.operation == operation); };
+    std::erase_if(laterCalls, meant);
+    for (LaterCall& call : dueCalls) call.cancelled = call.cancelled || meant(call);
 }
 
 void Routines::CallDue() {
-    std::vector<LaterCall> due;
     std::erase_if(laterCalls, [&](LaterCall& call) {
         if (call.target.IsSet() && !call.target) return true;
         if (Time::now < call.due - DUE_TOLERANCE) return false;
-        due.push_back(std::move(call));
+        dueCalls.push_back(std::move(call));
         return true;
     });
-    for (const LaterCall& call : due) {
-        if (call.target.IsSet() && !call.target) continue;
+    for (const LaterCall& call : dueCalls) {
+        if (call.cancelled || (call.target.IsSet() && !call.target)) continue;
         World::Try(call.target ? call.target->object : nullptr, [&] {
             if (call.function) call.function();
             else if (!CallByName(call.target, call.operation)) throw std::runtime_error("there is no operation " + call.operation);
         });
     }
+    dueCalls.clear();
 }
 
 void Routines::Clear() {

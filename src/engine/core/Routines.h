@@ -49,6 +49,7 @@ public:
         std::string operation;              // or
         std::function<void()> function;
         double due;
+        bool cancelled = false;             // by another one that was due with it
     };
     static void AddLater(LaterCall call);
     static void CancelLater(const Component& target, std::string_view operation);

@@ -123,8 +123,10 @@ void SceneWork::Build(const std::string& name) {
 }
 
 void SceneWork::End(Scene& scene) {
-    for (const Ref<Object>& root : scene.Roots()) Destroy(root);
-    Lives::TakeOut();
+    do {        // OnDestroy may create more in it
+        for (const Ref<Object>& root : scene.Roots()) Destroy(root);
+        Lives::TakeOut();
+    } while (!scene.roots.empty());
     Lives::FreeMemory(&scene);
     std::erase(scenes, &scene);
     if (active == &scene) active = scenes.size() > 1 ? scenes[1] : nullptr;

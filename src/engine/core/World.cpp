@@ -47,8 +47,9 @@ FrameHook::FrameHook(Stage stage, int order, std::function<void()> work) {
 void World::Frame() {
     ++Time::frame;
     Time::real += Time::STEP;
-    Time::delta = static_cast<float>(Time::STEP * std::max(Time::scale, 0.f));
-    Time::now += Time::STEP * std::max(Time::scale, 0.f);
+    const double gained = Time::STEP * std::max(Time::scale, 0.f);      // whoever writes the scale changes the next frame
+    Time::delta = static_cast<float>(gained);
+    Time::now += gained;
 
     SceneWork::Advance();
     Work(Stage::Answers);
@@ -56,7 +57,7 @@ void World::Frame() {
     Lives::Start();
 
     constexpr double TOLERANCE = 1e-6;      // seconds that rounding may leave out
-    physicsDebt += Time::STEP * std::max(Time::scale, 0.f);
+    physicsDebt += gained;
     while (physicsDebt > Time::STEP - TOLERANCE) {
         physicsDebt -= Time::STEP;
         ++Routines::physicsSteps;

@@ -135,6 +135,11 @@ TEST(Object, OperationsAreCalledByName) {
     probe->CallLater("Add", 0.1f);
     World::Run(0.2);
     EXPECT_EQ(probe->number, 5);
+
+    probe->CallLater(0.1f, [probe] { probe->CancelCalls("Add"); });
+    probe->CallLater("Add", 0.1f);      // due in the same frame
+    World::Run(0.2);
+    EXPECT_EQ(probe->number, 5);
 }
 
 TEST(Scene, ReferencesOutliveWhatTheyReferTo) {
@@ -178,6 +183,19 @@ TEST(Scene, RingsOfReferencesAreFreedWithIt) {
     Scene::Unload("level");
     World::Frame();
     EXPECT_EQ(alive, 0);
+}
+
+TEST(Scene, TakesAlongWhatItsEndCreates) {
+    struct Leaver : Component {
+        void OnDestroy() override { Object::Create("left behind")->AddComponent<Probe>(); }
+    };
+    Scene::Define("level", [](Scene&) { Object::Create("unit")->AddComponent<Leaver>(); });
+    Scene::Load("level");
+    World::Frame();
+    Scene::Unload("level");
+    World::Frame();
+    EXPECT_TRUE(FindAll<Probe>().empty());
+    EXPECT_EQ(Heard().back(), "left behind destroy");
 }
 
 TEST(World, OneBrokenCallEndsOnlyItself) {
