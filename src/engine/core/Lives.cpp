@@ -63,9 +63,9 @@ void Lives::Begin(const std::vector<Ref<Component>>& components) {
         if (type.lateUpdates) lateUpdates.Add(component.Get());
         if (type.stepsPhysics) physicsSteps.Add(component.Get());
         unstarted.push_back(component);
+        TreeChanged(*component->object);
         Announce(component);
     }
-    ++treeVersion;
 }
 
 void Lives::Announce(const Ref<Component>& component) {
@@ -79,7 +79,7 @@ void Lives::Announce(const Ref<Component>& component) {
 void Lives::Activate(Object& object, bool parentActive) {
     std::vector<Ref<Component>> changed;
     A::SetActivity(object, parentActive, changed);
-    if (!changed.empty()) ++treeVersion;
+    if (!changed.empty()) TreeChanged(object);
     for (const Ref<Component>& component : changed) {
         Announce(component);
         if (component && !component->object->Active()) component->StopAllRoutines();
@@ -132,6 +132,7 @@ void Lives::Kill(Component& component) {
     component.identity->alive = false;
     component.StopAllRoutines();
     std::erase(A::ComponentsOf(*component.object), &component);
+    TreeChanged(*component.object);
     toTakeOut.push_back({nullptr, &component, A::SceneOf(*component.object)});
 }
 
@@ -204,7 +205,7 @@ bool Component::IsActive() const { return enabled && IsAlive() && object->Active
 void Component::SetEnabled(bool on) {
     if (enabled == on) return;
     enabled = on;
-    ++Lives::treeVersion;
+    Lives::TreeChanged(*object);
     if (created) Lives::Announce(this);
 }
 

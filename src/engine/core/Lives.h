@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -30,7 +29,11 @@ public:
     static void TakeOut();                              // OnDisable and OnDestroy of what was destroyed
     static void FreeMemory(const Scene* endedScene);    // what nothing refers to; all of an ended scene's
 
-    static inline std::int64_t treeVersion = 0;         // rises when any tree changes its shape or activity
+    // Some tree changed its shape or activity at this object.
+    static void TreeChanged(const Object& object) {
+        if (onTreeChanged) onTreeChanged(object);
+    }
+    static inline void (*onTreeChanged)(const Object& object) = nullptr;
 };
 
 } // namespace engine

@@ -118,16 +118,16 @@ void Object::SetSiblingIndex(int index) {
     siblings.erase(at);
     const int last = static_cast<int>(siblings.size());
     siblings.insert(siblings.begin() + std::clamp(index, 0, last), this);
-    Lives::treeVersion++;
+    Lives::TreeChanged(*this);
 }
 
 void Object::MoveToLast() { SetSiblingIndex(static_cast<int>(Siblings().size())); }
 
 void Object::Detach() {
+    Lives::TreeChanged(*this);
     auto& siblings = Siblings();
     std::erase(siblings, this);
     parent = nullptr;
-    Lives::treeVersion++;
 }
 
 void Object::SetParent(const Ref<Object>& next, Attach how) {
@@ -143,6 +143,7 @@ void Object::SetParent(const Ref<Object>& next, Attach how) {
         parent = next.Get();
         if (parent && parent->scene != scene) SetScene(parent->scene);
         Siblings().push_back(this);
+        Lives::TreeChanged(*this);
     }
     if (how == Attach::KeepWorld) {
         const glm::vec3 outer = parent ? parent->WorldScale() : glm::vec3(1);
@@ -173,7 +174,7 @@ void Object::SetScene(Scene* next) {
 void Object::SetActive(bool active) {
     if (!IsAlive() || activeSelf == active) return;
     activeSelf = active;
-    Lives::treeVersion++;
+    Lives::TreeChanged(*this);
     if (scene) Lives::Activate(*this, !parent || parent->activeInTree);
 }
 

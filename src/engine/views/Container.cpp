@@ -107,7 +107,7 @@ void Container::Describe(Fields& f) {
     f("align", align);
     f("cross", cross);
     f("paused", paused);
-    if (f.Reading()) Layout::Changed();
+    if (f.Reading()) Layout::Changed(*object);
 }
 
 std::vector<Container::Place> Row::Arrange(Rect& rect) { return Line(*this, rect, 0); }

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 struct Told {
-    enum class Kind { Down, Move, Up, Wheel, KeyDown, KeyUp, Text } kind;
+    enum class Kind { Down, Move, Up, Wheel, KeyDown, KeyUp, Text, ReleaseAll } kind;
     int finger = 0;
     glm::vec2 place{0};
     std::string text;                   // a key's name, or what was typed
@@ -76,7 +76,6 @@ public:
         told.clear();
         touches.clear();
         keysHeld.clear();
-        pointerHeld = false;
         gamepad = stick = glm::vec2(0);
         Touches::Forget();
         Clear();
@@ -89,8 +88,8 @@ private:
             touch.movement = glm::vec2(0);
             touch.began = false;
         }
-        if (std::exchange(pointerUp, false)) pointerHeld = false;
-        pointerDown = back = false;
+        pointerHeld = std::any_of(touches.begin(), touches.end(), [](const Input::Touch& touch) { return touch.finger == 0; });
+        pointerDown = pointerUp = back = false;
         keysDown.clear();
     }
 
@@ -112,6 +111,11 @@ private:
                 keysDown.insert(entry.text);
                 keysHeld.insert(entry.text);
                 if (entry.text == "Escape" || entry.text == "Backspace" || entry.text == "AC Back") back = true;
+                return;
+            case Told::Kind::ReleaseAll:
+                for (const Input::Touch& touch : std::vector<Input::Touch>(touches))
+                    if (!touch.ended) TellFinger({Told::Kind::Up, touch.finger, touch.position, {}, {}});
+                keysHeld.clear();
         }
     }
 
@@ -155,9 +159,7 @@ void Input::TellText(std::string_view typed) { told.push_back({Told::Kind::Text,
 void Input::TellStick(const glm::vec2& direction) { gamepad = direction; }
 
 void Input::ReleaseAll() {
-    for (const Touch& touch : touches)
-        if (!touch.ended) TellPointerUp(touch.finger, touch.position);
-    for (const std::string& key : keysHeld) TellKey(key, false);
+    told.push_back({Told::Kind::ReleaseAll, 0, {}, {}, {}});
     gamepad = glm::vec2(0);
 }
 

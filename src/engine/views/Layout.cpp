@@ -12,6 +12,7 @@ namespace engine {
 
 namespace {
 const FrameHook hook(Stage::AfterLateUpdate, 0, &Layout::Frame);
+const bool listening = (Lives::onTreeChanged = &Layout::Changed, true);
 
 Container* ContainerOn(Rect& rect) {
     Container* container = rect.Parts().container;
@@ -69,25 +70,22 @@ std::vector<Canvas*> Layout::Sorted() {
 }
 
 void Layout::Frame() {
-    static std::int64_t seenTree = -1;
-    const bool textChanged = AnyTextChanged();
-    if (!changed && !textChanged && seenTree == Lives::treeVersion) return;
+    LookAtTexts();
     // What is laid out may call for more, as a text that shrinks its row.
-    for (int round = 0; round < 3; ++round) {
-        changed = false;
-        seenTree = Lives::treeVersion;
+    for (int round = 0; round < 3 && !changedTrees.empty(); ++round) {
+        const std::set<const Object*> trees = std::exchange(changedTrees, {});
         for (Canvas* canvas : std::vector<Canvas*>(canvases)) {
-            if (!canvas->IsAlive() || !canvas->object->Active() || CanvasAbove(*canvas->object)) continue;    // those within others come with them
+            if (!canvas->IsAlive() || !canvas->object->Active() || !trees.contains(canvas->object->Root().Get())) continue;
+            if (CanvasAbove(*canvas->object)) continue;     // comes with the one above it
             if (Rect* rect = Rect::On(*canvas->object)) World::Try(canvas->object, [&] { Run(*rect, false); });
         }
-        if (!changed) break;
     }
 }
 
 void Layout::ScreenChanged() {
     for (const Ref<Rect>& rect : FindAll<Rect>(true))
         if (!rect->ParentRect()) rect->Place();
-    changed = true;
+    for (const Canvas* canvas : canvases) Changed(*canvas->object);
 }
 
 std::vector<Ref<Rect>> Layout::Arranged(Rect& rect) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -10,11 +11,11 @@ namespace engine {
 class Canvas;
 class Container;
 
-// Lays out the canvases once a frame, where anything has changed. Used by the views alone.
+// Lays out the canvases once a frame, of the trees in which anything has changed. Used by the views alone.
 class Layout {
 public:
     static void Frame();
-    static void Changed() { changed = true; }
+    static void Changed(const Object& object) { changedTrees.insert(object.Root().Get()); }
     static void ScreenChanged();                        // places everything anew
 
     // The rectangle and all below it. `all`: also children that moved out of the place their container gave them.
@@ -33,12 +34,12 @@ public:
 
 private:
     static void Drive(Rect& parent, Container& container, bool all);
-    static bool AnyTextChanged();
+    static void LookAtTexts();
 
     struct Pass;                                        // while it lives, nothing is measured twice
     static glm::vec2 Measure(Rect& rect, float width);
 
-    static inline bool changed = true;
+    static inline std::set<const Object*> changedTrees;     // their roots; some may be gone
     static inline std::int64_t pass = 0;
     static inline int depth = 0;
 };

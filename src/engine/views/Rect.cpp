@@ -124,7 +124,7 @@ void Rect::SetAnchors(const glm::vec2& min, const glm::vec2& max) {
     anchorMin = min;
     anchorMax = max;
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 void Rect::SetAnchor(std::string_view where) {
@@ -139,7 +139,7 @@ void Rect::SetPivot(const glm::vec2& fractions) {
     Sync();
     pivot = fractions;
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 glm::vec2 Rect::Position() const {
@@ -162,19 +162,19 @@ void Rect::SetSize(const glm::vec2& units) {
     SetSide(0, units.x);
     SetSide(1, units.y);
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 void Rect::SetWidth(float units) {
     SetSide(0, units);
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 void Rect::SetHeight(float units) {
     SetSide(1, units);
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 void Rect::SetMargin(const glm::vec4& m) {
@@ -187,7 +187,7 @@ void Rect::SetMargin(const glm::vec4& m) {
     }
     PutObject(placed ? AnchorOffset() + position : position);
     if (placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 glm::vec2 Rect::ToLocal(const glm::vec2& screenPoint) const {
@@ -244,7 +244,7 @@ void Rect::Describe(Fields& f) {
     DescribeSides(f, "margin", margin);
     if (!std::isnan(margin.x)) SetMargin(margin);
     if (f.Reading() && placed) Place();
-    Layout::Changed();
+    Layout::Changed(*object);
 }
 
 } // namespace engine

@@ -117,10 +117,9 @@ bool Text::Changed() {
     return true;
 }
 
-bool Layout::AnyTextChanged() {
-    bool any = false;
-    for (Text* text : texts) any |= text->object->Active() && text->Changed();
-    return any;
+void Layout::LookAtTexts() {
+    for (Text* text : texts)
+        if (text->object->Active() && text->Changed()) Changed(*text->object);
 }
 
 void Text::Describe(Fields& f) {

@@ -117,4 +117,26 @@ TEST(Container, LeavesAChildAloneThatWasMoved) {
     EXPECT_LT(first->ScreenBox().min.x, 700);
 }
 
+TEST(Container, ArrangesWhatComesFromAnotherTreeOrWakesUp) {
+    const Ref<Object> view = Object::Create("view"), page = Page();
+    page->SetParent(view);
+    const Ref<Rect> column = Place("column", page, {200, 400}), first = Place("first", column->object, {100, 50});
+    column->object->AddComponent<Column>();
+    const Ref<Rect> guest = Place("guest", Object::Create("elsewhere"), {100, 50});
+    World::Frame();
+    guest->object->SetParent(column->object);
+    World::Frame();
+    EXPECT_EQ(guest->ScreenBox().max.y, first->ScreenBox().min.y);
+
+    view->SetActive(false);
+    first->SetHeight(80);
+    World::Frame();
+    view->SetActive(true);
+    World::Frame();
+    EXPECT_EQ(guest->ScreenBox().max.y, column->ScreenBox().max.y - 80);
+    Destroy(first->object);
+    World::Frame();
+    EXPECT_EQ(guest->ScreenBox().max.y, column->ScreenBox().max.y);
+}
+
 } // namespace

@@ -99,6 +99,24 @@ TEST_F(WidgetTest, TwoFingersMoveApart) {
     EXPECT_EQ(Input::Touches().size(), 1u);
 }
 
+TEST_F(WidgetTest, AFingerIsHeldAsLongAsItIsDown) {
+    const glm::vec2 at{400, 900};
+    Input::TellPointerDown(0, at);
+    Input::TellPointerUp(0, at);
+    Input::TellPointerDown(0, at);      // a second tap within the frame
+    World::Frame();
+    World::Frame();
+    EXPECT_TRUE(Input::PointerHeld());
+    Input::TellPointerUp(0, at);
+    World::Frame();
+
+    Input::TellPointerDown(0, at);
+    Input::ReleaseAll();                // the window lost the focus at once
+    World::Frame();
+    World::Frame();
+    EXPECT_FALSE(Input::PointerHeld());
+}
+
 TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     const Ref<ScrollView> scroll = Add<ScrollView>("scroll", {400, 600});
     scroll->content->object->AddComponent<Column>()->gap = 10;
