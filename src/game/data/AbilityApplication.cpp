@@ -64,8 +64,9 @@ void AbilityScriptableObject::ApplyAbility(bool skipBasicRecalculate, const Ref<
     }
     if (AddtoSummonSon) {
         const Ref<SummonController> summoner = application.Summoner();
-        const auto son = summoner ? std::ranges::find_if(summoner->sons, [](const Ref<ActionManager>& one) { return static_cast<bool>(one); })
-                                  : std::vector<Ref<ActionManager>>::iterator{};
+        const auto son = summoner
+                             ? std::ranges::find_if(summoner->sons, [](const Ref<ActionManager>& one) { return static_cast<bool>(one); })
+                             : std::vector<Ref<ActionManager>>::iterator{};
         if (summoner && son != summoner->sons.end()) application.target = (*son)->character;
         else Log::Warning("Add ability To Son -- targeted actionManager doesn't have a SummonController.");
     }
@@ -135,16 +136,20 @@ Ref<SummonController> AbilityScriptableObject::Application::Summoner() const {
     return target->actionManager ? target->actionManager->GetComponent<SummonController>() : nullptr;
 }
 
-void AbilityScriptableObject::Application::ForTargets(const std::function<void(const std::shared_ptr<ActionSituation>&, std::size_t)>& change) const {
+void AbilityScriptableObject::Application::ForTargets(
+    const std::function<void(const std::shared_ptr<ActionSituation>&, std::size_t)>& change) const {
     const auto& actions = target->actionManager->actions;
     for (std::size_t i = 0; i < ability->skillReplaceTargetIndexes.size(); ++i) {
         const int place = ability->skillReplaceTargetIndexes[i];
         if (place >= 0 && place < static_cast<int>(actions.size())) change(actions[static_cast<std::size_t>(place)], i);
-        else Log::Error("The ability " + ability->key + " changes action " + std::to_string(place) + ", which " + target->object->name + " doesn't have");
+        else
+            Log::Error("The ability " + ability->key + " changes action " + std::to_string(place) + ", which " + target->object->name +
+                       " doesn't have");
     }
 }
 
-void AbilityScriptableObject::Application::ReplaceAction(const std::shared_ptr<ActionSituation>& situation, const Ref<CharactorAction>& by, std::size_t number) const {
+void AbilityScriptableObject::Application::ReplaceAction(const std::shared_ptr<ActionSituation>& situation, const Ref<CharactorAction>& by,
+                                                         std::size_t number) const {
     situation->action = by;
     if (number < ability->replaceActionName.size()) situation->animationName = ability->replaceActionName[number];
     if (number < ability->replaceSP.size()) situation->SPPerCost = ability->replaceSP[number];
@@ -160,7 +165,8 @@ void AbilityScriptableObject::Application::ReplaceSkills() const {
     ForTargets([this](const std::shared_ptr<ActionSituation>& situation, std::size_t number) {
         if (number >= ability->skillReplaceByIndexes.size()) return;
         const Ref<Object> upgrade = target->actionManager->AbilityUpgradeContainer->Child(ability->skillReplaceByIndexes[number]);
-        if (const Ref<CharactorAction> action = upgrade ? upgrade->GetComponent<CharactorAction>() : nullptr) ReplaceAction(situation, action, number);
+        if (const Ref<CharactorAction> action = upgrade ? upgrade->GetComponent<CharactorAction>() : nullptr)
+            ReplaceAction(situation, action, number);
     });
 }
 
@@ -281,7 +287,8 @@ void AbilityScriptableObject::Application::AddExtension() const {
     const Ref<Object> place = target->actionManager->object;
     Content::Instantiate(AddedKey(), place, target, [place](const ContentHandle& made) {
         if (made.Failed()) return;
-        if (made.GetObject()->GetComponent<DamageExtention>() || made.GetObject()->GetComponent<BlockExtention>()) AttachWithOwnScale(made.GetObject(), place);
+        if (made.GetObject()->GetComponent<DamageExtention>() || made.GetObject()->GetComponent<BlockExtention>())
+            AttachWithOwnScale(made.GetObject(), place);
     });
 }
 

@@ -21,8 +21,9 @@ bool EnumFromText(std::string_view text, AbilityScriptableObject::RareType& valu
 }
 bool EnumFromText(std::string_view text, AbilityScriptableObject::Type& value) {
     constexpr std::array<std::string_view, 19> NAMES{
-        "Buff", "ReplaceSkill", "BounceAttack", "SplashAttack", "MagnumShot", "ChainSkill", "HealHero", "FullHeal", "Summon", "AddSkill",
-        "EnhanctSkill", "Empty", "Faith", "InGameExp", "ArroundShield", "PrefectShield", "ReviveSpeed", "AddExtention", "AddExtentionToSons"};
+        "Buff", "ReplaceSkill", "BounceAttack", "SplashAttack", "MagnumShot", "ChainSkill", "HealHero", "FullHeal", "Summon",
+        "AddSkill", "EnhanctSkill", "Empty", "Faith", "InGameExp", "ArroundShield", "PrefectShield", "ReviveSpeed", "AddExtention",
+        "AddExtentionToSons"};
     return FindName(NAMES, text, value);
 }
 
@@ -71,7 +72,8 @@ void AbilityScriptableObject::ApplyEquipmentBuff(const Ref<Character>& hero) {
     }
     if (!hero->group) return;           // the title's model
     using Condition = ActionSituation::Condition;
-    const bool followsStatus = addSkillSituation && (addSkillSituation->condition == Condition::SelfStatus || addSkillSituation->condition == Condition::SelfStatusAlways);
+    const bool followsStatus = addSkillSituation && (addSkillSituation->condition == Condition::SelfStatus ||
+                                                     addSkillSituation->condition == Condition::SelfStatusAlways);
     if (followsStatus && !oppositeAddSkillPrefabKey.empty()) ApplyAbility(true, nullptr, true);
     ApplyAbility(true, nullptr, false);
     if (LevelManager::instance) LevelManager::instance->RemoveMuiltSkill(shared_from_this());

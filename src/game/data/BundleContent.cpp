@@ -21,8 +21,9 @@ namespace {
 
 using ContentType = BundleContent::ContentType;
 
-constexpr std::array<std::string_view, 14> NAMES{"Coin", "Gem", "Hero", "Minion", "Equipment", "EnhancementStone", "Ruby", "Amethyst",
-                                                 "SpecificPoolDraw", "Message", "Pose", "MinionUpgradeItem", "EpicMinionUpgradeItem", "Emerald"};
+constexpr std::array<std::string_view, 14> NAMES{
+    "Coin", "Gem", "Hero", "Minion", "Equipment", "EnhancementStone", "Ruby", "Amethyst", "SpecificPoolDraw", "Message", "Pose",
+    "MinionUpgradeItem", "EpicMinionUpgradeItem", "Emerald"};
 
 // What each kind is in the game's other words for rewards.
 struct Words {
@@ -69,7 +70,9 @@ std::shared_ptr<MPStoreProduct> BundleContent::ToMPStoreProduct() const {
     return product;
 }
 
-std::shared_ptr<LootData> BundleContent::ToLootData() const { return std::make_shared<LootData>(LootData{ToLootType(), firstValue, secondValue}); }
+std::shared_ptr<LootData> BundleContent::ToLootData() const {
+    return std::make_shared<LootData>(LootData{ToLootType(), firstValue, secondValue});
+}
 
 // --- Giving it ---
 

@@ -20,7 +20,8 @@
 namespace game {
 
 namespace {
-constexpr std::array<std::string_view, Equipment::PART_COUNT> PARTS{"Weapon", "Ring", "Head", "Chest", "Shoes", "Accessories", "Hair", "Face", "Breakthrough"};
+constexpr std::array<std::string_view, Equipment::PART_COUNT> PARTS{
+    "Weapon", "Ring", "Head", "Chest", "Shoes", "Accessories", "Hair", "Face", "Breakthrough"};
 constexpr std::array<std::string_view, Equipment::RARE_COUNT> RARES{"Normal", "Rare", "Epic", "Legendary", "Mythic"};
 } // namespace
 
@@ -43,7 +44,8 @@ std::shared_ptr<EquipmentDataTree> Equipment::DataTree() const {
 std::shared_ptr<game::EquipmentSet> Equipment::EquipmentSet() const {
     const auto definition = DataTree();
     const auto& sets = PartyManager::instance->equipmentSetDatabase->data;
-    return definition && definition->EquipmentSetID > 0 && definition->EquipmentSetID < sets.Size() ? sets[definition->EquipmentSetID] : nullptr;
+    return definition && definition->EquipmentSetID > 0 && definition->EquipmentSetID < sets.Size() ? sets[definition->EquipmentSetID]
+                                                                                                    : nullptr;
 }
 
 std::string Equipment::GetKey() const { return Format("{0}|{1}", dataTreeID, NameOf(rare)); }
@@ -186,7 +188,9 @@ int Equipment::GetDismantleStone() const {
 
 // --- Effects on the hero ---
 
-bool Equipment::AppliesTo(const AbilityScriptableObject& ability, const Ref<Hero>& hero) const { return ability.heroID == 0 || ability.heroID == hero->ID; }
+bool Equipment::AppliesTo(const AbilityScriptableObject& ability, const Ref<Hero>& hero) const {
+    return ability.heroID == 0 || ability.heroID == hero->ID;
+}
 
 void Equipment::ApplyEffect(const Ref<Hero>& hero) {
     if (!hero) return;

@@ -16,7 +16,9 @@ EquipmentAbilityDrawData::EquipmentAbilityDrawData(int pool, int entry, const Eq
 
 const std::vector<EquipmentAbilityPoolItem>& EquipmentAbilityDatabase::Pool(int pool) const {
     static const std::vector<EquipmentAbilityPoolItem> empty;
-    return pool >= 0 && pool < static_cast<int>(data.size()) && data[static_cast<std::size_t>(pool)] ? data[static_cast<std::size_t>(pool)]->abilities : empty;
+    return pool >= 0 && pool < static_cast<int>(data.size()) && data[static_cast<std::size_t>(pool)]
+               ? data[static_cast<std::size_t>(pool)]->abilities
+               : empty;
 }
 
 const EquipmentAbilityPoolItem* EquipmentAbilityDatabase::Find(int pool, int entry) const {
@@ -56,7 +58,8 @@ void EquipmentAbilityDatabase::DecoInitCheck(Equipment& eq) {
     const auto definition = eq.DataTree();
     const int count = definition ? std::max(definition->potentialCount, 0) : 0;
     if (count > 0 && !eq.upgrade.empty() && static_cast<int>(eq.upgrade.size()) != count)
-        Log::Warning(Format("Deco Upgrade -- somehow inited equipment(ID: {0}, datatreeID: {1}).upgrade length is not correct.", eq.ID, eq.dataTreeID));
+        Log::Warning(Format("Deco Upgrade -- somehow inited equipment(ID: {0}, datatreeID: {1}).upgrade length is not correct.", eq.ID,
+                            eq.dataTreeID));
     eq.upgrade.resize(static_cast<std::size_t>(count));
 }
 
@@ -85,7 +88,8 @@ bool UpgradeDeco::HasAbility(std::shared_ptr<AbilityScriptableObject>& ability) 
 }
 
 // Gives the fixed chances first; the others share the rest by their weights.
-static std::vector<EquipmentAbilityDrawData> WithChances(const std::vector<EquipmentAbilityDrawData>& candidates, std::vector<EquipmentAbilityDrawData>& weighted) {
+static std::vector<EquipmentAbilityDrawData> WithChances(const std::vector<EquipmentAbilityDrawData>& candidates,
+                                                         std::vector<EquipmentAbilityDrawData>& weighted) {
     std::vector<EquipmentAbilityDrawData> draw;
     float rest = 1, weights = 0;
     for (const EquipmentAbilityDrawData& candidate : candidates) {
@@ -117,7 +121,8 @@ void Equipment::DecoUpgrade(bool save) {
     EquipmentAbilityDatabase::DecoInitCheck(*this);
     if (upgrade.empty()) return;
     std::vector<EquipmentAbilityDrawData> weighted;
-    const std::vector<EquipmentAbilityDrawData> draw = WithChances(PartyManager::instance->equipmentAbilityDatabase->GetDrawAbilityList(*DataTree()), weighted);
+    const std::vector<EquipmentAbilityDrawData> draw =
+        WithChances(PartyManager::instance->equipmentAbilityDatabase->GetDrawAbilityList(*DataTree()), weighted);
     if (draw.empty()) return;
 
     // When rounding leaves a gap at the end, any of the weighted ones is taken that the item doesn't have yet.
@@ -125,7 +130,8 @@ void Equipment::DecoUpgrade(bool save) {
     UpgradeDeco drawn;
     for (int round = 0; round <= LAST_ROUND; ++round) {
         const EquipmentAbilityDrawData* hit = Walk(draw, Random::Value());
-        const EquipmentAbilityDrawData& taken = hit ? *hit : others[static_cast<std::size_t>(Random::Range(0, static_cast<int>(others.size())))];
+        const EquipmentAbilityDrawData& taken =
+            hit ? *hit : others[static_cast<std::size_t>(Random::Range(0, static_cast<int>(others.size())))];
         drawn = {taken.poolIndex, taken.abilityIndex};
         if (hit || std::ranges::find(upgrade, drawn) == upgrade.end()) break;
     }

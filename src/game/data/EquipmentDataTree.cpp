@@ -38,7 +38,8 @@ std::string RarityColour(int i, int rare) {
 
 std::string UnlockNote(int i, int rare) {
     if (rare >= i) return {};
-    return Format(Translations::Get("UnlockByRarity"), Translations::Get("Rarity_" + std::string(Equipment::NameOf(static_cast<Equipment::Rare>(i)))));
+    return Format(Translations::Get("UnlockByRarity"),
+                  Translations::Get("Rarity_" + std::string(Equipment::NameOf(static_cast<Equipment::Rare>(i)))));
 }
 
 std::string Join(const std::vector<std::string>& lines) {
@@ -61,7 +62,8 @@ std::string HeroNote(const AbilityScriptableObject& ability) {
 // --- Texts ---
 
 std::string EquipmentDataTree::AbilityDescription(int i, int level, int rare) const {
-    return AbilityDescription(i >= 0 && i < static_cast<int>(abilities.size()) ? abilities[static_cast<std::size_t>(i)] : nullptr, level, rare);
+    return AbilityDescription(i >= 0 && i < static_cast<int>(abilities.size()) ? abilities[static_cast<std::size_t>(i)] : nullptr, level,
+                              rare);
 }
 
 std::string EquipmentDataTree::AbilityDescription(const std::shared_ptr<AbilityScriptableObject>& ability, int level, int rare) const {
@@ -70,7 +72,8 @@ std::string EquipmentDataTree::AbilityDescription(const std::shared_ptr<AbilityS
         Buff& buff = *ability->buffScript->buff;
         if (!buff.IsInited()) buff.Init();
         if (buff.equipmentBuff && buff.properties.size() == 1) {
-            const std::string line = GetSingleBuffAbilityDescription(buff, buff.properties.front()->buffType, level, rare, ability->buffScript->isTeamBuff);
+            const std::string line =
+                GetSingleBuffAbilityDescription(buff, buff.properties.front()->buffType, level, rare, ability->buffScript->isTeamBuff);
             if (!line.empty()) return line;
         }
     }
@@ -80,7 +83,8 @@ std::string EquipmentDataTree::AbilityDescription(const std::shared_ptr<AbilityS
 std::string EquipmentDataTree::GetSingleBuffAbilityDescription(Buff& buff, BuffType type, int level, int rare, bool isTeamBuff) const {
     const float value = buff.GetTypeValue(type);
     const auto scaled = [&] {
-        return ToText(RoundToInt(Equipment::CalculateValue(type, value, level, static_cast<Equipment::Rare>(rare), GachaEquipmentBonus, true)));
+        return ToText(
+            RoundToInt(Equipment::CalculateValue(type, value, level, static_cast<Equipment::Rare>(rare), GachaEquipmentBonus, true)));
     };
     const auto line = [](const std::string& term, const std::string& number) { return Format(Translations::Get(term), Green(number)); };
     switch (type) {
@@ -89,9 +93,11 @@ std::string EquipmentDataTree::GetSingleBuffAbilityDescription(Buff& buff, BuffT
     case BuffType::Defense: return line("Equ_AddDef_DES", Percent(value));
     case BuffType::ActionSpeed: return line("Equ_AddActSpd_DES", Percent(value));
     case BuffType::MeleeAttackReceiveRate:
-        return line(isTeamBuff ? "Abi_WeaponAbi_MeleeAttackReceiveRateSmall_Team_DES" : "Abi_WeaponAbi_MeleeAttackReceiveRateBig_DES", Percent(value) + "%");
+        return line(isTeamBuff ? "Abi_WeaponAbi_MeleeAttackReceiveRateSmall_Team_DES" : "Abi_WeaponAbi_MeleeAttackReceiveRateBig_DES",
+                    Percent(value) + "%");
     case BuffType::RangeAttackReceiveRate:
-        return line(isTeamBuff ? "Abi_WeaponAbi_RangeAttackReceiveRateSmall_Team_DES" : "Abi_WeaponAbi_RangeAttackReceiveRateBig_DES", Percent(value) + "%");
+        return line(isTeamBuff ? "Abi_WeaponAbi_RangeAttackReceiveRateSmall_Team_DES" : "Abi_WeaponAbi_RangeAttackReceiveRateBig_DES",
+                    Percent(value) + "%");
     default: return {};
     }
 }
@@ -116,18 +122,21 @@ void EquipmentDataTree::AddRarityLines(std::vector<std::string>& lines, int i, i
     const std::string note = UnlockNote(i, rare);
     const auto& ability = abilities[static_cast<std::size_t>(i)];
     if (ability && !ability->hideDescription)
-        lines.push_back(colour + AbilityDescription(ability, level, rare) + HeroNote(*ability) + (note.empty() ? "" : " " + note) + "</color>");
+        lines.push_back(colour + AbilityDescription(ability, level, rare) + HeroNote(*ability) + (note.empty() ? "" : " " + note) +
+                        "</color>");
 
     const auto& sets = PartyManager::instance->equipmentSetDatabase->data;
     const std::shared_ptr<EquipmentSet> set = EquipmentSetID > 0 ? sets[EquipmentSetID] : nullptr;
     if (set && static_cast<int>(set->MinRarity) == i)
-        lines.push_back(colour + Translations::Get("EQ_SetEffect_Title") + " - " + Translations::Get("EQSet_" + set->Name) + " " + note + "</color>");
+        lines.push_back(colour + Translations::Get("EQ_SetEffect_Title") + " - " + Translations::Get("EQSet_" + set->Name) + " " + note +
+                        "</color>");
 }
 
 void EquipmentDataTree::AddPoolLines(std::vector<std::string>& lines, int pool) const {
     constexpr auto BEST = Equipment::Rare::Mythic;
     for (const EquipmentAbilityPoolItem& entry : PartyManager::instance->equipmentAbilityDatabase->Pool(pool))
-        lines.push_back("<color=#FFAA00>-</color> " + AbilityDescription(entry.ability, Equipment::LEVEL_BOUND.back(), static_cast<int>(BEST)));
+        lines.push_back("<color=#FFAA00>-</color> " +
+                        AbilityDescription(entry.ability, Equipment::LEVEL_BOUND.back(), static_cast<int>(BEST)));
 }
 
 std::string EquipmentDataTree::GetBreakthroughAbilityList() const {
@@ -135,11 +144,14 @@ std::string EquipmentDataTree::GetBreakthroughAbilityList() const {
     std::vector<std::string> lines;
     const auto target = breakThroughTarget > 0 ? PartyManager::instance->equipmentDatabase->data[breakThroughTarget] : nullptr;
     constexpr int WEAPON_POOL = static_cast<int>(Equipment::Part::Weapon) + EquipmentAbilityDatabase::PART_INDEX_OFFSET;
-    const bool forWeapons = target ? target->Part == Equipment::Part::Weapon : !extraPotentialPoolIDs.empty() && extraPotentialPoolIDs.front() == WEAPON_POOL;
-    AddPoolLines(lines, forWeapons ? EquipmentAbilityDatabase::WEAPON_COMMON_POTENTIAL_INDEX : EquipmentAbilityDatabase::NON_WEAPON_COMMON_POTENTIAL_INDEX);
+    const bool forWeapons =
+        target ? target->Part == Equipment::Part::Weapon : !extraPotentialPoolIDs.empty() && extraPotentialPoolIDs.front() == WEAPON_POOL;
+    AddPoolLines(lines, forWeapons ? EquipmentAbilityDatabase::WEAPON_COMMON_POTENTIAL_INDEX
+                                   : EquipmentAbilityDatabase::NON_WEAPON_COMMON_POTENTIAL_INDEX);
     if (target) {
         lines.emplace_back();
-        if (!target->visualHeroOnly.empty()) lines.push_back(Format(Translations::Get("BreakthroughDesc_OnlyHero"), HeroTerm(target->visualHeroOnly.front())));
+        if (!target->visualHeroOnly.empty())
+            lines.push_back(Format(Translations::Get("BreakthroughDesc_OnlyHero"), HeroTerm(target->visualHeroOnly.front())));
     }
     for (const int pool : extraPotentialPoolIDs) AddPoolLines(lines, pool);
     lines.emplace_back();

@@ -65,23 +65,28 @@ std::vector<std::shared_ptr<AbilityScriptableObject>> EquipmentSet::GetAvailable
 
 std::string EquipmentSet::AbilityLine(int i, int worn) const {
     const std::shared_ptr<AbilityScriptableObject>& ability = SetAbilities[static_cast<std::size_t>(i)];
-    const bool isForShownHero = ability->heroID < 1 || (HeroViewController::instance && HeroViewController::instance->currID == ability->heroID);
+    const bool isForShownHero =
+        ability->heroID < 1 || (HeroViewController::instance && HeroViewController::instance->currID == ability->heroID);
     const std::string text = ability->GetTranslatedDesc(true, false) + HeroNote(*ability);
-    return Format("<color=#{0}>{2} — {1}</color>", i < worn && isForShownHero ? ACTIVE : INACTIVE, text, Format(Translations::Get("EQ_EquippingPartCount"), i + 1));
+    return Format("<color=#{0}>{2} — {1}</color>", i < worn && isForShownHero ? ACTIVE : INACTIVE, text,
+                  Format(Translations::Get("EQ_EquippingPartCount"), i + 1));
 }
 
 std::string EquipmentSet::GetDescription(bool isDetailView) const {
     std::string text = "<color=#FF912B>" + Translations::Get("EQSet_" + Name) + "</color>";
     const int worn = isDetailView ? GetSetEquippingIndex() : 0;
     for (int i = 0; i < static_cast<int>(SetAbilities.size()); ++i)
-        if (SetAbilities[static_cast<std::size_t>(i)] && !SetAbilities[static_cast<std::size_t>(i)]->hideDescription) text += "\n" + AbilityLine(i, worn);
+        if (SetAbilities[static_cast<std::size_t>(i)] && !SetAbilities[static_cast<std::size_t>(i)]->hideDescription)
+            text += "\n" + AbilityLine(i, worn);
 
     text += "\n\n<color=#47455B>" + Translations::Get("EQ_SameSet_Title") + "</color>";
     const std::vector<std::shared_ptr<Equipment>> items = WornItems("GetDesc:: eq_equipments missing ID#{0}");
     for (const int member : SetDataTreeIDs) {
         const auto& definition = PartyManager::instance->equipmentDatabase->data[member];
-        const bool isWorn = std::ranges::any_of(items, [&](const auto& item) { return item->dataTreeID == member && item->rare >= MinRarity; });
-        text += Format("\n<color=#{0}>{1}</color>", isWorn ? ACTIVE : INACTIVE, definition ? Translations::Get("EQ_" + definition->Name) : std::string());
+        const bool isWorn =
+            std::ranges::any_of(items, [&](const auto& item) { return item->dataTreeID == member && item->rare >= MinRarity; });
+        text += Format("\n<color=#{0}>{1}</color>", isWorn ? ACTIVE : INACTIVE,
+                       definition ? Translations::Get("EQ_" + definition->Name) : std::string());
     }
     return text;
 }

@@ -14,7 +14,8 @@ static const ComponentType& type = ComponentType::Register<HeroEquipmentPos>("He
 static const ComponentType& vezaru = ComponentType::Register<VezaruEquipmentPos>("VezaruEquipmentPos");
 
 std::string_view NameOf(FaceExpression face) {
-    constexpr std::array<std::string_view, 10> NAMES{"Default", "DefaultNew", "Happy", "Angry", "Sad", "Joy", "Special1", "Special2", "Halloween1", "Halloween2"};
+    constexpr std::array<std::string_view, 10> NAMES{
+        "Default", "DefaultNew", "Happy", "Angry", "Sad", "Joy", "Special1", "Special2", "Halloween1", "Halloween2"};
     const auto number = static_cast<std::size_t>(face);
     return number < NAMES.size() ? NAMES[number] : std::string_view();
 }
@@ -59,7 +60,8 @@ void HeroEquipmentPos::DrawFaceSkin(int faceId) {
     if (!hero) hero = PartyManager::instance->SpawnedHero;
     const auto row = hero ? PartyManager::instance->heroDatabase->datas[hero->ID] : nullptr;
     if (!row) return ShowFace(txt_defaultFace);
-    const std::string key = row->Name + "_Face_Texture_" + std::to_string(faceId) + "_" + std::string(NameOf(static_cast<FaceExpression>(faceId)));
+    const std::string key =
+        row->Name + "_Face_Texture_" + std::to_string(faceId) + "_" + std::string(NameOf(static_cast<FaceExpression>(faceId)));
     if (!Picture::Exists(key)) {
         Log::Error("Skin Face - can't find face: " + key);
         return ShowFace(txt_defaultFace);

@@ -53,7 +53,8 @@ std::optional<LootData> LevelDropRateScriptableObject::RandomDropLoot(float rand
         const SingleDropData* entry = Pick(dropData_Minion, Random::Value());
         return entry ? std::optional(LootData{LootData::Type::Minion, entry->ID, 0}) : std::nullopt;
     }
-    if (dropRate_EnhancementStone > 0 && (stonePicked || rand - equipment - (dropRate_Minion + 0.007f * droppedEquipment) < dropRate_EnhancementStone))
+    if (dropRate_EnhancementStone > 0 &&
+        (stonePicked || rand - equipment - (dropRate_Minion + 0.007f * droppedEquipment) < dropRate_EnhancementStone))
         return LootData{LootData::Type::Stone, Enemy::DropStoneAmount(amountIndex), 0};
     return std::nullopt;
 }

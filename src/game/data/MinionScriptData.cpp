@@ -9,13 +9,15 @@ namespace game {
 
 bool EnumFromText(std::string_view text, MinionSkillType& value) {
     constexpr std::array<std::string_view, 15> NAMES{
-        "DropRate", "PropertyBuff", "AttackDebuff", "AttackRandomDebuff", "SummonMinion", "SummonTotem", "SpecialAttack", "EXPIRED_TYPE",
-        "ActiveBuff", "SummonStrongerTotem", "InGameExp", "AttackRandomTrigger", "ActionCoolDown", "AttackCount", "SummonStrongerReductionShield"};
+        "DropRate", "PropertyBuff", "AttackDebuff", "AttackRandomDebuff", "SummonMinion", "SummonTotem", "SpecialAttack",
+        "EXPIRED_TYPE", "ActiveBuff", "SummonStrongerTotem", "InGameExp", "AttackRandomTrigger", "ActionCoolDown", "AttackCount",
+        "SummonStrongerReductionShield"};
     return FindName(NAMES, text, value);
 }
 bool EnumFromText(std::string_view text, MinionScriptData::Tag& value) {
-    constexpr std::array<std::string_view, 14> NAMES{"Male", "Female", "Konoe", "Ranger", "Mage", "Berserker", "Healer",
-                                                     "DropRate", "Response", "Support", "DamageOutput", "Weaken", "Summon", "Special"};
+    constexpr std::array<std::string_view, 14> NAMES{
+        "Male", "Female", "Konoe", "Ranger", "Mage", "Berserker", "Healer", "DropRate", "Response", "Support", "DamageOutput", "Weaken",
+        "Summon", "Special"};
     return FindName(NAMES, text, value);
 }
 
@@ -35,7 +37,8 @@ float ValueOf(const MinionPassive& data, float level) {
     switch (data.skillType) {
     case MinionSkillType::DropRate: return (data.skillBuff ? data.skillBuff->dropItemRate : 0) + growth;
     case MinionSkillType::PropertyBuff: return (buff ? buff->GetMinionAbilityValue(data) : 0) + growth;
-    case MinionSkillType::AttackDebuff: return (passive && passive->appliedDebuff ? passive->appliedDebuff->GetMinionAbilityValue(data) : 0) + growth;
+    case MinionSkillType::AttackDebuff:
+        return (passive && passive->appliedDebuff ? passive->appliedDebuff->GetMinionAbilityValue(data) : 0) + growth;
     case MinionSkillType::AttackRandomDebuff: return (passive ? passive->passivePercentage : 0) + growth;
     case MinionSkillType::SummonMinion:
         return data.skillBaseValue == 0 && data.skillIncreaseRate == 0 ? level : data.skillBaseValue + growth;

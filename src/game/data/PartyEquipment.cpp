@@ -33,7 +33,8 @@ void Merge(ConditionalBuffs& into, const ConditionalBuffs& from) {
 
 void ReloadHeroView() {
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
-    if (title && title->HeroViewCanvas && title->HeroViewCanvas->Enabled() && HeroViewController::instance) HeroViewController::instance->Reload(true);
+    if (title && title->HeroViewCanvas && title->HeroViewCanvas->Enabled() && HeroViewController::instance)
+        HeroViewController::instance->Reload(true);
 }
 
 // One stat of a buff in a layer. The SP rate multiplies, all others add up.
@@ -45,7 +46,8 @@ void AddStat(Buff& primary, Buff& layer, BuffType type, float value, float facto
 } // namespace
 
 void PartyManager::ClearPanel() {
-    for (auto* layer : {&TitleViewDisplayCalPrimary, &TitleViewDisplayCalSecondary, &TitleViewDisplayCalFinal}) *layer = std::make_shared<Buff>();
+    for (auto* layer : {&TitleViewDisplayCalPrimary, &TitleViewDisplayCalSecondary, &TitleViewDisplayCalFinal})
+        *layer = std::make_shared<Buff>();
 }
 
 void PartyManager::InitEquipmentBuff() {
@@ -77,7 +79,8 @@ void PartyManager::InitEquipmentBuff(const std::vector<std::shared_ptr<Equipment
     if (equipping.empty()) return;
     InitWornItems(equipping, false);
     if (TitleViewMenuManager::instance) return ReloadHeroView();
-    for (const BuffType type : {BuffType::Armour, BuffType::Attack, BuffType::Defense, BuffType::MaxHP, BuffType::Repel, BuffType::SkillPower})
+    for (const BuffType type :
+         {BuffType::Armour, BuffType::Attack, BuffType::Defense, BuffType::MaxHP, BuffType::Repel, BuffType::SkillPower})
         if (SpawnedHero) SpawnedHero->ReCalculateBuff(type);
 }
 
@@ -91,7 +94,8 @@ void PartyManager::InitWornItems(const std::vector<std::shared_ptr<Equipment>>& 
     for (const std::shared_ptr<Equipment>& item : items) {
         if (!item || !item->DataTree()) continue;
         item->Init(true);
-        for (const BuffType type : {BuffType::Attack, BuffType::MaxHP, BuffType::Defense}) heroEquipmentProperties.AddTypeValue(type, item->baseProperties.GetTypeValue(type));
+        for (const BuffType type : {BuffType::Attack, BuffType::MaxHP, BuffType::Defense})
+            heroEquipmentProperties.AddTypeValue(type, item->baseProperties.GetTypeValue(type));
         const auto set = item->EquipmentSet();
         if (set && std::ranges::find(sets, set) == sets.end()) sets.push_back(set);
         if (!withConditions) continue;
@@ -195,7 +199,8 @@ void PartyManager::AddScaledBuffs(Buff& base, Buff& primary, Buff& secondary) {
 void PartyManager::FinishPanel() {
     for (const std::shared_ptr<BuffProperty>& entry : TitleViewDisplayCalBase->properties) {
         const BuffType type = entry->buffType;
-        const float base = entry->amount, primary = TitleViewDisplayCalPrimary->GetTypeValue(type), secondary = TitleViewDisplayCalSecondary->GetTypeValue(type);
+        const float base = entry->amount, primary = TitleViewDisplayCalPrimary->GetTypeValue(type),
+                    secondary = TitleViewDisplayCalSecondary->GetTypeValue(type);
         const float worn = heroEquipmentProperties.GetTypeValue(type);
         float shown = base + primary + secondary;
         if (type == BuffType::Attack) shown = (base + worn * DISPLAY_ATK_MULTIPLIER) * (primary + 1 + secondary);

@@ -53,7 +53,8 @@ void PartyManager::OnCreate() {
 }
 
 void PartyManager::BuildLists() {
-    for (const CharacterRarity rarity : {CharacterRarity::Normal, CharacterRarity::Rare, CharacterRarity::Epic, CharacterRarity::Legendary}) minionRarityDict[rarity];
+    for (const CharacterRarity rarity : {CharacterRarity::Normal, CharacterRarity::Rare, CharacterRarity::Epic, CharacterRarity::Legendary})
+        minionRarityDict[rarity];
     for (const auto& minion : minionDatabase->datas)
         if (!minion->PickUpOnly && minionRarityDict.contains(minion->rare)) minionRarityDict[minion->rare].push_back(minion->ID);
 
@@ -106,7 +107,8 @@ int PartyManager::AddEquipment(int dataTreeID, int rare, const std::string& expi
 void PartyManager::AddItemToScreen(const std::shared_ptr<Equipment>& item) {
     const auto definition = item->DataTree();
     if (!definition) return;
-    if (definition->Part != Equipment::Part::Hair && definition->Part != Equipment::Part::Face) EquipmentViewController::instance->AddNewEquipmentCell(item, -1);
+    if (definition->Part != Equipment::Part::Hair && definition->Part != Equipment::Part::Face)
+        EquipmentViewController::instance->AddNewEquipmentCell(item, -1);
     else if (definition->SkinOnly) EquipmentViewController::instance->OwnedSkins.push_back(item->dataTreeID);
 }
 

@@ -180,7 +180,8 @@ Routine PartyManager::ResumeRun() {
     co_await NextFrame();
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     const auto loading = std::make_shared<int>(0);
-    *loading += AddMinions([](int id) { return !QuestManager::instance->minionReliveIcons.contains(id); }, [loading](const Ref<Minion>&) { --*loading; });
+    *loading += AddMinions([](int id) { return !QuestManager::instance->minionReliveIcons.contains(id); },
+                           [loading](const Ref<Minion>&) { --*loading; });
     while (*loading > 0) co_await NextFrame();
     RestorePartyState();
     Play();
@@ -194,7 +195,8 @@ void PartyManager::RestorePartyState() {
         if (unit->skillSystem) unit->skillSystem->AddSP(sp);
     };
     for (const Ref<Character>& member : std::vector(Party()->characters))
-        if (member && member != SpawnedHero && stored.partyHPs.contains(member->ID)) restore(member, stored.partyHPs.at(member->ID), stored.partySPs.Get(member->ID));
+        if (member && member != SpawnedHero && stored.partyHPs.contains(member->ID))
+            restore(member, stored.partyHPs.at(member->ID), stored.partySPs.Get(member->ID));
     restore(SpawnedHero, stored.heroCurrHP, stored.heroCurrSP);
 }
 
@@ -262,7 +264,8 @@ void PartyManager::AddMinion(int id, const glm::vec3& pos, std::function<void(co
     });
 }
 
-void PartyManager::AddMinionFollowUp(const Ref<Object>& prefab, int id, const glm::vec3& pos, const std::function<void(const Ref<Minion>&)>& cb) {
+void PartyManager::AddMinionFollowUp(const Ref<Object>& prefab, int id, const glm::vec3& pos,
+                                     const std::function<void(const Ref<Minion>&)>& cb) {
     const Ref<Minion> minion = Instantiate(prefab, InputController::instance->object)->GetComponent<Minion>();
     minion->ID = id;
     minion->Init();

@@ -89,7 +89,8 @@ void PlayerSaveDataManager::SpendStamina() {
         if (data->s_staminaTimerMS < now) data->s_staminaTimerMS = now + (MaxStamina() - data->s_stamina) * MS_PER_STAMINA;
         else data->s_staminaTimerMS += TitleViewMenuManager::requiredStamina * MS_PER_STAMINA;
         FirebaseLoginManager::SaveData("/s_staminaTimerMS", data->s_staminaTimerMS, true);
-        if (NotificationManager::instance) NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
+        if (NotificationManager::instance)
+            NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
     }
     SaveData();
 }

@@ -31,7 +31,8 @@ void Take(int dataTreeID, const Ref<Hero>& hero) {
 
 // The next change of looks leaves the hair alone, which the new look hides.
 void HideHairNext(int dataTreeID) {
-    if (PlayerSaveData::EquipmentWithForceSkin(dataTreeID, HIDES_HAIR) && EquipmentViewController::instance) EquipmentViewController::instance->ClearingHair = true;
+    if (PlayerSaveData::EquipmentWithForceSkin(dataTreeID, HIDES_HAIR) && EquipmentViewController::instance)
+        EquipmentViewController::instance->ClearingHair = true;
 }
 
 } // namespace

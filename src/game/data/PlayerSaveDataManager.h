@@ -28,9 +28,9 @@ public:
     // Keys that the preferences store takes over from the engine's, once.
     static constexpr std::array SAVE_STRING_KEYS{"data", "version", "GetStaminaDate", "usingLanguage", "LastMap"};
     static constexpr std::array SAVE_INT_KEYS{
-        "dataLinkedToServer", "isNightmareMode", "GameClearLevelMsg", "TodayGetStaminaCount", "AbilityTutorial", "DeviceQuality", "isHapticOn",
-        "isMusicOn", "isSoundOn", "AskedForReview", "TryCount", "TryCount-0", "TryCount-8", "TryCount-16", "TryCount-26", "TryCount-36",
-        "TryCount-44", "TryCount-52", "TryCount-62"};
+        "dataLinkedToServer", "isNightmareMode", "GameClearLevelMsg", "TodayGetStaminaCount", "AbilityTutorial", "DeviceQuality",
+        "isHapticOn", "isMusicOn", "isSoundOn", "AskedForReview", "TryCount", "TryCount-0", "TryCount-8", "TryCount-16", "TryCount-26",
+        "TryCount-36", "TryCount-44", "TryCount-52", "TryCount-62"};
 
     int playerRequiredExp = 0;                  // for the next player level
     GameMode currGameMode = GameMode::NormalLevel;              // of the run that is played or prepared

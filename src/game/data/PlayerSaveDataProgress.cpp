@@ -105,11 +105,14 @@ bool PlayerSaveDataManager::UnlockHero(int heroID) {
 
 // --- Levels ---
 
-int PlayerSaveDataManager::RunLevelNumber() const { return LevelManager::instance->currLevelData->levelBase + LevelManager::instance->subLevel; }
+int PlayerSaveDataManager::RunLevelNumber() const {
+    return LevelManager::instance->currLevelData->levelBase + LevelManager::instance->subLevel;
+}
 
 static void TrackFirstClear(GameMode mode, int level) {
-    FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::FirstClear,
-                               {NameOf(mode), level, LevelManager::instance->subLevel, MapManager::CurrMapName(), PlayerSaveDataManager::data->pl_playerLevel});
+    FacebookLogEvent::Tracking(
+        FacebookLogEvent::TrackingEvent::FirstClear,
+        {NameOf(mode), level, LevelManager::instance->subLevel, MapManager::CurrMapName(), PlayerSaveDataManager::data->pl_playerLevel});
 }
 
 void PlayerSaveDataManager::ClearLevel(bool isWin) {
@@ -209,7 +212,8 @@ void PlayerSaveDataManager::SaveFinshGameData(bool ExtraReward) {
         } else if (loot.type == LootData::Type::Equipment) {
             const auto definition = party->equipmentDatabase->data[loot.value];
             const bool isMaterial = definition && definition->Part == Equipment::Part::Breakthrough;
-            party->AddEquipment(loot.value, isMaterial ? static_cast<int>(Equipment::Rare::Mythic) : loot.secondValue, "", 0, run->BonusCount);
+            party->AddEquipment(loot.value, isMaterial ? static_cast<int>(Equipment::Rare::Mythic) : loot.secondValue, "", 0,
+                                run->BonusCount);
         }
     }
     SaveMinionCardCount();

@@ -16,7 +16,8 @@ namespace {
 using ProductKey = IAPManager::ProductKey;
 
 bool IsSkinBundle(ProductKey key) {
-    return (key >= ProductKey::SkinBundleA && key <= ProductKey::SkinBundleE) || key == ProductKey::SkinBundleF || key == ProductKey::SkinBundleG;
+    return (key >= ProductKey::SkinBundleA && key <= ProductKey::SkinBundleE) || key == ProductKey::SkinBundleF ||
+           key == ProductKey::SkinBundleG;
 }
 
 // The flag of the bundles that are sold once; none for all other products.
@@ -34,14 +35,17 @@ std::optional<int> Limit(ProductKey key) {
     return IAPManager::instance->PurchaseLimit.at(key);
 }
 
-int TimesBought(const std::string& record) { return static_cast<int>(std::ranges::count(PlayerSaveDataManager::data->iap_boughtLimitSale, record)); }
+int TimesBought(const std::string& record) {
+    return static_cast<int>(std::ranges::count(PlayerSaveDataManager::data->iap_boughtLimitSale, record));
+}
 
 } // namespace
 
 std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey) const {
     std::string name = IAPManager::LimitProductKeyStrings.Get(productKey, IAPManager::ProductKeyStrings.Get(productKey));
     if (name.empty()) return name;
-    if (productKey == ProductKey::NewLevelEquipmentSetBundle) return name + "|" + std::to_string(MapLevelSetting::instance->levelInfos.size());
+    if (productKey == ProductKey::NewLevelEquipmentSetBundle)
+        return name + "|" + std::to_string(MapLevelSetting::instance->levelInfos.size());
     if (!eventKey.empty()) name += "|" + eventKey;
     if (!IAPManager::ProductRefreshDict.contains(productKey)) return name;
 
@@ -56,7 +60,9 @@ std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey,
 
 bool PlayerSaveDataManager::CheckBundleReachBoughtLimit(ProductKey productKey, const std::string& eventKey) const {
     if (const auto flag = OnceFlag(productKey)) return data.get()->*flag;
-    if (IAPManager::LEVEL_BUNDLE_REQUIREMENT.contains(productKey) && data->pl_playerLevel < IAPManager::LEVEL_BUNDLE_REQUIREMENT.at(productKey)) return true;
+    if (IAPManager::LEVEL_BUNDLE_REQUIREMENT.contains(productKey) &&
+        data->pl_playerLevel < IAPManager::LEVEL_BUNDLE_REQUIREMENT.at(productKey))
+        return true;
     if (IsSkinBundle(productKey)) {
         for (const std::string& record : data->iap_boughtLimitSale) {
             const std::vector<std::string> parts = Split(record, '|');
@@ -120,7 +126,8 @@ void PlayerSaveDataManager::DebugExpedition() {
     Log::Info("--> Expedition --------------");
     Log::Info(Format("Today count: {0}", data->ex_todayCount));
     Log::Info(Format("Generated expedition count: {0}", data->ex_expeditions.size()));
-    for (const auto& [id, expedition] : data->ex_expeditions) Log::Info(Format("-> {0} -- Expedition ID: {1}", id, expedition->ExpeditionID));
+    for (const auto& [id, expedition] : data->ex_expeditions)
+        Log::Info(Format("-> {0} -- Expedition ID: {1}", id, expedition->ExpeditionID));
     Log::Info("-----------------------------");
 }
 

@@ -34,7 +34,8 @@ std::string ToBase64(std::string_view bytes) {
 std::string FromBase64(std::string_view text) {
     if (text.empty() || text.size() % 4 != 0) throw std::runtime_error("The input is not a valid Base-64 string.");
     std::string bytes(text.size() / 4 * 3, '\0');
-    if (EVP_DecodeBlock(Bytes(bytes), Bytes(text), static_cast<int>(text.size())) < 0) throw std::runtime_error("The input is not a valid Base-64 string.");
+    if (EVP_DecodeBlock(Bytes(bytes), Bytes(text), static_cast<int>(text.size())) < 0)
+        throw std::runtime_error("The input is not a valid Base-64 string.");
     bytes.resize(bytes.size() - (text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0));
     return bytes;
 }
@@ -44,7 +45,8 @@ std::string FromBase64(std::string_view text) {
 std::string PreferencesCipher::Encrypt(std::string_view text, std::string_view passphrase) {
     std::string head(HEAD, '\0');
     if (RAND_bytes(Bytes(head), static_cast<int>(head.size())) != 1) throw std::runtime_error("there are no random bytes");
-    const std::string_view salt = std::string_view(head).substr(0, Rijndael::BLOCK), vector = std::string_view(head).substr(Rijndael::BLOCK);
+    const std::string_view salt = std::string_view(head).substr(0, Rijndael::BLOCK),
+                           vector = std::string_view(head).substr(Rijndael::BLOCK);
     return ToBase64(head + Rijndael(Key(passphrase, salt)).Encrypt(text, vector));
 }
 
@@ -52,7 +54,8 @@ std::string PreferencesCipher::Decrypt(std::string_view file, std::string_view p
     const std::string bytes = FromBase64(file);
     if (bytes.size() < HEAD) throw std::runtime_error("the file is cut off");
     const std::string_view whole = bytes;
-    return Rijndael(Key(passphrase, whole.substr(0, Rijndael::BLOCK))).Decrypt(whole.substr(HEAD), whole.substr(Rijndael::BLOCK, Rijndael::BLOCK));
+    return Rijndael(Key(passphrase, whole.substr(0, Rijndael::BLOCK)))
+        .Decrypt(whole.substr(HEAD), whole.substr(Rijndael::BLOCK, Rijndael::BLOCK));
 }
 
 } // namespace game

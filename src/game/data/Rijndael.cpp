@@ -26,8 +26,8 @@ struct Tables {
         do {
             power = Times(power, 3);
             inverse = Times(inverse, 0xf6);
-            const std::uint8_t mixed = static_cast<std::uint8_t>(inverse ^ std::rotl(inverse, 1) ^ std::rotl(inverse, 2) ^ std::rotl(inverse, 3) ^
-                                                                 std::rotl(inverse, 4) ^ 0x63);
+            const std::uint8_t mixed = static_cast<std::uint8_t>(inverse ^ std::rotl(inverse, 1) ^ std::rotl(inverse, 2) ^
+                                                                 std::rotl(inverse, 3) ^ std::rotl(inverse, 4) ^ 0x63);
             substitute[power] = mixed;
         } while (power != 1);
         substitute[0] = 0x63;
@@ -109,7 +109,8 @@ void Rijndael::DecryptBlock(Block& block) const {
         for (int i = 0; i < COLUMNS; ++i) {
             std::uint32_t out = key[i];
             for (int row = 0; row < 4; ++row) {
-                const std::uint8_t value = Byte(from[static_cast<std::size_t>((i + COLUMNS - SHIFT[static_cast<std::size_t>(row)]) % COLUMNS)], row);
+                const std::uint8_t value =
+                    Byte(from[static_cast<std::size_t>((i + COLUMNS - SHIFT[static_cast<std::size_t>(row)]) % COLUMNS)], row);
                 if (round > 0) out ^= std::rotl(TABLES.unmix[value], 8 * row);
                 else out ^= static_cast<std::uint32_t>(TABLES.restore[value]) << (8 * row);
             }

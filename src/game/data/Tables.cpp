@@ -84,7 +84,8 @@ void CheckAbility(AbilityScriptableObject& ability, const Problem& problem) {
     if (ability.name.empty()) ability.name = ability.key;
     const bool wantsBuff = ability.type == Type::Buff || ability.type == Type::InGameExp || ability.type == Type::ReviveSpeed;
     if (wantsBuff && !ability.buffScript) problem("buffScript", "this type of ability needs one");
-    if (ability.type == Type::AddSkill && (ability.addSkillPrefabKey.empty() || !ability.addSkillSituation)) problem("addSkillPrefabKey", "with addSkillSituation it tells what is added");
+    if (ability.type == Type::AddSkill && (ability.addSkillPrefabKey.empty() || !ability.addSkillSituation))
+        problem("addSkillPrefabKey", "with addSkillSituation it tells what is added");
     if (ability.skillReplaceByIndexes.size() < ability.skillReplaceTargetIndexes.size() && ability.type == Type::ReplaceSkill)
         problem("skillReplaceByIndexes", "it needs an entry for each target");
 }
@@ -98,7 +99,8 @@ void CheckEquipment(EquipmentDataTree& definition, const Problem& problem) {
 }
 
 void CheckLevel(LevelInfoData& level, const Problem& problem) {
-    if (level.levelCount != static_cast<int>(level.levelArrangement.size())) problem("levelArrangement", "it needs a map for each of the levelCount sub-levels");
+    if (level.levelCount != static_cast<int>(level.levelArrangement.size()))
+        problem("levelArrangement", "it needs a map for each of the levelCount sub-levels");
     if (level.dropRateDatas.empty()) problem("dropRateDatas", "a level needs one");
 }
 
@@ -145,7 +147,8 @@ void NumberAbilities(RandomSkillDatabase& database) {
 
 void CheckPotentials(EquipmentAbilityDatabase& potentials) {
     const EquipmentAbilityPoolItem* unused = potentials.Find(0, 0);
-    if (unused && unused->ability) Report("potentials", "data[0]", "abilities[0]", "new slots hold this entry, so that it must have no ability");
+    if (unused && unused->ability)
+        Report("potentials", "data[0]", "abilities[0]", "new slots hold this entry, so that it must have no ability");
 }
 
 // --- All of them ---

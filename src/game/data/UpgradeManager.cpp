@@ -16,7 +16,9 @@ bool IsMinion(const HeroScriptData& data) { return dynamic_cast<const MinionScri
 
 float PlayerPart(int playerLevel) { return static_cast<float>(playerLevel) * UpgradeManager::MINION_UPGRADE_WITH_PLAYER_RATE; }
 
-float WornSum(BuffType type, bool noEquip) { return noEquip || !PartyManager::instance ? 0 : PartyManager::instance->heroEquipmentProperties.GetTypeValue(type); }
+float WornSum(BuffType type, bool noEquip) {
+    return noEquip || !PartyManager::instance ? 0 : PartyManager::instance->heroEquipmentProperties.GetTypeValue(type);
+}
 
 // The value, and in green what the next level adds.
 std::string WithGain(float now, float next, float rate) {
@@ -66,12 +68,13 @@ float UpgradeManager::CalculateHeroArmour(HeroScriptData& heroData, int level, i
 }
 
 std::string UpgradeManager::GetHeroHPUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
-    return WithGain(CalculateHeroHP(heroData, level, playerLevel, true, true), CalculateHeroHP(heroData, level + 1, playerLevel, true, true), heroData.HPUpgradeRate);
+    return WithGain(CalculateHeroHP(heroData, level, playerLevel, true, true),
+                    CalculateHeroHP(heroData, level + 1, playerLevel, true, true), heroData.HPUpgradeRate);
 }
 
 std::string UpgradeManager::GetHeroAttackUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
-    return WithGain(CalculateHeroAttack(heroData, level, playerLevel, true, true), CalculateHeroAttack(heroData, level + 1, playerLevel, true, true),
-                    heroData.AttackUpgradeRate);
+    return WithGain(CalculateHeroAttack(heroData, level, playerLevel, true, true),
+                    CalculateHeroAttack(heroData, level + 1, playerLevel, true, true), heroData.AttackUpgradeRate);
 }
 
 std::string UpgradeManager::GetHeroHPEquipmentString(HeroScriptData&, int) { return WithPanelDifference(BuffType::MaxHP); }
@@ -85,7 +88,8 @@ std::string UpgradeManager::GetHeroDefenseDataString(HeroScriptData& heroData, i
     const int base = RoundToInt(heroData.Stats.GetTypeValue(BuffType::Defense) * 100);
     if (IsMinion(heroData)) return ToText(base);
     PartyManager& party = *PartyManager::instance;
-    const float worn = party.heroEquipmentProperties.GetTypeValue(BuffType::Defense) + party.TitleViewDisplayCalPrimary->GetTypeValue(BuffType::Defense) +
+    const float worn = party.heroEquipmentProperties.GetTypeValue(BuffType::Defense) +
+                       party.TitleViewDisplayCalPrimary->GetTypeValue(BuffType::Defense) +
                        party.TitleViewDisplayCalSecondary->GetTypeValue(BuffType::Defense);
     return WithDifference(base, RoundToInt(worn * 100));
 }
@@ -96,7 +100,9 @@ std::int64_t UpgradeManager::UpgradeCost(const HeroScriptData& data, int heroInd
     return cost < 9e18 ? static_cast<std::int64_t>(cost) : std::numeric_limits<std::int64_t>::max();
 }
 
-std::int64_t UpgradeManager::HeroLevelUpCost(int heroIndex) { return HeroLevelUpCostByLevel(PlayerSaveDataManager::data->h_heroLevels.Get(heroIndex)); }
+std::int64_t UpgradeManager::HeroLevelUpCost(int heroIndex) {
+    return HeroLevelUpCostByLevel(PlayerSaveDataManager::data->h_heroLevels.Get(heroIndex));
+}
 
 std::int64_t UpgradeManager::HeroLevelUpCostByLevel(int level) {
     constexpr int LAST_RISE = 129;
@@ -104,7 +110,9 @@ std::int64_t UpgradeManager::HeroLevelUpCostByLevel(int level) {
     return static_cast<std::int64_t>((std::pow(1.15f, l) + 20 * l) * 10 + 100);
 }
 
-int UpgradeManager::MinionMaxLevel(CharacterRarity rare) { return rare <= CharacterRarity::Legendary ? 12 - 2 * static_cast<int>(rare) : 0; }
+int UpgradeManager::MinionMaxLevel(CharacterRarity rare) {
+    return rare <= CharacterRarity::Legendary ? 12 - 2 * static_cast<int>(rare) : 0;
+}
 
 int UpgradeManager::UpgradeBaseCards(const HeroScriptData& data, int level) {
     if (level >= MinionMaxLevel(data.rare)) return 0;

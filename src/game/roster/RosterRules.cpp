@@ -18,7 +18,9 @@ int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
     const PlayerSaveData::Equippings worn = save.TryGetEquippings(save.h_leader);
     // Of two slots the free one; the first when both are.
-    const auto freeOf = [&worn](int first) { return worn[static_cast<std::size_t>(first)] != 0 && worn[static_cast<std::size_t>(first + 1)] == 0 ? first + 1 : first; };
+    const auto freeOf = [&worn](int first) {
+        return worn[static_cast<std::size_t>(first)] != 0 && worn[static_cast<std::size_t>(first + 1)] == 0 ? first + 1 : first;
+    };
     switch (part) {
     case Equipment::Part::Head: return 1;
     case Equipment::Part::Accessories: return freeOf(2);

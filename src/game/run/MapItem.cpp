@@ -100,7 +100,8 @@ void PassivePotionItem::ApplyEffectToCharacter(const Ref<Character>& target) {
     using Type = AdditionalPassiveSkill::Type;
     for (const std::shared_ptr<AdditionalPassiveSkill>& passive : std::vector(passives)) {
         passive->ItemApplyPassiveEffect(this, target);
-        if (passive->type == Type::Lightning || passive->type == Type::UseSkill || passive->type == Type::Damage) std::erase(passives, passive);
+        if (passive->type == Type::Lightning || passive->type == Type::UseSkill || passive->type == Type::Damage)
+            std::erase(passives, passive);
     }
 }
 

@@ -40,7 +40,10 @@ void MapLevelSetting::OnCreate() {
     if (!BecomeOnlyInstance(*this)) return;
     if (levelInfos.empty()) Content::ReadTable("world", *this);
     std::erase(levelInfos, nullptr);
-    const auto act = [this](int number) { return levelInfos.empty() ? LevelInfoData() : *levelInfos[std::min<std::size_t>(static_cast<std::size_t>(number), levelInfos.size() - 1)]; };
+    const auto act = [this](int number) {
+        return levelInfos.empty() ? LevelInfoData()
+                                  : *levelInfos[std::min<std::size_t>(static_cast<std::size_t>(number), levelInfos.size() - 1)];
+    };
     NIGHTMARE_UNLOCK_LEVEL = act(4).levelBase;
     HELL_UNLOCK_LEVEL = act(10).levelBase;
     WORLDEND_UNLOCK_LEVEL = End(act(12));
@@ -83,7 +86,8 @@ void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
             level->SpecialLevelInfo = data;
             std::vector<int>& locked = LockedDungeonRecord[key];
             for (const int difficulty : data->DefaultLockedDifficulties)
-                if (std::ranges::find(locked, difficulty) == locked.end() && std::ranges::find(locked, -difficulty) == locked.end()) locked.push_back(difficulty);
+                if (std::ranges::find(locked, difficulty) == locked.end() && std::ranges::find(locked, -difficulty) == locked.end())
+                    locked.push_back(difficulty);
         } else {
             Log::Warning("Descended Level: " + key + " not found");
             descendedLevels.erase(key);
@@ -163,13 +167,15 @@ static void ContinueStartUp() {
 
 void MapLevelSetting::CheckRestartData() {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
-    if (NewPlayerPrefs::HasKey(RestartGameData::KEY) && save.level >= 1 && save.normal_level == 0) NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY) && save.level >= 1 && save.normal_level == 0)
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     bool goesOn = true;
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
         try {
             if (UseRestartData()) return ContinueStartUp();
             // A raid waits for its level data, whose arrival continues the start-up.
-            goesOn = PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss || raidBossLevels.contains(selectedDungeonLevelKey);
+            goesOn =
+                PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss || raidBossLevels.contains(selectedDungeonLevelKey);
         } catch (const std::exception& error) {
             FirebaseUtility::ErrorMessageHandle(std::string("MapLevelSetting.Init error: ") + error.what());
             NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
@@ -197,7 +203,8 @@ bool MapLevelSetting::UseRestartData() {
 }
 
 void MapLevelSetting::RestartWaitForRaidBossDataFinishHandle() {
-    if (selectedDungeonLevelKey.empty() && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss) NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    if (selectedDungeonLevelKey.empty() && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss)
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     ContinueStartUp();
 }
 
@@ -212,7 +219,8 @@ int MapLevelSetting::DisplayedProgress() const {
 glm::ivec2 MapLevelSetting::GetLevelFromInt(int level) {
     cachedIsBossLevel = false;
     if (TutorialManager::instance || levelInfos.empty()) return {0, 0};
-    const auto without = std::ranges::find_if(levelInfos, [this](const auto& act) { return static_cast<int>(act->MainActMaxLevel) < displayingModeIndex; });
+    const auto without =
+        std::ranges::find_if(levelInfos, [this](const auto& act) { return static_cast<int>(act->MainActMaxLevel) < displayingModeIndex; });
     const int cap = std::max(static_cast<int>(without - levelInfos.begin()) - 1, 0);
     for (int act = 0; act <= cap; ++act) {
         const LevelInfoData& data = *levelInfos[static_cast<std::size_t>(act)];
@@ -272,12 +280,14 @@ int MapLevelSetting::CurrLevelMaxCount(bool titleViewPreview, int specificMode) 
 const LevelReward& MapLevelSetting::GetLevelReward(int level) const {
     static const LevelReward none;
     if (rewardsData.empty()) return none;
-    return rewardsData[std::min<std::size_t>(static_cast<std::size_t>(std::max(displayingModeIndex, 0)), rewardsData.size() - 1)].GetReward(level);
+    return rewardsData[std::min<std::size_t>(static_cast<std::size_t>(std::max(displayingModeIndex, 0)), rewardsData.size() - 1)].GetReward(
+        level);
 }
 
 GameMode MapLevelSetting::GetDisplayingGameMode() const {
-    return displayingModeIndex >= 0 && displayingModeIndex < static_cast<int>(MAIN_MODES.size()) ? MAIN_MODES[static_cast<std::size_t>(displayingModeIndex)]
-                                                                                                 : GameMode::NormalLevel;
+    return displayingModeIndex >= 0 && displayingModeIndex < static_cast<int>(MAIN_MODES.size())
+               ? MAIN_MODES[static_cast<std::size_t>(displayingModeIndex)]
+               : GameMode::NormalLevel;
 }
 
 void MapLevelSetting::LevelInfos::Describe(Fields& f) {

@@ -90,8 +90,9 @@ void QuestManager::SaveInGameCoin(int multiplier, bool) {
 void QuestManager::UpdateGameEndExp() {
     if (Mode() == GameMode::RaidBoss || Mode() == GameMode::TrialMode) return;
     const LevelManager& level = *LevelManager::instance;
-    gainPlayerExp = RoundToInt(static_cast<float>(level.calculatedLevel + 1) * 0.35f * std::pow(static_cast<float>(level.subLevel + 1), 1.63f) *
-                               (level.currDropRateData ? level.currDropRateData->expAmountMultiplier : 1) * (periodBonusEvent->PlayerExpBonus + 1));
+    gainPlayerExp =
+        RoundToInt(static_cast<float>(level.calculatedLevel + 1) * 0.35f * std::pow(static_cast<float>(level.subLevel + 1), 1.63f) *
+                   (level.currDropRateData ? level.currDropRateData->expAmountMultiplier : 1) * (periodBonusEvent->PlayerExpBonus + 1));
 }
 
 // --- The party ---
@@ -99,7 +100,8 @@ void QuestManager::UpdateGameEndExp() {
 void QuestManager::MinionWaitRelive(int id) {
     constexpr float LONGER = 10;            // seconds for each earlier death
     auto& [deaths, due] = minionReliveTime[id];
-    due = static_cast<float>(Time::now) + UpgradeManager::MinionReliveTimeCalculate(id, static_cast<float>(deaths) * LONGER) * Party()->groupReviveBuff;
+    due = static_cast<float>(Time::now) +
+          UpgradeManager::MinionReliveTimeCalculate(id, static_cast<float>(deaths) * LONGER) * Party()->groupReviveBuff;
     ++deaths;
     minionReliveIcons[id] = nullptr;        // the icon comes with the run's display
 }

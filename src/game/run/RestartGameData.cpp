@@ -20,7 +20,9 @@ void RestartGameData::SaveOtherParameters(const std::string& key, float value) {
     Save();
 }
 
-float RestartGameData::LoadOtherParameters(const std::string& key, float defaultValue) const { return perLiveParameters.Get(key, defaultValue); }
+float RestartGameData::LoadOtherParameters(const std::string& key, float defaultValue) const {
+    return perLiveParameters.Get(key, defaultValue);
+}
 
 void RestartGameData::Save() const { NewPlayerPrefs::SetString(KEY, ToJson(*this), true); }
 

@@ -52,7 +52,8 @@ void LevelManager::SelectAbility(const std::shared_ptr<AbilityScriptableObject>&
 }
 
 void LevelManager::ReApplyHeroAbilities() {
-    for (const std::shared_ptr<AbilityScriptableObject>& ability : std::vector(selectedAbilities)) ability->ApplyAbility(false, nullptr, false);
+    for (const std::shared_ptr<AbilityScriptableObject>& ability : std::vector(selectedAbilities))
+        ability->ApplyAbility(false, nullptr, false);
 }
 
 void LevelManager::Describe(Fields& f) {

@@ -69,7 +69,8 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
     EXPECT_LT(glm::distance(party->SpawnedHero->object->Position(), MapManager::instance->mapData->spawnPoint->Position()), 0.5f);
     EXPECT_EQ(group->characters.size(), 1u) << "there is no room yet";
     const Ref<HeroEquipmentPos> places = party->SpawnedHero->GetComponent<HeroEquipmentPos>();
-    for (const EquipPos pos : {EquipPos::Weapon, EquipPos::Head, EquipPos::Chest, EquipPos::Shield, EquipPos::Face}) EXPECT_TRUE(places->GetEquipmentTransform(pos)) << static_cast<int>(pos);
+    for (const EquipPos pos : {EquipPos::Weapon, EquipPos::Head, EquipPos::Chest, EquipPos::Shield, EquipPos::Face})
+        EXPECT_TRUE(places->GetEquipmentTransform(pos)) << static_cast<int>(pos);
 
     party->SpawnedHero->TeleportToPosition({0, 0, 6});
     World::Run(1);
@@ -110,7 +111,8 @@ TEST_F(PartyTest, EveryAbilityCanBePicked) {
 
 TEST_F(PartyTest, RangedAttacksBounceFurtherEachTime) {
     Begin();
-    const Ref<ScarlettSimpleRangeAttack> attack = Object::Create("bow", party->SpawnedHero->object)->AddComponent<ScarlettSimpleRangeAttack>();
+    const Ref<ScarlettSimpleRangeAttack> attack =
+        Object::Create("bow", party->SpawnedHero->object)->AddComponent<ScarlettSimpleRangeAttack>();
     attack->actionRange = 10;
     attack->isOneHitButtet = true;
     const auto bounce = Tables::Find<AbilityScriptableObject>("BouncingArrows");
@@ -135,8 +137,9 @@ TEST_F(PartyTest, BuffTablesReachWhomTheyName) {
         const char* flags;
         bool leader, minion;
     };
-    for (const Case& c : {Case{R"("isTeamBuff": true)", true, true}, Case{R"("toHeroBuff": true, "toMinionBuff": true)", true, false}, Case{R"("toMinionBuff": true)", false, true},
-                          Case{R"("isTeamBuffExcludeSelf": true)", true, true}, Case{R"("isTeamBuff": false)", true, false}}) {
+    for (const Case& c : {Case{R"("isTeamBuff": true)", true, true}, Case{R"("toHeroBuff": true, "toMinionBuff": true)", true, false},
+                          Case{R"("toMinionBuff": true)", false, true}, Case{R"("isTeamBuffExcludeSelf": true)", true, true},
+                          Case{R"("isTeamBuff": false)", true, false}}) {
         const auto script = std::make_shared<BuffScriptableObject>();
         FromJson("{" + std::string(c.flags) + R"(, "buff": {"buffName": "test", "stats": {"Armour": 7}}})", *script);
         const float leader = Final(group->characters[0], BuffType::Armour), minion = Final(group->characters[1], BuffType::Armour);

@@ -23,8 +23,9 @@ void WriteEnciphered(const std::string& text) {
 }
 
 TEST(Preferences, DeciphersTheFilesOfEveryVersion) {
-    Files::Write(Path(), "AAECAwQFBgcICQoLDA0ODxAREhMUFRYXGBkaGxwdHh8gISIjJCUmJygpKissLS4vMDEyMzQ1Njc4OTo7PD0+PxvjwFcBS74IMgN57Yv2+dBve7L8oX70TrGe"
-                         "c3oXH1sYAyetCxDs3a3YQ2WNuo7wrLyUfL/vH92eyjSgJJpQzEA=\n");
+    Files::Write(Path(),
+                 "AAECAwQFBgcICQoLDA0ODxAREhMUFRYXGBkaGxwdHh8gISIjJCUmJygpKissLS4vMDEyMzQ1Njc4OTo7PD0+PxvjwFcBS74IMgN57Yv2+dBve7L8oX70TrGe"
+                 "c3oXH1sYAyetCxDs3a3YQ2WNuo7wrLyUfL/vH92eyjSgJJpQzEA=\n");
     Preferences::SetInt("Encrypted", 0);
     EXPECT_EQ(NewPlayerPrefs::GetInt("a"), 5);
     EXPECT_EQ(NewPlayerPrefs::GetString("k:1"), "x ; y");

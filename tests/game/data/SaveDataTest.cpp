@@ -43,15 +43,17 @@ protected:
 TEST_F(SaveTest, ANewDocumentHasItsForm) {
     const std::string json = ToJson(Save());
     EXPECT_TRUE(json.starts_with(R"({"level":0,"normal_level":0,)")) << json;
-    for (const char* part : {R"("notRedeemLevel":-1)", R"("pl_playerName":null)", R"("pl_iconIndex":1)", R"("p_usingMinion":[8192,8192,8192])", R"("h_heroLevels":{"1":0})",
-                             R"("h_leader":1)", R"("m_redeemRecords":[0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0])", R"("s_stamina":20)", R"("ex_todayCount":-1)", R"("ex_locked":3)",
-                             R"("readable_id":"")"})
+    for (const char* part :
+         {R"("notRedeemLevel":-1)", R"("pl_playerName":null)", R"("pl_iconIndex":1)", R"("p_usingMinion":[8192,8192,8192])",
+          R"("h_heroLevels":{"1":0})", R"("h_leader":1)", R"("m_redeemRecords":[0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0])",
+          R"("s_stamina":20)", R"("ex_todayCount":-1)", R"("ex_locked":3)", R"("readable_id":"")"})
         EXPECT_NE(json.find(part), std::string::npos) << part;
     EXPECT_EQ(Save().iap_chestTimersMS[1], DateTime(2025, 3, 21, 12).Milliseconds());
 }
 
 TEST_F(SaveTest, ADocumentIsReadOverItsDefaults) {
-    const auto read = PlayerSaveData::Read(R"({"h_heroLevels": {"3": 2}, "unknown": 1, "iap_coin": "broken", "iap_gem": 9007199254740993, "eq_skinSetting": {"1": [1, 2]},
+    const auto read = PlayerSaveData::Read(
+        R"({"h_heroLevels": {"3": 2}, "unknown": 1, "iap_coin": "broken", "iap_gem": 9007199254740993, "eq_skinSetting": {"1": [1, 2]},
         "eq_equipments": {"7": {"ID": 7, "dataTreeID": 12, "rare": 2, "level": 3, "upgrade": [{"pool": 5, "abilityNumber": 1}]}, "8": null}, "pl_playerName": "Ada"})");
     EXPECT_EQ(read->h_heroLevels, (OrderedMap<int, int>{{1, 0}, {3, 2}}));
     EXPECT_EQ(read->iap_coin, 0);
@@ -68,7 +70,8 @@ TEST_F(SaveTest, ADocumentIsReadOverItsDefaults) {
 
 TEST_F(SaveTest, ABurstOfChangesIsWrittenOnce) {
     int writes = 0;
-    const int listener = Log::AddListener([&](const std::string& message, const std::string&, Log::Kind) { writes += message == "SaveData Called"; });
+    const int listener =
+        Log::AddListener([&](const std::string& message, const std::string&, Log::Kind) { writes += message == "SaveData Called"; });
     Time::scale = 0;            // the menu of a paused run saves, too
     for (int i = 0; i < 10; ++i) manager->UpdateCoin(10);
     World::Run(0.1);
@@ -102,10 +105,13 @@ TEST_F(SaveTest, GoesOnSavingOnceTheDiskHasRoomAgain) {
 }
 
 TEST_F(SaveTest, ShortTexts) {
-    for (const auto& [number, text] : std::vector<std::pair<std::int64_t, std::string>>{{0, "0"}, {999, "999"}, {1000, "1k"}, {1500, "1.5k"}, {12345, "12.3k"}, {123456, "123k"},
-                                                                                       {1000000, "1M"}, {2500000, "2.5M"}, {-1500, "-1.5k"}, {INT64_MAX, "9.22E"}})
+    const std::vector<std::pair<std::int64_t, std::string>> cases{
+        {0, "0"}, {999, "999"}, {1000, "1k"}, {1500, "1.5k"}, {12345, "12.3k"}, {123456, "123k"}, {1000000, "1M"}, {2500000, "2.5M"},
+        {-1500, "-1.5k"}, {INT64_MAX, "9.22E"}};
+    for (const auto& [number, text] : cases)
         EXPECT_EQ(PlayerSaveDataManager::LongToShortString(number), text);
-    for (const auto& [seconds, text] : std::vector<std::pair<int, std::string>>{{59, "0:59"}, {61, "1:01"}, {3661, "1:01:01"}, {90061, "1:01:01:01"}})
+    for (const auto& [seconds, text] :
+         std::vector<std::pair<int, std::string>>{{59, "0:59"}, {61, "1:01"}, {3661, "1:01:01"}, {90061, "1:01:01:01"}})
         EXPECT_EQ(PlayerSaveDataManager::FormatTimeSpan(TimeSpan::FromSeconds(seconds)), text);
 }
 
@@ -130,7 +136,8 @@ TEST_F(SaveTest, StaminaRefillsWithTime) {
 }
 
 TEST_F(SaveTest, ExperienceRaisesThePlayer) {
-    for (const auto& [level, required] : std::vector<std::pair<int, int>>{{0, 10}, {4, 26}, {5, 15}, {90, 24240}, {91, 123915}, {139, 463224}})
+    for (const auto& [level, required] :
+         std::vector<std::pair<int, int>>{{0, 10}, {4, 26}, {5, 15}, {90, 24240}, {91, 123915}, {139, 463224}})
         EXPECT_EQ(PlayerSaveDataManager::PlayerRequiredExp(level), required);
     manager->playerRequiredExp = 10;
     bool levelUp = false;
@@ -238,7 +245,9 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     MakeWorld();
     const auto give = [](Type type, int first, int second = 0, int third = 1) {
         BundleContent reward;
-        FromJson(Format(R"({"contentType": {0}, "firstValue": {1}, "secondValue": {2}, "thirdValue": {3}})", static_cast<int>(type), first, second, third), reward);
+        FromJson(Format(R"({"contentType": {0}, "firstValue": {1}, "secondValue": {2}, "thirdValue": {3}})", static_cast<int>(type), first,
+                        second, third),
+                 reward);
         reward.Apply(false, true);
         return reward.getNew;
     };

@@ -77,7 +77,8 @@ TEST_F(TablesTest, GrowthAndPrices) {
     MinionScriptData minion;
     minion.Stats = hero.Stats;
     EXPECT_NEAR(UpgradeManager::CalculateHeroHP(minion, 0, 10, true, false), 975, 0.01f);
-    for (const auto& [level, cost] : std::vector<std::pair<int, int>>{{0, 110}, {1, 311}, {10, 2140}}) EXPECT_EQ(UpgradeManager::HeroLevelUpCostByLevel(level), cost);
+    for (const auto& [level, cost] : std::vector<std::pair<int, int>>{{0, 110}, {1, 311}, {10, 2140}})
+        EXPECT_EQ(UpgradeManager::HeroLevelUpCostByLevel(level), cost);
     EXPECT_EQ(UpgradeManager::HeroLevelUpCostByLevel(140), UpgradeManager::HeroLevelUpCostByLevel(129));
     minion.rare = CharacterRarity::Rare;
     EXPECT_EQ(UpgradeManager::UpgradeBaseCards(minion, 9), 10);
@@ -93,8 +94,9 @@ TEST_F(TablesTest, EquipmentPricesAndStats) {
         Rare rare;
         int level, cost, stone, coin, dust, tokens;
     };
-    for (const Case& c : {Case{1, Rare::Normal, 0, 60, 1, 100, 1, 0}, Case{1, Rare::Normal, 9, -1, -1, 100, 50, 0}, Case{1, Rare::Rare, 9, 5535, 10, 300, 52, 0},
-                          Case{1, Rare::Epic, 10, 6151, 15, 900, 57, 5}, Case{205, Rare::Mythic, 0, 60, 1, 300, 20, 0}}) {
+    for (const Case& c : {Case{1, Rare::Normal, 0, 60, 1, 100, 1, 0}, Case{1, Rare::Normal, 9, -1, -1, 100, 50, 0},
+                          Case{1, Rare::Rare, 9, 5535, 10, 300, 52, 0}, Case{1, Rare::Epic, 10, 6151, 15, 900, 57, 5},
+                          Case{205, Rare::Mythic, 0, 60, 1, 300, 20, 0}}) {
         Equipment item;
         item.dataTreeID = c.tree;
         item.rare = c.rare;
@@ -152,13 +154,16 @@ TEST_F(TablesTest, SetsCountDifferentMembersOfTheirRarity) {
     EXPECT_EQ(set->GetSetEquippingIndex(), 2);
     ASSERT_EQ(set->GetAvailableSetAbilities().size(), 1u);
     EXPECT_EQ(set->GetAvailableSetAbilities()[0]->name, "Wayfarer Pace");
-    EXPECT_NE(set->GetDescription(true).find("<color=#00ff10>2 worn — The party walks 8% faster</color>"), std::string::npos) << set->GetDescription(true);
+    EXPECT_NE(set->GetDescription(true).find("<color=#00ff10>2 worn — The party walks 8% faster</color>"), std::string::npos)
+        << set->GetDescription(true);
     EXPECT_EQ(set->GetDescription(false).find("<color=#00ff10>2 worn"), std::string::npos);
 }
 
 TEST_F(TablesTest, TextsOfItemsAndAbilities) {
     const std::string text = party->equipmentDatabase->data[1]->GetAbilityDescriptions(0, 0);
-    EXPECT_TRUE(text.starts_with("Attack +<color=#00FF00>20</color>\n<color=#FFFFFF>Attack +<color=#00FF00>5%</color></color>\n<color=#666666>")) << text;
+    EXPECT_TRUE(
+        text.starts_with("Attack +<color=#00FF00>20</color>\n<color=#FFFFFF>Attack +<color=#00FF00>5%</color></color>\n<color=#666666>"))
+        << text;
     EXPECT_NE(text.find("(from Mythic)</color>"), std::string::npos);
     AbilityScriptableObject ability;
     ability.name = "Sharp Edge";
@@ -199,7 +204,9 @@ TEST_F(TablesTest, LootFollowsItsShares) {
 // Faults are told with file, row and field; all else goes on.
 TEST(BrokenTables, AreNamed) {
     const std::string folder = Files::DataFolder() + "/content";
-    Files::Write(folder + "/tables/heroes.json", R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}}})");
+    Files::Write(
+        folder + "/tables/heroes.json",
+        R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}}})");
     Files::Write(folder + "/tables/abilities.json", R"({"Rage": {"type": "Buff", "buffScript": "Missing"}})");
     Content::SetFolder(folder);
     std::vector<std::string> errors;
@@ -210,7 +217,8 @@ TEST(BrokenTables, AreNamed) {
     EXPECT_EQ(heroes->datas[1]->Name, "Ren");
     EXPECT_FALSE(heroes->datas[7]);
     EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
-    EXPECT_EQ(errors, (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here", "content/tables/heroes.json: Twin: ID: Ren has the same one",
+    EXPECT_EQ(errors, (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
+                                                "content/tables/heroes.json: Twin: ID: Ren has the same one",
                                                 "content/tables/abilities.json: Rage: buffScript: there is no row Missing in buffs.json",
                                                 "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));
     Log::RemoveListener(listener);
