@@ -1,6 +1,7 @@
 #include "engine/core/Lives.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/core/Component.h"
 #include "engine/core/CoreAccess.h"
@@ -49,7 +50,7 @@ struct Destroyed {
     const Scene* scene = nullptr;
 };
 std::vector<Destroyed> toTakeOut;
-std::vector<Destroyed> kept;            // taken out; their memory waits for the last reference
+std::deque<Destroyed> kept;             // taken out; their memory waits for the last reference
 } // namespace
 
 void Lives::Begin(const std::vector<Ref<Component>>& components) {
@@ -166,24 +167,24 @@ void Lives::TakeOut() {
     }
 }
 
-void Lives::FreeMemory(const Scene* endedScene) {
+static bool IsUnused(const Destroyed& entry) {
+    if (entry.component) return entry.component->identity->refs == 0;
+    // Every component refers to its object, which doesn't count.
+    const auto& components = A::ComponentsOf(*entry.object);
+    return entry.object->identity->refs == components.size() &&
+           std::all_of(components.begin(), components.end(), [](Component* c) { return c->identity->refs == 0; });
+}
+
+void Lives::FreeMemory(const Scene* endedScene, std::size_t most) {
     if (kept.empty()) return;
     std::erase_if(unstarted, [](const Ref<Component>& component) { return !component; });
     std::vector<Destroyed> free;
-    std::erase_if(kept, [&](const Destroyed& entry) {
-        bool unused;
-        if (entry.component) {
-            unused = entry.component->identity->refs == 0;
-        } else {
-            // Every component refers to its object, which doesn't count.
-            const auto& components = A::ComponentsOf(*entry.object);
-            unused = entry.object->identity->refs == components.size() &&
-                     std::all_of(components.begin(), components.end(), [](Component* c) { return c->identity->refs == 0; });
-        }
-        if (!unused && (!endedScene || entry.scene != endedScene)) return false;
-        free.push_back(entry);
-        return true;
-    });
+    for (std::size_t left = std::min(kept.size(), most); left > 0; --left) {
+        const Destroyed entry = kept.front();
+        kept.pop_front();
+        if (IsUnused(entry) || (endedScene && entry.scene == endedScene)) free.push_back(entry);
+        else kept.push_back(entry);
+    }
     if (free.empty()) return;
     updates.DropDead();
     lateUpdates.DropDead();

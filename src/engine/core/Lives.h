@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -27,7 +29,8 @@ public:
     static void Kill(Object& object);
     static void Kill(Component& component);
     static void TakeOut();                              // OnDisable and OnDestroy of what was destroyed
-    static void FreeMemory(const Scene* endedScene);    // what nothing refers to; all of an ended scene's
+    // What nothing refers to, and all of an ended scene's. `most`: how many of the dead are looked at.
+    static void FreeMemory(const Scene* endedScene, std::size_t most = SIZE_MAX);
 
     // Some tree changed its shape or activity at this object.
     static void TreeChanged(const Object& object) {

@@ -77,7 +77,9 @@ void World::Frame() {
     Work(Stage::Drawing);
     Routines::ResumeDue(Routines::Moment::AfterDrawing);
     Work(Stage::FrameEnd);
-    Lives::FreeMemory(nullptr);
+    // Dead ones that refer to each other in a circle stay until their scene ends: a long scene has thousands.
+    constexpr std::size_t MOST = 200;
+    Lives::FreeMemory(nullptr, MOST);
 }
 
 void World::Run(double realSeconds) {
