@@ -35,6 +35,10 @@ void UpdateBuffedUnits(benchmark::State& state) {
         World::Frame();
         state.ResumeTiming();
     }
+    int buffs = 0;
+    for (const Ref<EnemyGroup>& group : groups)
+        for (const Ref<Character>& unit : group->characters) buffs += unit->isDying ? 0 : int(unit->buffs.size());
+    state.counters["buffs"] = buffs; // 640 while every unit lives
     World::Shutdown();
 }
 BENCHMARK(UpdateBuffedUnits)->Unit(benchmark::kMillisecond)->Iterations(2000);
