@@ -32,6 +32,8 @@ public:
 
     // Answers the number to remove it by. Without an owner it stays until removed.
     int Add(const Ref<Entity>& owner, std::function<void(A...)> listener) {
+        // What lives long hears from many that come and go.
+        std::erase_if(listeners, [](const Listener& entry) { return entry.hasOwner && !entry.owner; });
         listeners.push_back({++lastNumber, owner, owner.IsSet(), std::move(listener)});
         return lastNumber;
     }
