@@ -47,8 +47,11 @@ public:
     Reply(const engine::Ref<engine::Entity>& owner, F function) : owner(owner), function(std::move(function)) {}
 
     void operator()(const Answer& answer, const T&... results) const {
-        if (function && (owner || !owner.IsSet())) function(answer, results...);
+        if (function && IsAwaited()) function(answer, results...);
     }
+
+    // False once its owner is gone.
+    bool IsAwaited() const { return owner || !owner.IsSet(); }
 
 private:
     engine::Ref<engine::Entity> owner;

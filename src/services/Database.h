@@ -51,6 +51,7 @@ public:
 
     // Nobody else's change comes between reading and writing. The function answers the new value, or none to
     // give up, which ends the request as cancelled. It may run several times; the last one counts.
+    // It also runs when the reply's owner is gone, so give it values only.
     using Change = std::function<std::optional<engine::Value>(const engine::Value& current)>;
     virtual void Transact(std::string path, Change change, Reply<Snapshot> reply = {}) = 0;
 

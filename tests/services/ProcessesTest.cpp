@@ -58,10 +58,10 @@ TEST(Processes, HearOfEachOther) {
     EnterServer();
     const pid_t game = StartGame([] {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));        // until the other one listens
-        Write("Analyticz/word", "hello");
+        Write("Analyticz/1-0/word", "hello");
     });
     std::string heard = "nothing yet";
-    TheTree().Listen("Analyticz/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
+    TheTree().Listen("Analyticz/1-0/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
     World::Run(0.2);
     EXPECT_EQ(heard, "");
     waitpid(game, nullptr, 0);

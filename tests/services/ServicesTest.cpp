@@ -36,6 +36,7 @@ TEST_F(Database_, ReadsWhatWasWritten) {
              Case{R"([5,6,7])", R"([5,6,7])"},
              Case{R"({"1":5,"2":3})", R"([null,5,3])"},
              Case{R"({"100":5,"200":3})", R"({"100":5,"200":3})"},
+             Case{R"({"2147483647":1})", R"({"2147483647":1})"},
              Case{R"([{"ID":3,"up":[1,2]},{"ID":4}])", R"([{"ID":3,"up":[1,2]},{"ID":4}])"},
              Case{R"({})", R"(null)"},
          }) {
@@ -63,6 +64,9 @@ TEST_F(Database_, RefusesPathsThatNoNodeHas) {
     EXPECT_EQ(Write(mine, Json(R"({"a":1,"b/c":2})")).code, INVALID_ARGUMENT);
     EXPECT_EQ(Update(mine, {{"a", 1}, {"", 2}, {"b//c", 2}}).code, INVALID_ARGUMENT);
     EXPECT_EQ(Read(mine).Json(), "1");                                                 // all or nothing
+    std::string deep = mine;                                                           // would end the game of whoever reads it
+    for (int i = 0; i < 100000; ++i) deep += "/a";
+    EXPECT_EQ(Write(deep, 1).code, INVALID_ARGUMENT);
 }
 
 TEST_F(Database_, SnapshotsGiveTheirParts) {
@@ -110,6 +114,22 @@ TEST_F(Database_, ListenersHearEveryChange) {
     EXPECT_EQ(heard, (std::vector<std::string>{"null", R"({"a":1})", "null"}));
 }
 
+// Also those that the server makes itself, and those before the player signed in anew or was online again.
+TEST_F(Database_, ListenersStay) {
+    std::string heard;
+    TheTree().Listen("NoticeVersion", [&](const Answer& answer, const Snapshot& now) { heard += answer ? now.Text() + " " : answer.message; });
+    for (int i = 0; i < 3; ++i) SignInAnonymously();
+    OperatorWrite("NoticeVersion", "7");
+    World::Run(0.2);
+    Device::hasNetwork = false;
+    OperatorWrite("NoticeVersion", "8");
+    World::Run(0.2);
+    EXPECT_EQ(heard, "1 7 ");
+    Device::hasNetwork = true;
+    World::Run(0.2);
+    EXPECT_EQ(heard, "1 7 8 ");
+}
+
 TEST_F(Database_, NewKeysRise) {
     std::string last = TheTree().NewKey();
     for (int i = 0; i < 500; ++i) {
@@ -135,7 +155,8 @@ TEST_F(Database_, ChecksRights) {
         {"RedeemCode/Public", true, false},   {"RedeemCode/Public/" + other, true, false},
         {"RedeemCode/" + me, false, false},   {"RedeemCode", false, false},
         {"Leaderboard/Live/E/ScoreList/0/" + me, true, false},              {"Leaderboard/Live/E/ScoreList/0/3/" + other, true, true},
-        {"Analyticz/1-0/Win", true, true},    {"ErrorReport/1/x/y", false, true},   {"Elsewhere", false, false},
+        {"Analyticz/1-0/Win", true, true},    {"Analyticz", true, false},           {"ErrorReport/1", false, false},
+        {"ErrorReport/1/x/y", false, true},   {"Elsewhere", false, false},
     };
     for (const Case& each : cases) {
         Heard<Snapshot> read;

@@ -306,7 +306,8 @@ void UseMailCode(const std::string& code, const std::string& newPassword) {
             server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id, HashPassword(newPassword));
             server.sql.Do("DELETE FROM session WHERE account = ?1", id);
         }
-        server.sql.Do("DELETE FROM ticket WHERE token = ?1", HashToken(code));
+        // Also the others: an old mailbox must not get the account back.
+        server.sql.Do("DELETE FROM ticket WHERE account = ?1 AND kind != 'identity'", id);
     })();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
+#include "services/Device.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
@@ -41,27 +42,25 @@ void EmbeddedDatabase::Read(std::string path, Reply<Snapshot> reply) {
 }
 
 void EmbeddedDatabase::Write(std::string path, Value value, Reply<> reply) {
-    Line::Ask("Write " + path, std::move(reply), [this, path, value = std::move(value), session = Session::token] {
+    Line::Ask("Write " + path, std::move(reply), [path, value = std::move(value), session = Session::token] {
         Server& server = Server::Get();
         server.sql.Transaction([&] { WriteAllowed(server, server.CallerOf(session), Tree::Clean(path), value); });
-        changed = true;
     });
 }
 
 void EmbeddedDatabase::Update(std::string path, Value::Members values, Reply<> reply) {
-    Line::Ask("Update " + path, std::move(reply), [this, path, values = std::move(values), session = Session::token] {
+    Line::Ask("Update " + path, std::move(reply), [path, values = std::move(values), session = Session::token] {
         Server& server = Server::Get();
         server.sql.Transaction([&] {
             const Caller caller = server.CallerOf(session);
             const std::string root = Tree::Clean(path);
             for (const auto& [below, value] : values) WriteAllowed(server, caller, Tree::Join(root, below), value);
         });
-        changed = true;
     });
 }
 
 void EmbeddedDatabase::Transact(std::string path, Change change, Reply<Snapshot> reply) {
-    Line::Ask<Snapshot>("Transact " + path, std::move(reply), [this, path, change = std::move(change), session = Session::token] {
+    Line::Ask<Snapshot>("Transact " + path, std::move(reply), [path, change = std::move(change), session = Session::token] {
         Server& server = Server::Get();
         Value stored;
         server.sql.Transaction([&] {
@@ -72,13 +71,12 @@ void EmbeddedDatabase::Transact(std::string path, Change change, Reply<Snapshot>
             WriteAllowed(server, caller, clean, *next);
             stored = server.tree.Read(clean);
         });
-        changed = true;
         return Snapshot(KeyOf(path), stored);
     });
 }
 
 int EmbeddedDatabase::Listen(std::string path, Reply<Snapshot> listener) {
-    listeners.push_back({++lastNumber, std::move(path), Session::token, std::move(listener)});
+    listeners.push_back({++lastNumber, std::move(path), std::move(listener)});
     return lastNumber;
 }
 
@@ -88,12 +86,13 @@ void EmbeddedDatabase::StopListening(int number) {
 }
 
 void EmbeddedDatabase::TellListeners() {
-    std::erase_if(listeners, [](const Listener& listener) { return listener.stopped; });
-    if (listeners.empty()) return;
-    bool all = std::exchange(changed, false);
+    std::erase_if(listeners, [](const Listener& listener) { return listener.stopped || !listener.reply.IsAwaited(); });
+    if (listeners.empty() || !Device::hasNetwork) return;
+    Sql& sql = Server::Get().sql;
+    bool all = std::exchange(changes, sql.Changes()) != sql.Changes();
     if (engine::Time::real >= nextLook) {
         nextLook = engine::Time::real + LOOK_INTERVAL;
-        const std::int64_t now = Server::Get().sql.Version();
+        const std::int64_t now = sql.Version();
         all = std::exchange(version, now) != now || all;
     }
     const int newest = lastNumber;      // listeners may add others
@@ -103,7 +102,7 @@ void EmbeddedDatabase::TellListeners() {
 
 void EmbeddedDatabase::Tell(Listener& listener) {
     try {
-        Value value = ReadAs(listener.session, listener.path);
+        Value value = ReadAs(Session::token, listener.path);
         std::string json = value.ToJson();
         if (listener.told && json == listener.value) return;
         listener.told = true;
@@ -113,7 +112,7 @@ void EmbeddedDatabase::Tell(Listener& listener) {
         listener.stopped = true;        // told once more, then never again
         engine::World::Try("Listen " + listener.path, [&] { listener.reply(Answer::Failed(refused.code, refused.what()), {}); });
     } catch (const Busy&) {
-        changed = true;                 // looks again in the next frame
+        changes = -1;                   // looks again in the next frame
     }
 }
 

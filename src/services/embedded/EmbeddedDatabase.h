@@ -25,7 +25,6 @@ private:
     struct Listener {
         int number = 0;
         std::string path;
-        std::string session;
         Reply<Snapshot> reply;
         bool told = false;
         std::string value;          // that it was told last, as JSON
@@ -35,8 +34,8 @@ private:
 
     std::list<Listener> listeners;
     int lastNumber = 0;
-    bool changed = false;           // by this game
-    std::int64_t version = 0;       // of the file, when it was looked at last
+    int changes = 0;                // by this game, when it was looked at last
+    std::int64_t version = 0;       // by others
     double nextLook = 0;            // real time
 };
 

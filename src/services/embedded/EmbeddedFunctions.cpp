@@ -40,7 +40,7 @@ Value GetLatestID(Server& server, const Caller& caller, const Value&) {
 // Does an account with this address exist?
 Value CompareFacebookAccount(Server& server, const Caller& caller, const Value& email) {
     SignedIn(caller);
-    return server.sql.Query("SELECT 1 FROM account WHERE email = ?1", email.ToText()).Next();
+    return server.sql.Query("SELECT 1 FROM account WHERE email = lower(?1)", email.ToText()).Next();
 }
 
 // Hands all that an account has over to the caller's, and leaves in each old place where it went. Whoever asks
@@ -61,6 +61,7 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
     server.tree.Write("User/" + from, mark);
     server.tree.Write("DeviceID/" + to, argument["device"]);
     server.tree.Write("DeviceID/" + from, mark);
+    server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, '')", from);     // a device that still has it can't write over the mark
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
     for (const std::string path : {"RedeemCode/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/", "PeriodPass/MonthlyPassA/Users/", "PeriodPass/MonthlyPassGems/Users/"}) {

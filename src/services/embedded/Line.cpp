@@ -51,7 +51,7 @@ struct LineWork {
     static void AnswerDue() {
         // What callbacks ask is due in a later frame.
         const double now = Time::real;
-        for (std::size_t count = waiting.size(); count > 0 && waiting.front().due <= now + 0.001; --count) {
+        for (std::size_t count = waiting.size(); count > 0 && !waiting.empty() && waiting.front().due <= now + 0.001; --count) {
             Waiting request = std::move(waiting.front());
             waiting.pop_front();
             const std::optional<Failure> failure = FailureOf(request);

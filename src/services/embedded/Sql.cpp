@@ -1,5 +1,7 @@
 #include "services/embedded/Sql.h"
 
+#include <chrono>
+#include <filesystem>
 #include <stdexcept>
 
 #include <sqlite3.h>
@@ -13,19 +15,34 @@ using engine::Value;
 
 namespace {
 constexpr int PATIENCE = 2000;      // ms that a request waits for another process, which holds the file for less than one
+constexpr int CHECKPOINT = 1000;    // pages in the log from which on they are moved into the file
+constexpr int LONGEST_LOG = 5000;   // pages (20 MB)
+
+void MoveLog(const std::string& path) {
+    sqlite3* file = nullptr;
+    if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) {
+        sqlite3_exec(file, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr);       // only then it knows of the log
+        sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    }
+    sqlite3_close(file);
+}
 } // namespace
 
-Sql::Sql(const std::string& path) {
+Sql::Sql(const std::string& path) : path(path) {
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
     if (result != SQLITE_OK) throw std::runtime_error("can't open " + path + ": " + sqlite3_errmsg(file));
     sqlite3_extended_result_codes(file, 1);
     sqlite3_busy_timeout(file, PATIENCE);
+    std::error_code ignored;        // it holds password hashes
+    if (!path.empty()) std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
     // A commit survives the end of the process at once, and that of the machine with the next checkpoint.
     Do("PRAGMA journal_mode=WAL");
     Do("PRAGMA synchronous=NORMAL");
+    sqlite3_wal_hook(file, &OnCommit, this);
 }
 
 Sql::~Sql() {
+    if (checkpoint.valid()) checkpoint.wait();
     for (const auto& [text, statement] : prepared) sqlite3_finalize(statement);
     sqlite3_close(file);
 }
@@ -73,6 +90,19 @@ void Sql::Transaction(const std::function<void()>& work) {
         throw;
     }
 }
+
+// Takes the place of SQLite's own checkpoints, which wait for the disk within the frame.
+int Sql::OnCommit(void* self, sqlite3* file, const char*, int pages) {
+    std::future<void>& checkpoint = static_cast<Sql*>(self)->checkpoint;
+    const bool isRunning = checkpoint.valid() && checkpoint.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (pages < CHECKPOINT || isRunning) return SQLITE_OK;
+    // Commits that never pause always leave something in the log, which then can't begin anew.
+    if (pages > LONGEST_LOG) sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    else checkpoint = std::async(std::launch::async, &MoveLog, static_cast<Sql*>(self)->path);
+    return SQLITE_OK;
+}
+
+int Sql::Changes() const { return sqlite3_total_changes(file); }
 
 std::int64_t Sql::Version() {
     Run run = Query("PRAGMA data_version");

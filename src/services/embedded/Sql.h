@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -52,6 +53,7 @@ public:
     void Transaction(const std::function<void()>& work);
 
     std::int64_t Version();                     // changes when another process or connection has written
+    int Changes() const;                        // rises when this one has
 
 private:
     sqlite3_stmt* Prepare(const char* text);
@@ -62,8 +64,11 @@ private:
     void Bind(sqlite3_stmt* statement, int index, int number) { Bind(statement, index, static_cast<std::int64_t>(number)); }
     void Bind(sqlite3_stmt* statement, int index, const engine::Value& value);
     void Check(int result) const;
+    static int OnCommit(void* self, sqlite3* file, const char* name, int pages);
 
+    const std::string path;
     sqlite3* file = nullptr;
+    std::future<void> checkpoint;               // the latest
     std::unordered_map<const char*, sqlite3_stmt*> prepared;    // texts are literals
     int depth = 0;
 };

@@ -12,6 +12,8 @@ namespace services {
 using engine::Value;
 
 namespace {
+constexpr int DEEPEST = 32;         // parts of a path; whoever reads a node goes through all below it
+
 void CheckKey(std::string_view key) {
     const bool isGood = !key.empty() && std::none_of(key.begin(), key.end(), [](char letter) {
         return static_cast<unsigned char>(letter) < 0x20 || letter == 0x7f || std::string_view(".#$[]/").find(letter) != std::string_view::npos;
@@ -45,7 +47,7 @@ Value AsRead(Value::Members members) {
     Sort(members);
     const std::optional<int> first = NumberOf(members.front().first), last = NumberOf(members.back().first);
     const int count = static_cast<int>(members.size());
-    const bool isDense = last && *last == count - 1, isSparse = last && *last + 1 < 2 * count && Conditions::sparseLists;
+    const bool isDense = last && *last == count - 1, isSparse = last && *last < 2 * count - 1 && Conditions::sparseLists;
     if (!first || *first < 0 || (!isDense && !isSparse)) return members;
     Value::Array items(static_cast<std::size_t>(*last) + 1);
     for (auto& [key, value] : members) items[static_cast<std::size_t>(*NumberOf(key))] = std::move(value);
@@ -128,6 +130,7 @@ void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
         for (std::size_t i = 0; i < value.Items().size(); ++i) Flatten(path + "/" + std::to_string(i), value.Items()[i], into);
     } else if (!value.IsNull()) {
         if (path.empty()) throw Refused(INVALID_ARGUMENT, "the root can't be a value");
+        if (std::count(path.begin(), path.end(), '/') >= DEEPEST) throw Refused(INVALID_ARGUMENT, "too deep: " + path);
         into.push_back({path, value});
     }
 }
