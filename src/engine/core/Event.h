@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Entity.h"
+#include "engine/core/World.h"
 #include "engine/records/Fields.h"
 
 namespace engine {
@@ -23,7 +24,11 @@ struct BoundCall {
     static bool ExpandList(const Value& written, Value& whole);
 };
 
+// What an entity belongs to; itself when it is an object.
+Ref<Object> ObjectOf(const Ref<Entity>& entity);
+
 // Things to be told when something happens: those that content binds, and listeners added while running.
+// One that fails doesn't keep the others from hearing of it.
 // Listeners of owners that are gone are skipped; copies of a live object carry the bound calls only.
 template <class... A>
 class Event {
@@ -48,12 +53,13 @@ public:
         const std::vector<BoundCall> boundNow = bound;  // a listener may change the lists
         const std::vector<Listener> listenersNow = listeners;
         for (const BoundCall& call : boundNow) {
+            Value argument = call.argument;
             if constexpr (sizeof...(A) == 1 && (std::is_constructible_v<Value, A> && ...))
-                CallByName(call.target, call.operation, call.argument.IsNull() ? Value(arguments...) : call.argument);
-            else CallByName(call.target, call.operation, call.argument);
+                if (argument.IsNull()) argument = Value(arguments...);
+            World::Try(ObjectOf(call.target), [&] { CallByName(call.target, call.operation, argument); });
         }
         for (const Listener& entry : listenersNow)
-            if (!entry.hasOwner || entry.owner) entry.call(arguments...);
+            if (!entry.hasOwner || entry.owner) World::Try(ObjectOf(entry.owner), [&] { entry.call(arguments...); });
     }
 
     void Describe(Fields& fields) { fields("bound", bound); }

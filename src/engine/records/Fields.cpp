@@ -122,11 +122,12 @@ std::int64_t Fields::WholeKey(const std::string& text) {
     return key;
 }
 
-Object* Fields::AsObject(const Ref<Entity>& found) {
-    if (auto object = found.As<Object>()) return object.Get();
-    if (auto component = found.As<Component>()) return component->object.Get();
-    return nullptr;
+Ref<Object> ObjectOf(const Ref<Entity>& entity) {
+    if (const auto component = entity.As<Component>()) return component->object;
+    return entity.As<Object>();
 }
+
+Object* Fields::AsObject(const Ref<Entity>& found) { return found ? ObjectOf(found).Get() : nullptr; }
 
 Ref<Component> Fields::FindOn(const Ref<Entity>& found, const std::function<Component*(Component*)>& matches) {
     if (auto component = found.As<Component>(); component && matches(component.Get())) return component;

@@ -211,6 +211,13 @@ TEST(World, OneBrokenCallEndsOnlyItself) {
     World::Frame();
     EXPECT_EQ(Heard(), (Words{"after start", "after update"}));
     EXPECT_NE(message.find("broken"), std::string::npos);
+
+    Event<> happened;
+    happened.Add(after, [] { throw std::runtime_error("a listener failed"); });
+    happened.Add([&after] { after->number = 2; });
+    happened.Invoke();
+    EXPECT_EQ(message, "after: a listener failed");
+    EXPECT_EQ(after->number, 2);
 }
 
 } // namespace
