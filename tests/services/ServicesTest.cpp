@@ -168,6 +168,12 @@ TEST_F(Database_, ChecksRights) {
     EXPECT_EQ(Update("", {{"User/" + other, 2}, {mine, 2}}).code, PERMISSION_DENIED);
     EXPECT_EQ(Read("User/" + other).Json(), "1");
 
+    // A gift for one is taken once.
+    OperatorWrite("QooAppRedeemCode/code", R"({"MsgKey":"Thanks"})");
+    EXPECT_EQ(Write("QooAppRedeemCode/code/MsgKey", "Thanks|" + me).code, PERMISSION_DENIED);
+    EXPECT_TRUE(Write("QooAppRedeemCode/code/MsgKey", "Thanks|" + other));
+    EXPECT_EQ(Write("QooAppRedeemCode/code/MsgKey", "Thanks").code, PERMISSION_DENIED);
+
     Get().accounts->SignOut();
     EXPECT_EQ(Write("User/" + other, 3).code, PERMISSION_DENIED);
     EXPECT_TRUE(Write("ErrorReport/1/NoLogin/now", "text"));

@@ -149,6 +149,8 @@ EmbeddedAccounts::EmbeddedAccounts() {
         Session::token = token;
     } catch (const Refused&) {
         Forget();
+    } catch (const std::exception& error) {     // requests will fail; the session may be good again at the next start
+        engine::Log::Error(std::string("the server can't be reached: ") + error.what());
     }
 }
 

@@ -75,6 +75,7 @@ struct LineWork {
         const Answer ended = Answer::Cancelled("the game has ended");
         for (Waiting& request : std::exchange(waiting, {}))
             if (Device::hasNetwork) engine::World::Try(request.what, [&] { Line::Try(&ended, true, [&] { request.request(&ended, true); }); });
+        waiting.clear();        // what the answers asked
         Conditions::Reset();
     }
 };

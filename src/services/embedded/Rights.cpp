@@ -16,6 +16,7 @@ Rights::Rights(const Value& written) {
         if (text.Text() == "device") return Who::Device;
         if (text.Text() == "anyone") return Who::Anyone;
         if (text.Text() == "claimant") return Who::Claimant;
+        if (text.Text() == "taker") return Who::Taker;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
     for (const auto& [path, rights] : written.Fields()) rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"])});
@@ -49,8 +50,11 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
         if (caller.id.empty()) return false;
         if (rule.write == Who::Players) return true;
         if (rule.write == Who::Device) return caller.isOnDevice;
+        if (parts.size() != rule.parts.size()) return false;
+        // Nobody has taken it yet, and the caller's id is added.
+        if (rule.write == Who::Taker) return before.ToText().find('|') == std::string::npos && after == Value(before.ToText() + "|" + caller.id);
         // Free or its own, and it stays its own.
-        return parts.size() == rule.parts.size() && (before.IsNull() || before == Value(caller.id)) && after == Value(caller.id);
+        return (before.IsNull() || before == Value(caller.id)) && after == Value(caller.id);
     });
 }
 

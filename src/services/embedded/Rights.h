@@ -22,11 +22,11 @@ public:
     explicit Rights(const engine::Value& rules);
 
     bool MayRead(const Caller& caller, const std::string& path) const;
-    // `before` and `after`: what the node holds; asked for only by rules on ids that players claim for themselves.
+    // `before` and `after`: what the node holds; asked for only by rules on what players claim for themselves: ids and gifts.
     bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& before, const engine::Value& after) const;
 
 private:
-    enum class Who { Operators, Players, Device, Anyone, Claimant };
+    enum class Who { Operators, Players, Device, Anyone, Claimant, Taker };
     struct Rule {
         std::vector<std::string> parts;     // "*" is any part, "$me" within one the caller's id
         Who read = Who::Operators;

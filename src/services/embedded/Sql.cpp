@@ -29,6 +29,17 @@ void MoveLog(const std::string& path) {
 } // namespace
 
 Sql::Sql(const std::string& path) : path(path) {
+    try {
+        Open();
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+Sql::~Sql() { Close(); }
+
+void Sql::Open() {
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
     if (result != SQLITE_OK) throw std::runtime_error("can't open " + path + ": " + sqlite3_errmsg(file));
     sqlite3_extended_result_codes(file, 1);
@@ -41,7 +52,7 @@ Sql::Sql(const std::string& path) : path(path) {
     sqlite3_wal_hook(file, &OnCommit, this);
 }
 
-Sql::~Sql() {
+void Sql::Close() {
     if (checkpoint.valid()) checkpoint.wait();
     for (const auto& [text, statement] : prepared) sqlite3_finalize(statement);
     sqlite3_close(file);

@@ -56,6 +56,8 @@ public:
     int Changes() const;                        // rises when this one has
 
 private:
+    void Open();
+    void Close();
     sqlite3_stmt* Prepare(const char* text);
     void Bind(sqlite3_stmt* statement, int index, std::string_view text);
     void Bind(sqlite3_stmt* statement, int index, const std::string& text) { Bind(statement, index, std::string_view(text)); }
