@@ -26,6 +26,8 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 std::vector<AudioSource*> sources;
 std::map<const AudioClip*, Loaded> loaded;
+constexpr double FIRST_PAUSE = 3, LONGEST_PAUSE = 60;       // seconds between two looks for a device
+double pause = FIRST_PAUSE;                     // twice as long after each look, since the system may complain each time
 double nextTry = 0;                             // real time at which a lost device is looked for again
 
 void DropVoices() {
@@ -113,8 +115,10 @@ void SoundOutput::Silence(AudioSource& source) {
 
 bool SoundOutput::Open() {
     wanted = true;
-    if (!device && !Connect()) Log::Info("No sound device answers; the game goes on without sound.");
-    return device != nullptr;
+    if (device || Connect()) return true;
+    Log::Info("No sound device answers; the game goes on without sound.");
+    nextTry = Time::real + pause;
+    return false;
 }
 
 void SoundOutput::Close() {
@@ -171,10 +175,11 @@ void SoundOutput::Update() {
         Disconnect();
     }
     if (!device) {
-        constexpr double PAUSE = 3;             // seconds between two looks for a device
         if (Time::real < nextTry) return;
-        nextTry = Time::real + PAUSE;
+        nextTry = Time::real + pause;
+        pause = std::min(pause * 2, LONGEST_PAUSE);
         if (!Connect()) return;
+        pause = FIRST_PAUSE;
     }
     for (AudioSource* source : sources) Follow(*source);
     PrepareNext();
