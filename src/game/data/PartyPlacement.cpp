@@ -102,6 +102,10 @@ Routine PartyManager::SpawnLeader() {
     if (!cachedLeader || cachedLeaderID != id) {
         const ContentHandle template_ = Content::Load("Ref_" + heroDatabase->datas[id]->Name);
         while (!template_.IsDone()) co_await NextFrame();
+        if (template_.Failed()) {
+            GameManager::instance->BackToTitle(false);      // rather than to stay behind the loading screen
+            throw std::runtime_error("the party has no leader: " + template_.Error());
+        }
         ReleaseWithScene(template_);
         cachedLeader = template_.GetObject();
         cachedLeaderID = id;

@@ -85,6 +85,12 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(PartyTest, WithoutALeaderGoesBackToTheTitle) {
+    party->heroDatabase->datas[1]->Name = "Nobody";
+    Begin();
+    EXPECT_TRUE(Scene::Loaded("TitleView_PlayerIconVersion"));
+}
+
 TEST_F(PartyTest, WornItemsWorkInARun) {
     Begin();
     const float bare = Final(party->SpawnedHero, BuffType::Attack);
