@@ -96,6 +96,7 @@ void AnimatorController::Describe(Fields& fields) {
 }
 
 void AnimatorController::Link(Layer& layer) {
+    if (layer.states.empty()) throw std::runtime_error("the layer " + layer.name + " needs a state");
     for (State& state : layer.states) {
         state.transitions = TransitionsFrom(state.writtenTransitions, layer);
         if (state.speedBy.empty()) continue;

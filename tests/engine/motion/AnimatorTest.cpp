@@ -185,6 +185,7 @@ TEST(AnimatorController, TellsWhatIsWrong) {
         {R"({"states": {"Idle": {"to": {"Idle": "Speed > 1"}}}})", "no parameter Speed"},
         {R"({"states": {"Idle": {"behaviours": {"Nobody": {}}}}})", "no state behaviour Nobody"},
         {R"({})", "needs a state"},
+        {R"({"states": {"Idle": {}}, "layers": [{"name": "Arms"}]})", "Arms needs a state"},
     };
     for (const auto& [json, message] : CASES) {
         AnimatorController controller;
