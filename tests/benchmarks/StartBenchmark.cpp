@@ -31,7 +31,10 @@ static void StartToTitle(benchmark::State& state) {
     KeepAPlayer();
     for (auto _ : state) {
         Scene::Load("StartLoadingScene");
-        if (!World::RunUntil(&IsTitleShown, 60)) state.SkipWithError("the title didn't come");
+        if (!World::RunUntil(&IsTitleShown, 60)) {
+            state.SkipWithError("the title didn't come");
+            break;
+        }
         state.PauseTiming();
         World::Shutdown();
         state.ResumeTiming();

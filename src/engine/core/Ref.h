@@ -65,6 +65,9 @@ public:
     // Was it ever set, whether its entity is alive or not?
     bool IsSet() const { return identity != nullptr; }
 
+    // Can `->` still reach it, alive or destroyed?
+    bool IsReadable() const { return Memory(); }
+
     // Another kind of the same entity, dead or alive; none when it isn't one.
     template <class U>
     Ref<U> As() const {

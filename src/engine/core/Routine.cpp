@@ -92,6 +92,8 @@ Routine Routines::Start(Component& owner, Routine routine) {
 void Routines::Resume(const std::shared_ptr<RoutineState>& given) {
     const std::shared_ptr<RoutineState> state = given;      // what is passed may go meanwhile
     if (state->ended || state->stopped || state->running) return;
+    const Ref<Component>& self = state->frame.promise().self;
+    if (self.IsSet() && !self.IsReadable()) return Stop(state);     // it went with its scene
     EndWait(*state);
     state->running = true;
     state->outerOnStack = std::exchange(current, state.get());
@@ -101,7 +103,8 @@ void Routines::Resume(const std::shared_ptr<RoutineState>& given) {
     if (!state->ended && !state->stopped) return;
 
     EndWait(*state);
-    std::exchange(state->frame, {}).destroy();
+    const Ref<Component> owner = state->owner;
+    End(*state);
     if (!state->ended) return;                              // stopped; the others were told then
     bool heard = state->isInner;                            // the outer one takes the error when it goes on
     for (const auto& entry : std::exchange(state->awaitedBy, {})) {
@@ -111,7 +114,7 @@ void Routines::Resume(const std::shared_ptr<RoutineState>& given) {
             Resume(outer);
         }
     }
-    if (state->error && !heard) World::Try(state->owner->object, [&] { std::rethrow_exception(state->error); });
+    if (state->error && !heard) World::Try(owner->object, [&] { std::rethrow_exception(state->error); });
 }
 
 void Routines::Stop(const std::shared_ptr<RoutineState>& given) {
@@ -123,7 +126,12 @@ void Routines::Stop(const std::shared_ptr<RoutineState>& given) {
     for (const auto& entry : std::exchange(state->awaitedBy, {}))
         if (auto outer = entry.lock()) Stop(outer);
     // One that stops itself runs on to its next wait; Resume takes its frame then.
-    if (!state->running && state->frame) std::exchange(state->frame, {}).destroy();
+    if (!state->running) End(*state);
+}
+
+void Routines::End(RoutineState& state) {
+    if (state.frame) std::exchange(state.frame, {}).destroy();
+    state.owner = nullptr;
 }
 
 void Routines::StopAll(Component& owner) {

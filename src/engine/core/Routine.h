@@ -3,6 +3,9 @@
 #include <coroutine>
 #include <exception>
 #include <memory>
+#include <type_traits>
+
+#include "engine/core/Ref.h"
 
 namespace engine {
 
@@ -63,6 +66,12 @@ struct WaitAwaiter {
 
 struct Routine::promise_type {
     RoutineState* state = nullptr;      // owns this frame
+    Ref<Component> self;                // whose member function it is, which may be another one's than the owner's
+
+    promise_type() {}                   // g++ 12 overlooks the other one beside a defaulted one
+    template <class C, class... A>
+        requires std::is_base_of_v<Component, std::remove_cvref_t<C>>
+    explicit promise_type(C& self, const A&...) : self(&self) {}
 
     Routine get_return_object();
     std::suspend_always initial_suspend() { return {}; }

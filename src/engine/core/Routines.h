@@ -40,6 +40,7 @@ public:
     static void StopAll(Component& owner);
     static void BeginWait(RoutineState& state, Wait wait);
     static void EndWait(RoutineState& state);
+    static void End(RoutineState& state);       // takes its frame and lets go of its owner, who may keep the handle
 
     enum class Moment { Frame, PhysicsStep, AfterDrawing };
     static void ResumeDue(Moment moment);

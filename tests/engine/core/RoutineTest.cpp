@@ -127,4 +127,32 @@ TEST(Routine, EndsWhenItsObjectIsSwitchedOff) {
     EXPECT_FALSE(other);
 }
 
+TEST(Routine, OfAnotherComponentEndsWithItsMemory) {
+    Scene::Define("place", [](Scene&) { MakeWorker(); });
+    Scene::Load("place");
+    World::Frame();
+    Ref<Worker> guest = FindAny<Worker>();
+    Ref<Worker> host = MakeWorker();
+    KeepAcrossScenes(host->object);
+    Routine routine = host->StartRoutine(guest->Steps("guest", 0.1));
+    Scene::Unload("place");
+    World::Run(1);
+    EXPECT_FALSE(routine);
+    EXPECT_FALSE(guest.IsReadable());
+}
+
+TEST(Routine, ThatHasEndedKeepsNobody) {
+    static bool freed = false;
+    struct Keeper : Worker {
+        ~Keeper() override { freed = true; }
+    };
+    Ref<Keeper> keeper = Object::Create("keeper")->AddComponent<Keeper>();
+    keeper->running = keeper->StartRoutine(keeper->Steps("a", 0.1));
+    World::Run(0.2);
+    Destroy(keeper->object);
+    keeper = nullptr;
+    World::Run(0.1);
+    EXPECT_TRUE(freed);
+}
+
 } // namespace
