@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Engine.h"
+#include "engine/records/Files.h"
 #include "game/cloud/FirebaseLoginManager.h"
 #include "game/data/NewPlayerPrefs.h"
 #include "game/data/PlayerSaveData.h"
@@ -15,6 +16,7 @@ static bool IsTitleShown() { return static_cast<bool>(TitleViewMenuManager::inst
 
 // A player who has won the first run and comes back.
 static void KeepAPlayer() {
+    services::SetServerFolder(Files::DataFolder() + "/server");
     bool isSignedIn = false;
     services::Get().accounts->SignInAnonymously([&](const services::Answer&, const services::Account&) { isSignedIn = true; });
     World::RunUntil([&] { return isSignedIn; }, 10);
