@@ -58,6 +58,9 @@ public:
     // Strikes the target's neighbours, nearest first.
     void Lightning(const Ref<Character>& from, const Ref<Character>& target, const Ref<CharactorAction>& action);
 
+    // Acts by the leading hero's HP or SP instead of its bearer's.
+    bool FollowsLeader() const { return referenceToHeroStatus && (type == Type::Adrenaline || type == Type::SPLargerApplyBuff); }
+
     // A copy with a buff of its own.
     virtual std::shared_ptr<AdditionalPassiveSkill> Clone() const;
     virtual void Describe(Fields& f);

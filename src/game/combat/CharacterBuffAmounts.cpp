@@ -21,12 +21,6 @@ bool IsSlowOrPoison(BuffVisualEffect effect) { return effect == BuffVisualEffect
 // Was it given by an action of somebody who is no enemy?
 bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !from->character.As<Enemy>().IsSet(); }
 
-// Follows the leading hero's HP or SP instead of its own.
-bool FollowsLeader(const AdditionalPassiveSkill& passive) {
-    using Type = AdditionalPassiveSkill::Type;
-    return passive.referenceToHeroStatus && (passive.type == Type::Adrenaline || passive.type == Type::SPLargerApplyBuff);
-}
-
 } // namespace
 
 bool Character::IsPartOfBoss() const {
@@ -103,7 +97,7 @@ void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
     const bool followsStatus = passive->type == Type::Adrenaline || passive->type == Type::SPLargerApplyBuff;
     if (isPuppet && followsStatus) return;
     ledger.Put(buff, BuffType::PassiveSkill, 0, nullptr);
-    if (FollowsLeader(*passive)) {
+    if (passive->FollowsLeader()) {
         if (group) group->AddLeaderStatusBuff(buff, isLeader ? nullptr : Ref<Character>(this));
         return;
     }
@@ -168,7 +162,7 @@ void Character::TakeOff(const BuffRef& buff, int times) {
 void Character::RemovePassive(const BuffRef& buff) {
     const PassiveRef passive = buff->passiveSkill;
     if (!passive) return;
-    if (FollowsLeader(*passive)) {
+    if (passive->FollowsLeader()) {
         if (group) group->RemoveLeaderStatusBuff(buff);
         return;
     }

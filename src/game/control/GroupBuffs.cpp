@@ -10,15 +10,7 @@
 
 namespace game {
 
-namespace {
-
 using Type = AdditionalPassiveSkill::Type;
-
-bool FollowsLeader(const AdditionalPassiveSkill& passive) {
-    return passive.referenceToHeroStatus && (passive.type == Type::Adrenaline || passive.type == Type::SPLargerApplyBuff);
-}
-
-} // namespace
 
 void CharacterGroup::Init() {
     buffs.clear();
@@ -140,7 +132,7 @@ void CharacterGroup::ShowRestore() {
 void CharacterGroup::PutPassive(const BuffRef& buff) {
     const PassiveRef passive = buff->passiveSkill;
     if (!passive) return;
-    if (FollowsLeader(*passive)) {
+    if (passive->FollowsLeader()) {
         AddLeaderStatusBuff(buff, nullptr);
         return;
     }
@@ -194,7 +186,7 @@ void CharacterGroup::RemoveGroupBuffProperties(const BuffRef& buff) {
 void CharacterGroup::TakePassive(const BuffRef& buff) {
     const PassiveRef passive = buff->passiveSkill;
     if (!passive) return;
-    if (FollowsLeader(*passive)) {
+    if (passive->FollowsLeader()) {
         RemoveLeaderStatusBuff(buff);
         return;
     }

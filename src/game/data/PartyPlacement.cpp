@@ -8,6 +8,7 @@
 #include "game/combat/Hero.h"
 #include "game/combat/HpBar.h"
 #include "game/combat/Minion.h"
+#include "game/combat/PooledEffect.h"
 #include "game/control/HeroGroup.h"
 #include "game/control/InputController.h"
 #include "game/control/SkillSystem.h"
@@ -23,7 +24,6 @@
 #include "game/run/QuestManager.h"
 #include "game/run/Room.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/PoolingManager.h"
 #include "game/shell/SceneController.h"
 #include "game/tools/TestSceneMain.h"
 
@@ -36,14 +36,6 @@ Ref<HeroGroup> Party() { return InputController::instance->players; }
 void Play() { GameManager::instance->currGameState = GameManager::GameState::Playing; }
 
 bool IsTrial() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
-
-void ShowEffect(const std::string& key, const glm::vec3& place) {
-    if (!PoolingManager::instance) return;
-    PoolingManager::instance->GetGameObject(key, [place](const Ref<Object>& effect) {
-        effect->SetPosition(place);
-        effect->SetActive(true);
-    });
-}
 
 void ShowBar(const Ref<Character>& unit, bool shown) {
     if (unit->HPBar) unit->HPBar->object->SetActive(shown);
