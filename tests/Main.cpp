@@ -11,7 +11,7 @@ class FreshWorld : public testing::EmptyTestEventListener {
 
 int main(int argumentCount, char** arguments) {
     testing::InitGoogleTest(&argumentCount, arguments);
-    engine::DateTime::SetClock(engine::DateTime(2025, 9, 10, 12));      // a Wednesday
+    engine::DateTime::SetClock(engine::DateTime(2025, 9, 10, 12));  // a Wednesday
     engine::Content::allDelivered = true;
     testing::UnitTest::GetInstance()->listeners().Append(new FreshWorld);
     return RUN_ALL_TESTS();

@@ -6,9 +6,9 @@ namespace {
 
 // The layers that rules ask for by number; content names them.
 const bool named = [] {
-    Layers::Name(1, "Barrier");         // stops pushed units, as World and Prop do
+    Layers::Name(1, "Barrier");  // stops pushed units, as World and Prop do
     Layers::Name(8, "Party");
-    Layers::Name(9, "World");           // walls: they hide what is behind them
+    Layers::Name(9, "World");  // walls: they hide what is behind them
     Layers::Name(12, "Enemy");
     Layers::Name(14, "Prop");
     Layers::Name(17, "Ground");
@@ -16,6 +16,6 @@ const bool named = [] {
     return true;
 }();
 
-} // namespace
+}  // namespace
 
-} // namespace game
+}  // namespace game

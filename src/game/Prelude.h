@@ -5,4 +5,5 @@
 // The game's one place that opens the engine's names.
 namespace game {
 using namespace engine;
-}
+using engine::NameOf;
+}  // namespace game

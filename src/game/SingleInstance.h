@@ -6,8 +6,7 @@ namespace game {
 
 // Called by a manager's OnCreate: makes it the one instance, which outlives its scene. False: there is one already,
 // and this copy is destroyed.
-template <class T>
-bool BecomeOnlyInstance(T& manager) {
+template <class T> bool BecomeOnlyInstance(T& manager) {
     if (T::instance) {
         Destroy(manager.object);
         return false;
@@ -17,4 +16,4 @@ bool BecomeOnlyInstance(T& manager) {
     return true;
 }
 
-} // namespace game
+}  // namespace game

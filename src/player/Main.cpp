@@ -3,22 +3,22 @@
 
 #include <SDL2/SDL.h>
 
-#include "engine/Engine.h"
-#include "engine/drawing/Gl.h"
-#include "engine/drawing/Model.h"
-#include "engine/drawing/PictureFile.h"
-#include "engine/drawing/Portrait.h"
-#include "engine/drawing/Screen.h"
-#include "engine/content/Content.h"
-#include "engine/records/Files.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "engine/text/DateTime.h"
-#include "services/Services.h"
-#include "services/embedded/DeviceServices.h"
-#include "services/embedded/EmbeddedAccounts.h"
 #include "Options.h"
 #include "Script.h"
 #include "Window.h"
+#include "engine/Engine.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/models/Model.h"
+#include "engine/drawing/pictures/PictureFile.h"
+#include "engine/drawing/pictures/Portrait.h"
+#include "engine/records/Files.h"
+#include "engine/text/DateTime.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "services/Services.h"
+#include "services/embedded/DeviceServices.h"
+#include "services/embedded/EmbeddedAccounts.h"
 
 using namespace engine;
 
@@ -33,7 +33,7 @@ std::string DataFolder(const Options& options) {
 
 // From the front, from behind as the game sees it, from the side, and its portrait.
 Pixels PictureOfModel(const std::string& key) {
-    constexpr int SIZE = 384;           // pixels of each view
+    constexpr int SIZE = 384;  // pixels of each view
     const Ref<Object> model = Model::Template(key);
     if (!model) throw std::runtime_error("There is no model " + key + ".");
     std::vector<Portrait> views(3);
@@ -91,7 +91,7 @@ void Play(const Options& options) {
                                  "). ./play --script FILE plays it without one.");
     }
 }
-} // namespace
+}  // namespace
 
 int main(int count, char** arguments) {
     int result = 0;

@@ -4,14 +4,13 @@
 #include <stdexcept>
 
 namespace {
-template <class T>
-T Number(const std::string& text) {
+template <class T> T Number(const std::string& text) {
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error("\"" + text + "\" is no number");
     return value;
 }
-} // namespace
+}  // namespace
 
 const char* Options::Help() {
     return R"(Plays the game in a window. Touch, mouse, keyboard and gamepad work.
@@ -48,8 +47,7 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--mail-code") {
             options.mailCode = value();
             if (i + 1 < count && !std::string(arguments[i + 1]).starts_with("--")) options.newPassword = value();
-        }
-        else if (name == "--content") options.content = value();
+        } else if (name == "--content") options.content = value();
         else if (name == "--clock") options.clock = value();
         else if (name == "--seed") options.seed = Number<std::uint64_t>(value());
         else if (name == "--scene") options.scene = value();

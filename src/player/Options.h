@@ -7,19 +7,19 @@
 // What the command line asks for.
 struct Options {
     std::string scene = "StartLoadingScene";
-    std::string data;           // folder of the save; empty: the player's own
-    std::string server;         // folder of the embedded services; empty: within the data folder
-    std::string content;        // folder; empty: beside the program or where it was built
-    std::string mailCode;       // from a mail of the embedded accounts; does what it says, and ends
-    std::string newPassword;    // for it
-    std::string script;         // file of commands that play the game
-    std::string clock;          // time at which the device's clock starts, without a window
-    std::optional<std::uint64_t> seed;      // of all chance
-    std::string picture;        // file to take a picture into, and end
-    std::string model;          // that the picture is of, instead of the game
-    double after = 3;           // seconds of play before it
+    std::string data;                   // folder of the save; empty: the player's own
+    std::string server;                 // folder of the embedded services; empty: within the data folder
+    std::string content;                // folder; empty: beside the program or where it was built
+    std::string mailCode;               // from a mail of the embedded accounts; does what it says, and ends
+    std::string newPassword;            // for it
+    std::string script;                 // file of commands that play the game
+    std::string clock;                  // time at which the device's clock starts, without a window
+    std::optional<std::uint64_t> seed;  // of all chance
+    std::string picture;                // file to take a picture into, and end
+    std::string model;                  // that the picture is of, instead of the game
+    double after = 3;                   // seconds of play before it
     int width = 540, height = 960;
-    bool headless = false;      // no window
+    bool headless = false;  // no window
     bool help = false;
 
     // Throws a std::runtime_error that names what it can't read.

@@ -8,14 +8,14 @@
 
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
-#include "engine/drawing/PictureFile.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/pictures/PictureFile.h"
 #include "engine/records/Preferences.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Texts.h"
-#include "engine/views/Finger.h"
-#include "engine/views/Widget.h"
-#include "game/data/NewPlayerPrefs.h"
+#include "engine/views/input/Finger.h"
+#include "engine/views/widgets/Widget.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "services/Conditions.h"
 
 using namespace engine;
@@ -94,7 +94,8 @@ void Set(Words& words) {
     Value value = text;
     try {
         value = Value::Parse(text);
-    } catch (const std::runtime_error&) {}      // a bare word
+    } catch (const std::runtime_error&) {
+    }  // a bare word
     if (!services::Conditions::Set(name, value)) throw std::runtime_error("there is no setting " + name);
 }
 
@@ -122,21 +123,25 @@ const std::map<std::string, Command> COMMANDS{
     {"run", [](Words& words) { World::Run(words.Number("the time")); }},
     {"until", &Until},
     {"press", [](Words& words) { Finger::Press(words.Next("the name")); }},
-    {"hold", [](Words& words) {
+    {"hold",
+     [](Words& words) {
          const std::string name = words.Next("the name");
          Finger::Hold(name, words.Number("the time"));
      }},
-    {"type", [](Words& words) {
+    {"type",
+     [](Words& words) {
          const std::string name = words.Next("the name");
          Finger::Type(name, words.Text());
      }},
-    {"drag", [](Words& words) {
+    {"drag",
+     [](Words& words) {
          const std::string name = words.Next("the name");
          const glm::vec2 by = Place(words);
          Finger::Drag(name, by, words.Empty() ? 0.3 : static_cast<double>(words.Number("the time")));
      }},
     {"stick", [](Words& words) { Finger::Stick(Place(words)); }},
-    {"pointer", [](Words& words) {
+    {"pointer",
+     [](Words& words) {
          const std::string action = words.Next("down, move or up");
          Finger::Pointer(action, Place(words));
      }},
@@ -196,7 +201,7 @@ void DescribeObject(std::string& out, const Object& object, std::size_t depth) {
     for (const Ref<Object>& child : object.Children())
         if (!isModel || !IsShapeOnly(*child)) DescribeObject(out, *child, depth + 1);
 }
-} // namespace
+}  // namespace
 
 std::string DescribeTree(const std::string& name) {
     std::string out;

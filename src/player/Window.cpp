@@ -12,8 +12,8 @@
 #include "engine/drawing/Smoothing.h"
 #include "engine/sound/Haptics.h"
 #include "engine/sound/SoundOutput.h"
-#include "engine/views/Input.h"
-#include "engine/views/TextField.h"
+#include "engine/views/input/Input.h"
+#include "engine/views/widgets/TextField.h"
 
 using namespace engine;
 
@@ -28,7 +28,7 @@ glm::ivec2 FirstSize(const Options& options) {
     const int height = std::clamp(desktop.h * 9 / 10, 320, 1600);
     return {height * 9 / 16, height};
 }
-} // namespace
+}  // namespace
 
 // Without a desktop the library would fall back to drawing where nobody looks.
 static void FindDesktop() {
@@ -101,7 +101,7 @@ void Window::Loop() {
 }
 
 void Window::Advance(double seconds) {
-    constexpr int MOST_FRAMES = 3;      // made up after a stall; the rest is lost
+    constexpr int MOST_FRAMES = 3;  // made up after a stall; the rest is lost
     owed = std::min(owed + seconds, (MOST_FRAMES + 0.999) * Time::STEP);
     while (owed >= Time::STEP && !World::quitting) {
         owed -= Time::STEP;
@@ -118,8 +118,8 @@ void Window::Advance(double seconds) {
 
 // Plainer pictures are better than a slow game.
 void Window::Relieve(double seconds) {
-    constexpr double SLOW = 0.045, FAST = 0.022;        // seconds
-    constexpr int PATIENCE = 8, TRUST = 400;            // pictures; a load takes a moment, too
+    constexpr double SLOW = 0.045, FAST = 0.022;  // seconds
+    constexpr int PATIENCE = 8, TRUST = 400;      // pictures; a load takes a moment, too
     slowPictures = seconds > SLOW ? slowPictures + 1 : 0;
     fastPictures = seconds < FAST ? fastPictures + 1 : 0;
     if (slowPictures >= PATIENCE && Quality::relief < 3) {

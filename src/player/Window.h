@@ -31,19 +31,19 @@ private:
     void ReadWindowEvent(const SDL_Event& event);
     void ReadPointer(const SDL_Event& event);
     void ReadPad(const SDL_Event& event);
-    void Advance(double seconds);       // of real time
+    void Advance(double seconds);  // of real time
     void Draw();
-    void Relieve(double seconds);       // that the last picture took
-    void Sleep(bool on);                // minimised: the game pauses, and nothing runs
+    void Relieve(double seconds);  // that the last picture took
+    void Sleep(bool on);           // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
-    glm::vec2 PlaceOf(float x, float y) const;      // pixel of the window, or share of it, to units
+    glm::vec2 PlaceOf(float x, float y) const;  // pixel of the window, or share of it, to units
 
     SDL_Window* window = nullptr;
     _SDL_GameController* pad = nullptr;
-    std::map<long long, int> fingers;   // of the touch screen; the mouse is finger 0
+    std::map<long long, int> fingers;  // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};
-    double owed = 0;                    // seconds that the game is behind
-    int slowPictures = 0, fastPictures = 0;     // one after the other
+    double owed = 0;                         // seconds that the game is behind
+    int slowPictures = 0, fastPictures = 0;  // one after the other
     int recoveries = 0;
     bool asleep = false;
     bool closed = false;

@@ -3,10 +3,10 @@
 
 #include <SDL2/SDL.h>
 
+#include "Window.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
-#include "engine/views/Input.h"
-#include "Window.h"
+#include "engine/views/input/Input.h"
 
 using namespace engine;
 
@@ -25,7 +25,7 @@ const char* KeyOf(int button) {
         default: return nullptr;
     }
 }
-} // namespace
+}  // namespace
 
 glm::vec2 Window::PlaceOf(float x, float y) const { return Screen::FromWindow(glm::vec2(x, y) * pixelsPerPoint); }
 
@@ -45,7 +45,7 @@ int Window::FingerOf(long long touch, bool ends) {
 void Window::Read(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            if (!asleep) World::Pause(true);    // so that the save is written
+            if (!asleep) World::Pause(true);  // so that the save is written
             closed = true;
             break;
         case SDL_APP_WILLENTERBACKGROUND: Sleep(true); break;
@@ -56,9 +56,7 @@ void Window::Read(const SDL_Event& event) {
             break;
         case SDL_KEYUP: Input::TellKey(SDL_GetKeyName(event.key.keysym.sym), false); break;
         case SDL_TEXTINPUT: Input::TellText(event.text.text); break;
-        default:
-            ReadPointer(event);
-            ReadPad(event);
+        default: ReadPointer(event); ReadPad(event);
     }
 }
 
@@ -89,7 +87,7 @@ void Window::ReadPointer(const SDL_Event& event) {
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT) Input::TellPointerDown(MOUSE, at(event.button.x, event.button.y));
-            SDL_CaptureMouse(SDL_TRUE);         // a drag may leave the window
+            SDL_CaptureMouse(SDL_TRUE);  // a drag may leave the window
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT) Input::TellPointerUp(MOUSE, at(event.button.x, event.button.y));
@@ -107,7 +105,7 @@ void Window::ReadPointer(const SDL_Event& event) {
 }
 
 void Window::ReadPad(const SDL_Event& event) {
-    constexpr float REST = 0.2f;                // of the stick's way that counts as its middle
+    constexpr float REST = 0.2f;  // of the stick's way that counts as its middle
     switch (event.type) {
         case SDL_CONTROLLERDEVICEADDED:
             if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);

@@ -18,4 +18,4 @@ public:
     virtual void Spend(std::string_view currency, float amount, std::string_view itemType, std::string_view itemId) = 0;
 };
 
-} // namespace services
+}  // namespace services

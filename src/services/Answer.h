@@ -11,10 +11,19 @@ namespace services {
 
 // Why a request failed. Accounts have codes of their own for what only they know.
 enum Code {
-    OK = 0, CANCELLED = 1, INVALID_ARGUMENT = 3, DEADLINE_EXCEEDED = 4, NOT_FOUND = 5, ALREADY_EXISTS = 6, PERMISSION_DENIED = 7,
-    RESOURCE_EXHAUSTED = 8, FAILED_PRECONDITION = 9, INTERNAL = 13, UNAUTHENTICATED = 16,
+    OK = 0,
+    CANCELLED = 1,
+    INVALID_ARGUMENT = 3,
+    DEADLINE_EXCEEDED = 4,
+    NOT_FOUND = 5,
+    ALREADY_EXISTS = 6,
+    PERMISSION_DENIED = 7,
+    RESOURCE_EXHAUSTED = 8,
+    FAILED_PRECONDITION = 9,
+    INTERNAL = 13,
+    UNAUTHENTICATED = 16,
 };
-const char* NameOf(Code code);              // "PermissionDenied"
+const char* NameOf(Code code);  // "PermissionDenied"
 
 // How a request ended.
 struct Answer {
@@ -35,16 +44,14 @@ struct Answer {
 
 // Who hears how a request ended: on the main thread, never within the call that asked, exactly once.
 // With an owner, `{this, [this](const Answer& answer) { … }}`, it hears nothing once that is destroyed.
-template <class... T>
-class Reply {
+template <class... T> class Reply {
 public:
     Reply() = default;
     template <class F>
-        requires std::invocable<F&, const Answer&, const T&...>
-    Reply(F function) : function(std::move(function)) {}
+    requires std::invocable<F&, const Answer&, const T&...> Reply(F function) : function(std::move(function)) {}
     template <class F>
-        requires std::invocable<F&, const Answer&, const T&...>
-    Reply(const engine::Ref<engine::Entity>& owner, F function) : owner(owner), function(std::move(function)) {}
+    requires std::invocable<F&, const Answer&, const T&...> Reply(const engine::Ref<engine::Entity>& owner, F function)
+        : owner(owner), function(std::move(function)) {}
 
     void operator()(const Answer& answer, const T&... results) const {
         if (function && IsAwaited()) function(answer, results...);
@@ -58,4 +65,4 @@ private:
     std::function<void(const Answer&, const T&...)> function;
 };
 
-} // namespace services
+}  // namespace services

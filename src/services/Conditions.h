@@ -11,11 +11,11 @@ namespace services {
 // How well the embedded services can be reached. A test or a script may change it while the game runs.
 // Without a network (Device::hasNetwork) every request fails.
 struct Conditions {
-    static inline double delay = 0;             // seconds that each request takes
-    static inline double timeOut = 10;          // seconds after which a request ends unanswered
-    static inline double failureShare = 0;      // 0 to 1 of the requests fail
-    static inline double serverAhead = 0;       // seconds that the server's clock is ahead of the device's
-    static inline bool sparseLists = true;      // maps with small whole-number keys come back as lists with nulls in them
+    static inline double delay = 0;         // seconds that each request takes
+    static inline double timeOut = 10;      // seconds after which a request ends unanswered
+    static inline double failureShare = 0;  // 0 to 1 of the requests fail
+    static inline double serverAhead = 0;   // seconds that the server's clock is ahead of the device's
+    static inline bool sparseLists = true;  // maps with small whole-number keys come back as lists with nulls in them
 
     // The next request whose name holds the word ("Write User/") ends so; without a word any. `applied`: it takes
     // effect all the same, only its answer is lost.
@@ -26,4 +26,4 @@ struct Conditions {
     static bool Set(std::string_view name, const engine::Value& value);
 };
 
-} // namespace services
+}  // namespace services

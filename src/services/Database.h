@@ -19,10 +19,10 @@ public:
     Snapshot(std::string key, engine::Value value);
 
     bool Exists() const { return !Get().IsNull(); }
-    const engine::Value& Get() const;                   // null when there is nothing
-    std::string Text() const { return Get().ToText(); } // of any kind: JSON when it is no text
-    std::string Json() const { return Get().ToJson(); } // compact
-    const std::string& Key() const { return key; }      // last part of the path
+    const engine::Value& Get() const;                    // null when there is nothing
+    std::string Text() const { return Get().ToText(); }  // of any kind: JSON when it is no text
+    std::string Json() const { return Get().ToJson(); }  // compact
+    const std::string& Key() const { return key; }       // last part of the path
 
     // Those that hold something: whole-number keys first, in their order, then the others by their bytes.
     std::vector<Snapshot> Children() const;
@@ -30,7 +30,7 @@ public:
 
 private:
     std::string key;
-    std::shared_ptr<const engine::Value> whole;         // keeps `value`, which may lie deep in it
+    std::shared_ptr<const engine::Value> whole;  // keeps `value`, which may lie deep in it
     const engine::Value* value = nullptr;
 };
 
@@ -63,4 +63,4 @@ public:
     virtual std::string NewKey() = 0;
 };
 
-} // namespace services
+}  // namespace services

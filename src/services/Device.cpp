@@ -8,7 +8,7 @@ namespace services {
 namespace {
 std::string deviceId;
 std::string folderOfId;
-} // namespace
+}  // namespace
 
 const std::string& Device::Id() {
     const std::string& folder = engine::Files::DataFolder();
@@ -25,4 +25,4 @@ void Device::SetId(std::string id) {
     folderOfId.clear();
 }
 
-} // namespace services
+}  // namespace services

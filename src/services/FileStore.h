@@ -17,4 +17,4 @@ public:
     virtual void Put(std::string path, std::string bytes, Reply<> reply = {}) = 0;
 };
 
-} // namespace services
+}  // namespace services

@@ -15,4 +15,4 @@ public:
     virtual void Call(std::string name, engine::Value argument, Reply<engine::Value> reply) = 0;
 };
 
-} // namespace services
+}  // namespace services

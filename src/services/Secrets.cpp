@@ -12,7 +12,7 @@
 namespace services {
 
 namespace {
-constexpr std::uint64_t SCRYPT_N = 16384, SCRYPT_R = 8, SCRYPT_P = 1;      // 16 MB and about 50 ms for each guess
+constexpr std::uint64_t SCRYPT_N = 16384, SCRYPT_R = 8, SCRYPT_P = 1;  // 16 MB and about 50 ms for each guess
 using Digest = std::array<unsigned char, 32>;
 
 std::string Hex(const unsigned char* bytes, std::size_t count) {
@@ -28,16 +28,18 @@ std::string Hex(const unsigned char* bytes, std::size_t count) {
 std::string Scrypt(std::string_view password, std::string_view salt) {
     Digest digest;
     const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
-    if (EVP_PBE_scrypt(password.data(), password.size(), saltBytes, salt.size(), SCRYPT_N, SCRYPT_R, SCRYPT_P, 64 << 20, digest.data(), digest.size()) != 1)
+    if (EVP_PBE_scrypt(password.data(), password.size(), saltBytes, salt.size(), SCRYPT_N, SCRYPT_R, SCRYPT_P, 64 << 20, digest.data(),
+                       digest.size()) != 1)
         throw std::runtime_error("the password can't be hashed");
     return Hex(digest.data(), digest.size());
 }
-} // namespace
+}  // namespace
 
 std::string RandomText(std::size_t length) {
-    static constexpr char LETTERS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";    // 64
+    static constexpr char LETTERS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";  // 64
     std::string text(length, ' ');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(text.data()), static_cast<int>(length)) != 1) throw std::runtime_error("no random numbers");
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(text.data()), static_cast<int>(length)) != 1)
+        throw std::runtime_error("no random numbers");
     for (char& letter : text) letter = LETTERS[static_cast<unsigned char>(letter) % 64];
     return text;
 }
@@ -61,4 +63,4 @@ std::string HashToken(std::string_view token) {
     return Hex(digest.data(), digest.size());
 }
 
-} // namespace services
+}  // namespace services

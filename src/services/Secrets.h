@@ -16,4 +16,4 @@ bool IsPassword(std::string_view password, std::string_view stored);
 // Of a secret that is long and random already, so that the stored form doesn't reveal it.
 std::string HashToken(std::string_view token);
 
-} // namespace services
+}  // namespace services

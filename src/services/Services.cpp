@@ -11,7 +11,7 @@ namespace services {
 
 namespace {
 std::unique_ptr<Services> inUse;
-EmbeddedDatabase* embeddedDatabase = nullptr;       // of `inUse`, unless another took its place
+EmbeddedDatabase* embeddedDatabase = nullptr;  // of `inUse`, unless another took its place
 
 std::unique_ptr<Services> MakeEmbedded() {
     auto made = std::make_unique<Services>();
@@ -33,7 +33,7 @@ const engine::FrameHook listeners(engine::Stage::Answers, 5, [] {
 });
 // After the line has finished, before the server closes.
 const engine::FrameHook close(engine::Stage::Shutdown, 5, [] { inUse = nullptr; });
-} // namespace
+}  // namespace
 
 Services& Get() {
     if (!inUse) inUse = MakeEmbedded();
@@ -42,4 +42,4 @@ Services& Get() {
 
 void SetServerFolder(std::string folder) { Server::SetFolder(std::move(folder)); }
 
-} // namespace services
+}  // namespace services

@@ -34,4 +34,4 @@ Services& Get();
 // To be set before the first use; without it everything lives as long as the process, so that tests leave nothing.
 void SetServerFolder(std::string folder);
 
-} // namespace services
+}  // namespace services

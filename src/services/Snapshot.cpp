@@ -4,7 +4,8 @@ namespace services {
 
 using engine::Value;
 
-Snapshot::Snapshot(std::string key, Value value) : key(std::move(key)), whole(std::make_shared<const Value>(std::move(value))), value(whole.get()) {}
+Snapshot::Snapshot(std::string key, Value value)
+    : key(std::move(key)), whole(std::make_shared<const Value>(std::move(value))), value(whole.get()) {}
 
 const Value& Snapshot::Get() const {
     static const Value NOTHING;
@@ -39,4 +40,4 @@ Snapshot Snapshot::Child(std::string_view path) const {
     return slash == path.size() ? found : found.Child(path.substr(slash + 1));
 }
 
-} // namespace services
+}  // namespace services

@@ -20,7 +20,7 @@ public:
     virtual ~SocialNetwork() = default;
 
     virtual bool IsInitialised() const = 0;
-    virtual void Init(Reply<> reply) = 0;               // afterwards IsInitialised tells whether it worked
+    virtual void Init(Reply<> reply) = 0;  // afterwards IsInitialised tells whether it worked
     virtual std::optional<Token> CurrentToken() const = 0;
     // Asks the player. No token and no failure: an empty answer of the network.
     virtual void LogIn(std::vector<std::string> permissions, Reply<std::optional<Token>> reply) = 0;
@@ -32,4 +32,4 @@ public:
     virtual void LogEvent(const std::string& name, float value, const engine::Value& parameters) = 0;
 };
 
-} // namespace services
+}  // namespace services

@@ -9,7 +9,7 @@ class WebPages {
 public:
     virtual ~WebPages() = default;
 
-    virtual bool Open(const std::string& address) = 0;      // false: refused, or nothing can show it
+    virtual bool Open(const std::string& address) = 0;  // false: refused, or nothing can show it
 };
 
-} // namespace services
+}  // namespace services

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "game/combat/Buff.h"
-#include "game/combat/Enemy.h"
-#include "game/control/EnemyGroup.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/control/groups/EnemyGroup.h"
 
 using namespace game;
 
@@ -38,9 +38,9 @@ void UpdateBuffedUnits(benchmark::State& state) {
     int buffs = 0;
     for (const Ref<EnemyGroup>& group : groups)
         for (const Ref<Character>& unit : group->characters) buffs += unit->isDying ? 0 : int(unit->buffs.size());
-    state.counters["buffs"] = buffs; // 640 while every unit lives
+    state.counters["buffs"] = buffs;  // 640 while every unit lives
     World::Shutdown();
 }
 BENCHMARK(UpdateBuffedUnits)->Unit(benchmark::kMillisecond)->Iterations(2000);
 
-} // namespace
+}  // namespace

@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr int UNITS = 300;
-constexpr double BUDGET = 4;        // milliseconds a frame, on one core
+constexpr double BUDGET = 4;  // milliseconds a frame, on one core
 
 // Walks from place to place and looks for others on the way.
 class Wanderer : public Component, public TaskSource {
@@ -81,9 +81,11 @@ void Crowd(benchmark::State& state) {
             "armLeft": {"rotation": {"wave": [40, 0, 0], "period": 0.5}}, "armRight": {"rotation": {"wave": [-40, 0, 0], "period": 0.5}},
             "legLeft": {"rotation": [[0, [-40, 0, 0]], [0.25, [40, 0, 0]], [0.5, [-40, 0, 0]]]},
             "legRight": {"rotation": [[0, [40, 0, 0]], [0.25, [-40, 0, 0]], [0.5, [40, 0, 0]]]}}}
-    })"), *clips);
+    })"),
+              *clips);
     FromValue(Value::Parse(R"({"parameters": {"WalkSpeed": 0},
-        "states": {"Idle": {"to": {"Run": "WalkSpeed > 0.1"}}, "Run": {"to": {"Idle": "WalkSpeed < 0.1"}}}})"), *controller);
+        "states": {"Idle": {"to": {"Run": "WalkSpeed > 0.1"}}, "Run": {"to": {"Idle": "WalkSpeed < 0.1"}}}})"),
+              *controller);
     controller->clips.push_back(clips);
     FromValue(Value::Parse(R"json({"selector": [["Crowded", "Wait(0.1)"], "Walk"]})json"), *script);
     Random::Seed(7);
@@ -96,4 +98,4 @@ void Crowd(benchmark::State& state) {
 }
 BENCHMARK(Crowd)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-} // namespace
+}  // namespace

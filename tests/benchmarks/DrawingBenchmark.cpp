@@ -4,10 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Model.h"
 #include "engine/drawing/Painter.h"
-#include "engine/drawing/Particles.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/models/Model.h"
+#include "engine/drawing/renderers/Particles.h"
 
 using namespace engine;
 

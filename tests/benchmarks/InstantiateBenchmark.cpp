@@ -22,23 +22,13 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        for (float& number : numbers) f("number", number);
-        f("name", name);
-        f("animation", animation);
-        f("offset", offset);
-        f("size", size);
-        f("curve", curve);
-        f("points", points);
-        f("body", body);
-        f("hand", hand);
-        f("owner", owner);
-        f("began", began);
-        f("ended", ended);
-        f.Call("Reset", &Part::Reset);
+        for (float& number : numbers) FIELDS(number);
+        FIELDS(name, animation, offset, size, curve, points, body, hand, owner, began, ended);
+        CALLS(Reset);
     }
     void Reset() {}
 };
-const ComponentType& type = ComponentType::Register<Part>("BenchmarkPart");
+const bool registered = RegisterClass<Part>("BenchmarkPart");
 
 // A unit of 12 objects with 15 components. To be below 100 microseconds.
 void InstantiateUnit(benchmark::State& state) {
@@ -84,4 +74,4 @@ void InstantiateEnemy(benchmark::State& state) {
 }
 BENCHMARK(InstantiateEnemy)->Unit(benchmark::kMicrosecond)->MinTime(1);
 
-} // namespace
+}  // namespace

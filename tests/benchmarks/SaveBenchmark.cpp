@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "game/data/Equipment.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
 
 using namespace game;
 
@@ -48,4 +48,4 @@ void WriteSave(benchmark::State& state) {
 }
 BENCHMARK(WriteSave)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-} // namespace
+}  // namespace

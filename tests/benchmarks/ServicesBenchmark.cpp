@@ -14,8 +14,7 @@ namespace {
 const std::string NODE = "/Analyticz/benchmark/";
 
 // The whole of it: the call, and the frame in which it takes effect and answers.
-template <class F>
-void Measure(benchmark::State& state, F ask) {
+template <class F> void Measure(benchmark::State& state, F ask) {
     services::SetServerFolder(Files::DataFolder() + "/server");
     for (int i = 0; i < 2000; ++i) services::Get().database->Write(NODE + std::to_string(i), i);
     World::Frame();
@@ -59,4 +58,4 @@ BENCHMARK(FrameWithoutRequest)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadValue)->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateTwentyPaths)->Unit(benchmark::kMillisecond);
 
-} // namespace
+}  // namespace

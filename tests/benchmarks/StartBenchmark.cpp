@@ -3,11 +3,11 @@
 
 #include "engine/Engine.h"
 #include "engine/records/Files.h"
-#include "game/cloud/FirebaseLoginManager.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/title/TitleViewMenuManager.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Services.h"
 
 using namespace game;

@@ -44,4 +44,4 @@ void AFrameOfAPageWhileTheWorldChanges(benchmark::State& state) {
 }
 BENCHMARK(AFrameOfAPageWhileTheWorldChanges)->Unit(benchmark::kMicrosecond);
 
-} // namespace
+}  // namespace

@@ -38,7 +38,7 @@ public:
     }
     void Describe(Fields& f) override {
         Component::Describe(f);
-        f.Call("Catch", &Guard::Catch);
+        CALLS(Catch);
     }
     bool ThiefIsNear() const { return glm::distance(object->Position(), thief->Position()) < 1; }
     void Grab() {
@@ -52,14 +52,14 @@ public:
     }
     void Catch() { caught = true; }
 };
-const ComponentType& guardType = ComponentType::Register<Guard>("Guard");
+REGISTER(Guard);
 
 class Alarm : public Component {
 public:
     std::vector<std::string> heard;
     void OnTriggerEnter(Collider& other) override { heard.push_back(other.object->name); }
 };
-const ComponentType& alarmType = ComponentType::Register<Alarm>("Alarm");
+REGISTER(Alarm);
 
 class Clock : public Component {
 public:
@@ -88,11 +88,13 @@ TEST(SampleScene, ShowsTheWholeChain) {
 
     Ref<Object> thief = Object::Find("thief");
     bool ran = false;
-    const bool caught = World::RunUntil([&] {
-        thief->SetPosition({-6 + 2 * std::sin(static_cast<float>(Time::now) * 2), 0, 6});
-        ran = ran || guard->animator->IsIn("Run");
-        return guard->caught;
-    }, 20);
+    const bool caught = World::RunUntil(
+        [&] {
+            thief->SetPosition({-6 + 2 * std::sin(static_cast<float>(Time::now) * 2), 0, 6});
+            ran = ran || guard->animator->IsIn("Run");
+            return guard->caught;
+        },
+        20);
     EXPECT_TRUE(caught);
     EXPECT_TRUE(ran);
     EXPECT_TRUE(guard->animator->IsIn("Grab"));
@@ -111,4 +113,4 @@ TEST(SampleScene, ShowsTheWholeChain) {
     EXPECT_EQ(kept->seconds, before + 3);
 }
 
-} // namespace
+}  // namespace

@@ -48,4 +48,4 @@ TEST(GameContent, LoadsWithoutAMistake) {
     for (const std::string& link : unbound) std::printf("%s\n", link.c_str());
 }
 
-} // namespace
+}  // namespace

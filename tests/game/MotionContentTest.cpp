@@ -9,8 +9,7 @@ using namespace game;
 
 namespace {
 
-template <class T>
-void ExpectAllLoad(const char* folder) {
+template <class T> void ExpectAllLoad(const char* folder) {
     for (const std::string& key : Content::Keys(folder)) {
         try {
             EXPECT_TRUE(Content::Get<T>(key)) << folder << "/" << key;
@@ -26,4 +25,4 @@ TEST(MotionContent, AllOfItLoads) {
     ExpectAllLoad<TreeScript>("trees");
 }
 
-} // namespace
+}  // namespace

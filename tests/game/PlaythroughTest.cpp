@@ -13,13 +13,14 @@ namespace {
 
 struct Played {
     int result = 0;
-    std::string said;           // lines that the script printed
+    std::string said;  // lines that the script printed
 };
 
 Played Play(const std::string& script, const std::string& dataFolder) {
     const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     const std::string scripts = Content::BuiltFolder() + "/../tests/game/playthroughs/";
-    const std::string command = "'" + (here / "player").string() + "' --headless --clock 2026-03-01T12:00:00 --data '" + dataFolder + "' --script '" + scripts + script + ".txt' 2>'" + dataFolder + "/log'";
+    const std::string command = "'" + (here / "player").string() + "' --headless --clock 2026-03-01T12:00:00 --data '" + dataFolder +
+                                "' --script '" + scripts + script + ".txt' 2>'" + dataFolder + "/log'";
     Played played;
     FILE* output = popen(command.c_str(), "r");
     char part[256];
@@ -33,9 +34,9 @@ TEST(Playthrough, ANewPlayerComesToTheTitleAndBackWithTheSave) {
     const std::string folder = Files::DataFolder() + "/player";
     std::filesystem::create_directories(folder);
     const Played first = Play("FirstStart", folder);
-    EXPECT_EQ(first.said.size(), 10u) << first.said;        // the nine digits of the player's id
+    EXPECT_EQ(first.said.size(), 10u) << first.said;  // the nine digits of the player's id
     const Played next = Play("NextStart", folder);
     EXPECT_EQ(next.said, first.said);
 }
 
-} // namespace
+}  // namespace

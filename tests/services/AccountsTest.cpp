@@ -18,16 +18,14 @@ using Providers = std::vector<std::string>;
 Accounts& All() { return *Get().accounts; }
 
 // Asks what answers with an account; the code when it failed.
-template <class F, class... A>
-int Ask(F request, A... arguments) {
+template <class F, class... A> int Ask(F request, A... arguments) {
     Heard<Account> heard;
     (All().*request)(arguments..., heard.Reply());
     return heard.Wait().answer.code;
 }
 int SignIn(Credential credential) { return Ask(&Accounts::SignIn, credential); }
 int Link(Credential credential) { return Ask(&Accounts::Link, credential); }
-template <class F, class... A>
-int Do(F request, A... arguments) {
+template <class F, class... A> int Do(F request, A... arguments) {
     Heard<void> heard;
     (All().*request)(arguments..., heard.Reply());
     return heard.Wait().answer.code;
@@ -57,7 +55,7 @@ TEST(Accounts_, KeepTheirIdThroughLinks) {
 
     SignInAnonymously();
     EXPECT_EQ(Link(Credential::Social("token")), CREDENTIAL_ALREADY_IN_USE);
-    EXPECT_EQ(SignIn(Credential::Social("new token")), OK);         // makes a new account
+    EXPECT_EQ(SignIn(Credential::Social("new token")), OK);  // makes a new account
     EXPECT_NE(All().Current()->id, me);
 }
 
@@ -68,7 +66,7 @@ TEST(Accounts_, GuessingGetsSlow) {
     int wrong = 0;
     while (SignIn(Credential::Email("ren@example.org", "guess" + std::to_string(wrong))) == WRONG_PASSWORD) ASSERT_LT(++wrong, 20);
     EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), TOO_MANY_ATTEMPTS);
-    EXPECT_EQ(SignIn(Credential::Email("nobody@example.org", "secret1")), WRONG_PASSWORD);      // the same as a wrong password
+    EXPECT_EQ(SignIn(Credential::Email("nobody@example.org", "secret1")), WRONG_PASSWORD);  // the same as a wrong password
     World::Run(2);
     EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
     DateTime::SetClock({});
@@ -91,7 +89,8 @@ TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
 
 std::string CodeInLatestMail() {
     std::string latest;
-    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")) latest = std::max(latest, mail.path().string());
+    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox"))
+        latest = std::max(latest, mail.path().string());
     const std::string text = Files::Read(latest);
     const std::size_t begin = text.find("--mail-code ") + 12;
     return text.substr(begin, text.find_first_of(" \n", begin) - begin);
@@ -124,14 +123,16 @@ TEST(Accounts_, MoveWithTheConsentOfBoth) {
     const std::string fresh = SignInAnonymously();
     auto move = [](const std::string& ticket) {
         Heard<Value> heard;
-        Get().functions->Call("MoveAccount", Value::Members{{"ticket", ticket}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}}, heard.Reply());
+        Get().functions->Call("MoveAccount",
+                              Value::Members{{"ticket", ticket}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}},
+                              heard.Reply());
         return heard.Wait().answer.code;
     };
     EXPECT_EQ(move(old), PERMISSION_DENIED);
     EXPECT_EQ(move(ticket.result), OK);
     EXPECT_EQ(Read("User/" + fresh).Json(), R"({"iap_gem":7})");
     EXPECT_EQ(Read("RedeemCode/" + fresh).Text(), "gifts");
-    EXPECT_EQ(move(ticket.result), PERMISSION_DENIED);              // once
+    EXPECT_EQ(move(ticket.result), PERMISSION_DENIED);  // once
 }
 
-} // namespace
+}  // namespace

@@ -7,8 +7,7 @@
 #include "services/embedded/Server.h"
 
 // Asks a service and runs frames until it has answered.
-template <class T>
-struct Heard {
+template <class T> struct Heard {
     services::Answer answer;
     T result{};
     int times = 0;
@@ -26,8 +25,7 @@ struct Heard {
         return *this;
     }
 };
-template <>
-struct Heard<void> {
+template <> struct Heard<void> {
     services::Answer answer;
     int times = 0;
 
@@ -75,4 +73,6 @@ inline void OperatorWrite(const std::string& path, const char* json) {
     services::Server& server = services::Server::Get();
     server.sql.Transaction([&] { server.tree.Write(path, engine::Value::Parse(json)); });
 }
-inline services::Snapshot OperatorRead(const std::string& path) { return services::Snapshot(path, services::Server::Get().tree.Read(path)); }
+inline services::Snapshot OperatorRead(const std::string& path) {
+    return services::Snapshot(path, services::Server::Get().tree.Read(path));
+}

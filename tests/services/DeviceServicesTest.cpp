@@ -15,14 +15,14 @@ TEST(Notifications_, WaitForTheirTimeAlsoWhileTheGameIsClosed) {
     EXPECT_EQ(services::Get().notifications->StatusOf(first), Notifications::Status::Scheduled);
     services::Get().notifications->Update(second, {"Draw", "Soon", DateTime(2025, 9, 9)}, "game");
 
-    World::Shutdown();                                      // the player closes the game, and comes back three days later
+    World::Shutdown();  // the player closes the game, and comes back three days later
     DateTime::SetClock(DateTime(2025, 9, 4));
     Notifications& notifications = *services::Get().notifications;
     EXPECT_EQ(notifications.StatusOf(first), Notifications::Status::Delivered);
     EXPECT_EQ(notifications.StatusOf(second), Notifications::Status::Scheduled);
     notifications.Cancel(second);
     EXPECT_EQ(notifications.StatusOf(second), Notifications::Status::Unknown);
-    EXPECT_GT(notifications.Schedule({"Late", "", DateTime(2025, 9, 5)}, "game"), second);      // ids aren't used twice
+    EXPECT_GT(notifications.Schedule({"Late", "", DateTime(2025, 9, 5)}, "game"), second);  // ids aren't used twice
     notifications.CancelAll();
     EXPECT_EQ(notifications.StatusOf(first), Notifications::Status::Unknown);
     DateTime::SetClock({});
@@ -43,4 +43,4 @@ TEST(Analytics_, AreKeptOnTheServer) {
     EXPECT_EQ(events, R"(start{} progression["Fail","NormalLevel","3","2"] )");
 }
 
-} // namespace
+}  // namespace

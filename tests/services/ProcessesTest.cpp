@@ -17,7 +17,7 @@ namespace {
 // Another game on the same server.
 pid_t StartGame(const std::function<void()>& play) {
     const std::string server = Files::DataFolder() + "/server";
-    SetServerFolder(server);        // closes the file, which must not be open in a fork
+    SetServerFolder(server);  // closes the file, which must not be open in a fork
     const pid_t child = fork();
     if (child != 0) return child;
     alarm(60);
@@ -40,8 +40,9 @@ TEST(Processes, LoseNoCount) {
             int answered = 0;
             for (int i = 0; i < COUNTS; ++i) {
                 const std::string path = "Analyticz/1-0/" + std::to_string(i % 2);
-                TheTree().Transact(path, [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); },
-                                [&answered](const Answer& answer, const Snapshot&) { answered += answer ? 1 : 0; });
+                TheTree().Transact(
+                    path, [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); },
+                    [&answered](const Answer& answer, const Snapshot&) { answered += answer ? 1 : 0; });
                 if (i % 100 == 0) World::Frame();
             }
             World::RunUntil([&] { return answered == COUNTS; }, 9);
@@ -57,7 +58,7 @@ TEST(Processes, LoseNoCount) {
 TEST(Processes, HearOfEachOther) {
     EnterServer();
     const pid_t game = StartGame([] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));        // until the other one listens
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // until the other one listens
         Write("Analyticz/1-0/word", "hello");
     });
     std::string heard = "nothing yet";
@@ -86,11 +87,12 @@ TEST(Processes, MayBeKilledAtAnyMoment) {
         });
         close(confirmations[1]);
         std::int64_t confirmed = rounds;
-        if (read(confirmations[0], &confirmed, sizeof confirmed) < 0) FAIL();         // it plays now
+        if (read(confirmations[0], &confirmed, sizeof confirmed) < 0) FAIL();  // it plays now
         std::this_thread::sleep_for(std::chrono::microseconds(chance.NextWhole(0, 15000)));
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
-        while (read(confirmations[0], &confirmed, sizeof confirmed) > 0) {}
+        while (read(confirmations[0], &confirmed, sizeof confirmed) > 0) {
+        }
         close(confirmations[0]);
 
         const Snapshot found = Read("Analyticz/kill");
@@ -101,4 +103,4 @@ TEST(Processes, MayBeKilledAtAnyMoment) {
     EXPECT_GT(rounds, 25);
 }
 
-} // namespace
+}  // namespace

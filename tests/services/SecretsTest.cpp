@@ -16,4 +16,4 @@ TEST(Secrets, KnowTheirPasswordOnly) {
     EXPECT_EQ(stored.find("sesame"), std::string::npos);
 }
 
-} // namespace
+}  // namespace

@@ -26,7 +26,7 @@ TEST_F(Database_, ReadsWhatWasWritten) {
         const char* read;
     };
     for (const Case& each : {
-             Case{R"(9007199254740993)", R"(9007199254740993)"},           // not exact as a fraction
+             Case{R"(9007199254740993)", R"(9007199254740993)"},  // not exact as a fraction
              Case{R"(3.5)", R"(3.5)"},
              Case{R"(true)", R"(true)"},
              Case{R"("")", R"("")"},
@@ -49,9 +49,9 @@ TEST_F(Database_, WritesReplaceAndUpdatesLeaveTheRest) {
     Write(mine, Json(R"({"coin":1,"bag":{"a":1,"b":2},"level":3})"));
     EXPECT_TRUE(Update(mine, {{"/coin", 5}, {"bag/b", Value()}, {"/bag/c", 7}, {"level", Value()}}));
     EXPECT_EQ(Read(mine).Json(), R"({"bag":{"a":1,"c":7},"coin":5})");
-    EXPECT_TRUE(Update(mine, {{"bag", Json(R"({"z":1})")}, {"bag/y", 2}}));          // a node and its child, in this order
+    EXPECT_TRUE(Update(mine, {{"bag", Json(R"({"z":1})")}, {"bag/y", 2}}));  // a node and its child, in this order
     EXPECT_EQ(Read(mine + "/bag").Json(), R"({"y":2,"z":1})");
-    EXPECT_TRUE(Write("/" + mine + "/coin/deep", 1));                                  // a value makes room
+    EXPECT_TRUE(Write("/" + mine + "/coin/deep", 1));  // a value makes room
     EXPECT_EQ(Read(mine + "/coin").Json(), R"({"deep":1})");
     EXPECT_TRUE(Write(mine + "/bag", Value()));
     EXPECT_EQ(Read(mine).Json(), R"({"coin":{"deep":1}})");
@@ -59,12 +59,13 @@ TEST_F(Database_, WritesReplaceAndUpdatesLeaveTheRest) {
 
 TEST_F(Database_, RefusesPathsThatNoNodeHas) {
     Write(mine, 1);
-    for (const std::string& path : std::vector<std::string>{"User/", "User//x", "User/" + me + "/", "User/" + me + "/a.b", "User/" + me + "/a\n", "User/" + me + "/[0]"})
+    for (const std::string& path : std::vector<std::string>{"User/", "User//x", "User/" + me + "/", "User/" + me + "/a.b",
+                                                            "User/" + me + "/a\n", "User/" + me + "/[0]"})
         EXPECT_EQ(Write(path, 2).code, INVALID_ARGUMENT) << path;
     EXPECT_EQ(Write(mine, Json(R"({"a":1,"b/c":2})")).code, INVALID_ARGUMENT);
     EXPECT_EQ(Update(mine, {{"a", 1}, {"", 2}, {"b//c", 2}}).code, INVALID_ARGUMENT);
-    EXPECT_EQ(Read(mine).Json(), "1");                                                 // all or nothing
-    std::string deep = mine;                                                           // would end the game of whoever reads it
+    EXPECT_EQ(Read(mine).Json(), "1");  // all or nothing
+    std::string deep = mine;            // would end the game of whoever reads it
     for (int i = 0; i < 100000; ++i) deep += "/a";
     EXPECT_EQ(Write(deep, 1).code, INVALID_ARGUMENT);
 }
@@ -89,19 +90,22 @@ TEST_F(Database_, SnapshotsGiveTheirParts) {
 TEST_F(Database_, TransactionsSeeWhatIsThere) {
     Write(mine, 4);
     Heard<Snapshot> heard;
-    TheTree().Transact(mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
+    TheTree().Transact(
+        mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
     EXPECT_TRUE(heard.Wait().answer);
     EXPECT_EQ(heard.result.Json(), "5");
 
     Heard<Snapshot> givenUp;
-    TheTree().Transact(mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
+    TheTree().Transact(
+        mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
     EXPECT_EQ(givenUp.Wait().answer.end, Answer::End::Cancelled);
     EXPECT_EQ(Read(mine).Json(), "5");
 }
 
 TEST_F(Database_, ListenersHearEveryChange) {
     std::vector<std::string> heard;
-    const int number = TheTree().Listen(mine, [&](const Answer& answer, const Snapshot& now) { heard.push_back(answer ? now.Json() : answer.message); });
+    const int number =
+        TheTree().Listen(mine, [&](const Answer& answer, const Snapshot& now) { heard.push_back(answer ? now.Json() : answer.message); });
     EXPECT_TRUE(heard.empty());
     World::Run(1);
     Write(mine + "/a", 1);
@@ -117,7 +121,8 @@ TEST_F(Database_, ListenersHearEveryChange) {
 // Also those that the server makes itself, and those before the player signed in anew or was online again.
 TEST_F(Database_, ListenersStay) {
     std::string heard;
-    TheTree().Listen("NoticeVersion", [&](const Answer& answer, const Snapshot& now) { heard += answer ? now.Text() + " " : answer.message; });
+    TheTree().Listen("NoticeVersion",
+                     [&](const Answer& answer, const Snapshot& now) { heard += answer ? now.Text() + " " : answer.message; });
     for (int i = 0; i < 3; ++i) SignInAnonymously();
     OperatorWrite("NoticeVersion", "7");
     World::Run(0.2);
@@ -141,22 +146,34 @@ TEST_F(Database_, NewKeysRise) {
 }
 
 TEST_F(Database_, ChecksRights) {
-    const std::string other = SignInAnonymously();                  // from now on it is this one who asks
+    const std::string other = SignInAnonymously();  // from now on it is this one who asks
     const std::string season = "GameSetting/Live/S";
     struct Case {
         std::string path;
         bool mayRead, mayWrite;
     };
     const std::vector<Case> cases{
-        {"User/" + other, true, true},        {mine, false, false},                 {"User", false, false},
-        {"DeviceID/" + me, false, false},     {"DeviceID/" + other, true, true},    {"PeriodPass/P/Users/" + other, true, true},
+        {"User/" + other, true, true},
+        {mine, false, false},
+        {"User", false, false},
+        {"DeviceID/" + me, false, false},
+        {"DeviceID/" + other, true, true},
+        {"PeriodPass/P/Users/" + other, true, true},
         {"PeriodPass/P/Users/" + me, false, false},
-        {season, true, false},                {season + "/" + other, true, false},  {"NoticeVersion", true, false},
-        {"RedeemCode/Public", true, false},   {"RedeemCode/Public/" + other, true, false},
-        {"RedeemCode/" + me, false, false},   {"RedeemCode", false, false},
-        {"Leaderboard/Live/E/ScoreList/0/" + me, true, false},              {"Leaderboard/Live/E/ScoreList/0/3/" + other, true, true},
-        {"Analyticz/1-0/Win", true, true},    {"Analyticz", true, false},           {"ErrorReport/1", false, false},
-        {"ErrorReport/1/x/y", false, true},   {"Elsewhere", false, false},
+        {season, true, false},
+        {season + "/" + other, true, false},
+        {"NoticeVersion", true, false},
+        {"RedeemCode/Public", true, false},
+        {"RedeemCode/Public/" + other, true, false},
+        {"RedeemCode/" + me, false, false},
+        {"RedeemCode", false, false},
+        {"Leaderboard/Live/E/ScoreList/0/" + me, true, false},
+        {"Leaderboard/Live/E/ScoreList/0/3/" + other, true, true},
+        {"Analyticz/1-0/Win", true, true},
+        {"Analyticz", true, false},
+        {"ErrorReport/1", false, false},
+        {"ErrorReport/1/x/y", false, true},
+        {"Elsewhere", false, false},
     };
     for (const Case& each : cases) {
         Heard<Snapshot> read;
@@ -195,7 +212,7 @@ TEST(Functions_, AnswerOrTellWhyNot) {
     EXPECT_EQ(readable.find_first_not_of("0123456789"), std::string::npos);
     EXPECT_EQ(Read("UserID/" + readable).Text(), me);
     SignInAnonymously();
-    EXPECT_EQ(Write("UserID/" + readable, "me").code, PERMISSION_DENIED);      // taken
+    EXPECT_EQ(Write("UserID/" + readable, "me").code, PERMISSION_DENIED);  // taken
 }
 
 TEST(FileStore_, KeepsFilesUpToACap) {
@@ -247,7 +264,7 @@ TEST(Requests, CanBeMadeToFail) {
     Conditions::FailNext(Answer::Failed(INTERNAL, "lost"), "Write", true);
     EXPECT_TRUE(Read("NoticeVersion").Exists());
     EXPECT_EQ(Write(mine, 1).message, "lost");
-    EXPECT_EQ(Read(mine).Json(), "1");                  // only the answer was lost
+    EXPECT_EQ(Read(mine).Json(), "1");  // only the answer was lost
     Device::hasNetwork = false;
     EXPECT_TRUE(Write(mine, 2).NoConnection());
     Device::hasNetwork = true;
@@ -265,4 +282,4 @@ TEST(Requests, OfOwnersThatAreGoneAreNotAnswered) {
     EXPECT_EQ(heard, 10);
 }
 
-} // namespace
+}  // namespace

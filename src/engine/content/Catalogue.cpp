@@ -15,17 +15,14 @@ namespace fs = std::filesystem;
 
 // content/labels.json: a label's name and which files bear it.
 struct Label {
-    std::vector<std::string> files;     // beginnings of their paths
+    std::vector<std::string> files;  // beginnings of their paths
     bool remote = false;
 
-    void Describe(Fields& f) {
-        f("files", files);
-        f("remote", remote);
-    }
+    void Describe(Fields& f) { FIELDS(files, remote); }
 };
 
 std::vector<std::string> KeysIn(const ContentFile& file, const std::string& bytes) {
-    if (file.Folder() == "texts") return {};        // loaded all together
+    if (file.Folder() == "texts") return {};  // loaded all together
     // Most files hold one entry; those are not parsed.
     if (file.IsJson() && bytes.find("\"entries\"") != std::string::npos) {
         const Value value = Value::Parse(bytes, true);
@@ -37,7 +34,7 @@ std::vector<std::string> KeysIn(const ContentFile& file, const std::string& byte
     }
     return {fs::path(file.path).stem().string()};
 }
-} // namespace
+}  // namespace
 
 std::string HashOf(std::string_view bytes) {
     std::uint64_t hash = 14695981039346656037u;
@@ -74,7 +71,8 @@ Catalogue Catalogue::Scan(const std::string& folder) {
         file.size = static_cast<std::int64_t>(bytes.size());
         file.hash = HashOf(bytes);
         for (const auto& [name, label] : labels) {
-            const bool bears = std::any_of(label.files.begin(), label.files.end(), [&](const std::string& start) { return path.starts_with(start); });
+            const bool bears =
+                std::any_of(label.files.begin(), label.files.end(), [&](const std::string& start) { return path.starts_with(start); });
             if (bears) file.labels.push_back(name);
             file.remote = file.remote || (bears && label.remote);
         }
@@ -130,4 +128,4 @@ std::vector<std::string> Catalogue::Keys(std::string_view folder) const {
     return keys;
 }
 
-} // namespace engine
+}  // namespace engine

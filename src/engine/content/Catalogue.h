@@ -12,12 +12,12 @@ namespace engine {
 
 // A file of the content folder.
 struct ContentFile {
-    std::string path;                   // below the content folder: "templates/units/Goblin.json"
-    std::int64_t size = 0;              // bytes
+    std::string path;       // below the content folder: "templates/units/Goblin.json"
+    std::int64_t size = 0;  // bytes
     std::string hash;
     std::vector<std::string> labels;
-    bool remote = false;                // there only once it was downloaded
-    std::vector<std::string> keys;      // one, named after the file, unless it has several entries
+    bool remote = false;            // there only once it was downloaded
+    std::vector<std::string> keys;  // one, named after the file, unless it has several entries
 
     std::string_view Folder() const { return std::string_view(path).substr(0, path.find('/')); }
     bool IsJson() const { return path.ends_with(".json"); }
@@ -33,7 +33,7 @@ public:
     const std::vector<ContentFile>& Files() const { return files; }
     // None when the folder ("templates", "pictures", …) has no such key.
     const ContentFile* Find(std::string_view folder, std::string_view key) const;
-    bool Has(std::string_view key) const;               // in any folder
+    bool Has(std::string_view key) const;  // in any folder
     std::vector<std::string> Keys(std::string_view folder) const;
 
 private:
@@ -45,4 +45,4 @@ private:
 
 std::string HashOf(std::string_view bytes);
 
-} // namespace engine
+}  // namespace engine

@@ -82,7 +82,7 @@ void Answer() {
             Fulfil(*request);
         } catch (const std::exception& error) {
             request->error = error.what();
-            const bool leftBehind = request->parent.IsSet() && !request->parent;      // by a change of scenes
+            const bool leftBehind = request->parent.IsSet() && !request->parent;  // by a change of scenes
             Log::Write(leftBehind ? Log::Kind::Info : Log::Kind::Error, "content: " + request->error);
         }
         request->done = true;
@@ -111,7 +111,7 @@ const bool joined = [] {
     };
     return true;
 }();
-} // namespace
+}  // namespace
 
 // --- Handles ---
 
@@ -144,7 +144,7 @@ namespace {
 std::shared_ptr<ContentRequest> Ask(ContentRequest request) {
     return waiting.emplace_back(std::make_shared<ContentRequest>(std::move(request)));
 }
-} // namespace
+}  // namespace
 
 ContentHandle Content::Load(const std::string& key, const Ref<Entity>& owner, Callback done) {
     return HandleOf(Ask({ContentRequest::Kind::Template, key, nullptr, nullptr, owner, std::move(done)}));
@@ -237,7 +237,7 @@ const bool textsJoined = [] {
         if (type != typeid(TranslationSource) || key != "Texts") return nullptr;
         auto source = std::make_shared<TranslationSource>();
         source->key = key;
-        source->languages["English"];       // the one in which terms are written first
+        source->languages["English"];  // the one in which terms are written first
         for (const ContentFile& file : Library::List().Files()) {
             const std::size_t start = file.path.find('/') + 1, end = file.path.find('/', start);
             if (file.Folder() != "texts" || end == std::string::npos) continue;
@@ -251,6 +251,6 @@ const bool textsJoined = [] {
     });
     return true;
 }();
-} // namespace
+}  // namespace
 
-} // namespace engine
+}  // namespace engine

@@ -19,14 +19,13 @@ struct ContentSource;
 // What was asked of the content. Copies are the same request, and equal.
 class ContentHandle {
 public:
-    bool IsValid() const;           // asked for, and not released
-    bool IsDone() const;            // well or badly
+    bool IsValid() const;  // asked for, and not released
+    bool IsDone() const;   // well or badly
     bool Failed() const;
     std::string Key() const;
     std::string Error() const;      // empty unless it failed
     Ref<Object> GetObject() const;  // the template, or the instance that was made; none until done
-    template <class T>
-    std::shared_ptr<T> Get() const { return std::dynamic_pointer_cast<T>(Record()); }
+    template <class T> std::shared_ptr<T> Get() const { return std::dynamic_pointer_cast<T>(Record()); }
     // Gives back what was loaded; an instance is destroyed. A callback still due doesn't come.
     void Release();
 
@@ -53,38 +52,38 @@ public:
     // A template or view: an object outside all scenes that never runs, but can be read and copied.
     static ContentHandle Load(const std::string& key, const Ref<Entity>& owner = nullptr, Callback done = {});
     // A record: Load<Picture>("Icon_Ren", this, [this](const ContentHandle& icon) { Show(icon.Get<Picture>()); });
-    template <class T>
-    static ContentHandle Load(const std::string& key, const Ref<Entity>& owner = nullptr, Callback done = {}) {
+    template <class T> static ContentHandle Load(const std::string& key, const Ref<Entity>& owner = nullptr, Callback done = {}) {
         return LoadRecord(key, typeid(T), owner, std::move(done));
     }
     // A copy of a template under a parent, named key + "(Clone)".
-    static ContentHandle Instantiate(const std::string& key, const Ref<Object>& parent = nullptr, const Ref<Entity>& owner = nullptr, Callback done = {});
+    static ContentHandle Instantiate(const std::string& key, const Ref<Object>& parent = nullptr, const Ref<Entity>& owner = nullptr,
+                                     Callback done = {});
     // Destroys an instance; false, and it stays: it was not made by Content::Instantiate.
     static bool ReleaseInstance(const Ref<Object>& instance);
 
     // --- At once; these throw when the content is broken and answer none when it is missing ---
     static Ref<Object> GetTemplate(const std::string& key);
-    template <class T>
-    static std::shared_ptr<T> Get(const std::string& key) { return std::dynamic_pointer_cast<T>(GetRecord(key, typeid(T))); }
+    template <class T> static std::shared_ptr<T> Get(const std::string& key) {
+        return std::dynamic_pointer_cast<T>(GetRecord(key, typeid(T)));
+    }
     // What content/tables/NAME.json holds.
     static std::shared_ptr<const Value> Table(const std::string& name);
     // Reads it into a record. What can't be read is skipped and logged with file, row and field.
-    template <class T>
-    static void ReadTable(const std::string& name, T& record) {
+    template <class T> static void ReadTable(const std::string& name, T& record) {
         if (const std::shared_ptr<const Value> table = Table(name)) FromValue(*table, record, TableErrors(name));
     }
 
     // --- Delivery. Content with a label that is marked remote is there only once it was downloaded. ---
     struct Download : Operation {
-        std::int64_t bytes = 0;     // that were missing when it was asked
+        std::int64_t bytes = 0;  // that were missing when it was asked
     };
     static std::shared_ptr<Download> AskMissingBytes(const std::vector<std::string>& labels);
     static std::shared_ptr<Download> FetchLabel(const std::string& label);
-    static std::vector<std::string> CachedVersions(const std::string& label);       // their hashes
+    static std::vector<std::string> CachedVersions(const std::string& label);  // their hashes
     static void DeleteCached(const std::string& label, const std::string& version);
-    static void DeleteUnlisted();   // cached files that the catalogue no longer holds
-    static inline bool allDelivered = false;        // remote content counts as there; tests begin so
-    static inline std::string deliveryTrouble;      // while set, downloads fail with it
+    static void DeleteUnlisted();               // cached files that the catalogue no longer holds
+    static inline bool allDelivered = false;    // remote content counts as there; tests begin so
+    static inline std::string deliveryTrouble;  // while set, downloads fail with it
 
     // --- For the parts of the engine and game that define kinds of records ---
     // Asked for records by key, from fields and Get; answers none for what it doesn't know. Keeps what it made.
@@ -112,18 +111,18 @@ private:
 // What a record is made from.
 struct ContentSource {
     std::string key;
-    std::string path;       // of the whole file
-    Value value;            // what a .json file holds for this key; null for all other files
+    std::string path;  // of the whole file
+    Value value;       // what a .json file holds for this key; null for all other files
 };
 
 // Says that the files of a content folder hold records of a type, which are loaded by key when first named:
 //     static const ContentType<Picture> pictures("pictures", &LoadPicture);
 // Without a function, the record is read from its JSON by its `Describe`.
-template <class T>
-struct ContentType {
+template <class T> struct ContentType {
     using Loader = std::function<std::shared_ptr<T>(const ContentSource&)>;
     explicit ContentType(std::string folder, Loader load = &ReadDescribed) {
-        RegisterContentType(std::move(folder), typeid(T), [load = std::move(load)](const ContentSource& source) -> std::shared_ptr<Asset> { return load(source); });
+        RegisterContentType(std::move(folder), typeid(T),
+                            [load = std::move(load)](const ContentSource& source) -> std::shared_ptr<Asset> { return load(source); });
     }
 
 private:
@@ -137,4 +136,4 @@ void RegisterContentType(std::string folder, const std::type_info& type, std::fu
 // Reads with links to other content.
 void ReadContent(const ContentSource& source, const std::function<void(Fields&)>& read);
 
-} // namespace engine
+}  // namespace engine

@@ -17,10 +17,10 @@ constexpr int FILES_A_FRAME = 8;
 
 struct Job {
     std::shared_ptr<Content::Download> download;
-    std::vector<ContentFile> files;     // that are missing
-    bool fetch = false;                 // false: only their size was asked
+    std::vector<ContentFile> files;  // that are missing
+    bool fetch = false;              // false: only their size was asked
     std::size_t next = 0;
-    std::int64_t arrived = 0;           // bytes
+    std::int64_t arrived = 0;  // bytes
 };
 std::vector<Job> jobs;
 
@@ -30,7 +30,9 @@ std::string CachedPath(const ContentFile& file) { return CacheFolder() + "/" + f
 std::shared_ptr<Content::Download> Ask(const std::vector<std::string>& labels, bool fetch) {
     Job job{std::make_shared<Content::Download>(), {}, fetch};
     for (const ContentFile& file : Library::List().Files()) {
-        const bool bears = std::any_of(labels.begin(), labels.end(), [&](const std::string& label) { return std::count(file.labels.begin(), file.labels.end(), label) > 0; });
+        const bool bears = std::any_of(labels.begin(), labels.end(), [&](const std::string& label) {
+            return std::count(file.labels.begin(), file.labels.end(), label) > 0;
+        });
         if (!bears || !Library::PathOf(file).empty()) continue;
         job.download->bytes += file.size;
         job.files.push_back(file);
@@ -54,7 +56,8 @@ void Advance(Job& job) {
         bytes += file.size;
     }
     job.arrived += bytes;
-    job.download->progress = job.download->bytes > 0 ? static_cast<float>(static_cast<double>(job.arrived) / static_cast<double>(job.download->bytes)) : 1;
+    job.download->progress =
+        job.download->bytes > 0 ? static_cast<float>(static_cast<double>(job.arrived) / static_cast<double>(job.download->bytes)) : 1;
     job.download->done = !job.fetch || job.next == job.files.size();
 }
 
@@ -72,7 +75,7 @@ void AdvanceAll() {
 
 const FrameHook advancing(Stage::Answers, -10, &AdvanceAll);
 const FrameHook ending(Stage::Shutdown, 0, [] { jobs.clear(); });
-} // namespace
+}  // namespace
 
 std::string Library::PathOf(const ContentFile& file) {
     if (!file.remote || Content::allDelivered) return Content::Folder() + "/" + file.path;
@@ -86,7 +89,8 @@ std::shared_ptr<Content::Download> Content::FetchLabel(const std::string& label)
 std::vector<std::string> Content::CachedVersions(const std::string& label) {
     std::vector<std::string> versions;
     std::error_code missing;
-    for (const auto& entry : fs::directory_iterator(fs::path(CacheFolder()) / fs::path(label).filename(), missing)) versions.push_back(entry.path().filename().string());
+    for (const auto& entry : fs::directory_iterator(fs::path(CacheFolder()) / fs::path(label).filename(), missing))
+        versions.push_back(entry.path().filename().string());
     std::sort(versions.begin(), versions.end());
     return versions;
 }
@@ -107,4 +111,4 @@ void Content::DeleteUnlisted() {
     for (const fs::path& path : old) Files::Remove(path.string());
 }
 
-} // namespace engine
+}  // namespace engine

@@ -10,7 +10,7 @@ std::string& Chosen() {
     static std::string folder;
     return folder;
 }
-} // namespace
+}  // namespace
 
 const std::string& Content::Folder() {
     if (!Chosen().empty()) return Chosen();
@@ -24,4 +24,4 @@ std::string Content::BuiltFolder() { return CONTENT_FOLDER; }
 
 void Content::SetFolder(std::string folder) { Chosen() = std::move(folder); }
 
-} // namespace engine
+}  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 std::optional<Catalogue> catalogue;
-std::string catalogueFolder;            // that it describes
+std::string catalogueFolder;  // that it describes
 std::unordered_map<std::string, std::shared_ptr<const Value>> parsed;
 
 // The build leaves the catalogue beside the program, a release in the content folder.
@@ -23,7 +23,7 @@ Catalogue ReadCatalogue(const std::string& folder) {
     if (Files::Exists(within)) return Catalogue::FromJson(Files::Read(within));
     return Catalogue::Scan(folder);
 }
-} // namespace
+}  // namespace
 
 const Catalogue& Library::List() {
     if (!catalogue || catalogueFolder != Content::Folder()) {
@@ -61,4 +61,4 @@ void Library::Clear() {
     catalogue.reset();
 }
 
-} // namespace engine
+}  // namespace engine

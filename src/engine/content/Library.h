@@ -21,14 +21,14 @@ public:
     static std::shared_ptr<const Value> Parsed(const ContentFile& file);
     static const Value& Entry(const ContentFile& file, const std::string& key, std::shared_ptr<const Value>& keeper);
 
-    static const ContentFile* TemplateFile(const std::string& key);        // none when there is no such
+    static const ContentFile* TemplateFile(const std::string& key);  // none when there is no such
     // A template by its key; none when there is no such.
     static Ref<Object> Template(const std::string& key);
     static void BuildScene(const std::string& name, Scene& scene);
     // The one instance of a record; none when there is no such.
     static std::shared_ptr<Asset> Record(const std::string& key, const std::type_info& type);
 
-    static inline std::vector<std::string>* unbound = nullptr;     // takes the links that were left out and found no child
+    static inline std::vector<std::string>* unbound = nullptr;  // takes the links that were left out and found no child
 
     static void FreeUnused();
     static void FreeParsed();
@@ -37,4 +37,4 @@ public:
     static void ClearTemplates();
 };
 
-} // namespace engine
+}  // namespace engine

@@ -23,7 +23,8 @@ Node ParseChild(const std::string& name, const Value& written, const std::string
 std::vector<Node> ParseChildren(const Value& written, const std::string& file) {
     std::vector<Node> children;
     if (written.IsArray()) {
-        for (const Value& item : written.Items()) children.push_back(ParseChild(item["name"].IsText() ? item["name"].Text() : "object", item, file));
+        for (const Value& item : written.Items())
+            children.push_back(ParseChild(item["name"].IsText() ? item["name"].Text() : "object", item, file));
     } else {
         for (const auto& [name, item] : written.Fields()) children.push_back(ParseChild(name, item, file));
     }
@@ -31,10 +32,10 @@ std::vector<Node> ParseChildren(const Value& written, const std::string& file) {
 }
 
 std::vector<std::string>& Opening() {
-    static std::vector<std::string> keys;       // templates that are being put together
+    static std::vector<std::string> keys;  // templates that are being put together
     return keys;
 }
-} // namespace
+}  // namespace
 
 Node Node::Parse(const std::string& name, const Value& written, const std::string& file) {
     if (!written.IsObject()) throw std::runtime_error("content/" + file + ": " + name + ": an object is expected");
@@ -55,7 +56,8 @@ Node Node::Parse(const std::string& name, const Value& written, const std::strin
 Node Node::OfTemplate(const std::string& key) {
     const ContentFile* file = Library::TemplateFile(key);
     if (!file) throw std::runtime_error("there is no template " + key);
-    if (std::count(Opening().begin(), Opening().end(), key)) throw std::runtime_error("content/" + file->path + ": " + key + " uses itself");
+    if (std::count(Opening().begin(), Opening().end(), key))
+        throw std::runtime_error("content/" + file->path + ": " + key + " uses itself");
     Opening().push_back(key);
     struct Closing {
         ~Closing() { Opening().pop_back(); }
@@ -67,7 +69,7 @@ Node Node::OfTemplate(const std::string& key) {
 Value Node::Fields(const std::string& component, const Value& written) {
     if (written.IsObject()) return written;
     const ComponentType* type = ComponentType::Named(component);
-    if (!type || !type->make) return Value::EmptyObject();      // reported when it is built
+    if (!type || !type->make) return Value::EmptyObject();  // reported when it is built
     std::vector<std::string> names;
     engine::Fields lister = engine::Fields::NameLister(names);
     const std::unique_ptr<Component> sample(type->make());
@@ -147,4 +149,4 @@ bool Node::Remove(std::string_view path) {
     return std::any_of(children.begin(), children.end(), [&](Node& child) { return child.Remove(path); });
 }
 
-} // namespace engine
+}  // namespace engine

@@ -10,7 +10,7 @@ namespace engine {
 // An object as it is written in a template, with all that it takes from other templates.
 struct Node {
     std::string name;
-    Value::Members members;             // components and what belongs to the object itself
+    Value::Members members;  // components and what belongs to the object itself
     std::vector<Node> children;
 
     // `file` is named when something is wrong.
@@ -30,4 +30,4 @@ private:
     bool Remove(std::string_view path);
 };
 
-} // namespace engine
+}  // namespace engine

@@ -10,13 +10,13 @@ namespace engine {
 
 namespace {
 std::map<std::string, Content::TemplateSource>& Sources() {
-    static std::map<std::string, Content::TemplateSource> sources;      // filled before main() begins
+    static std::map<std::string, Content::TemplateSource> sources;  // filled before main() begins
     return sources;
 }
 
 struct LoadedTemplate {
     Ref<Object> root;
-    std::int64_t ownLinks = 0;      // references to anything in it that were there when it was made
+    std::int64_t ownLinks = 0;  // references to anything in it that were there when it was made
 };
 std::map<std::string, LoadedTemplate, std::less<>> templates;
 
@@ -35,7 +35,7 @@ class Builder : Fields::Links {
 public:
     explicit Builder(std::string file) : file(std::move(file)) {}
     ~Builder() override {
-        for (const Ref<Object>& root : roots) Copies::Discard(root);    // it failed
+        for (const Ref<Object>& root : roots) Copies::Discard(root);  // it failed
     }
 
     Ref<Object> Add(const Node& node) {
@@ -78,7 +78,7 @@ private:
     std::vector<Ref<Object>> roots;
     std::vector<Reading> readings;
     Ref<Object> at;
-    bool linkFailed = false;        // what is being read names nothing
+    bool linkFailed = false;  // what is being read names nothing
 };
 
 Ref<Object> Builder::Make(const Node& node, const Ref<Object>& parent) {
@@ -93,15 +93,16 @@ Ref<Object> Builder::Make(const Node& node, const Ref<Object>& parent) {
 }
 
 void Builder::Apply(const Node& node, Object& object) {
-    Value place = Value::EmptyObject();     // fields of its Rect
+    Value place = Value::EmptyObject();  // fields of its Rect
     for (const auto& [member, value] : node.members)
         if (!Node::IsComponent(member) && !Sources().contains(member) && !ApplyOwn(member, value, object)) place.Set(member, value);
     if (place.Size() > 0) AddComponent("Rect", std::move(place), object, false);
     for (const auto& [member, value] : node.members)
         if (Node::IsComponent(member)) AddComponents(member, value, object);
-    const bool isTaken = std::any_of(node.members.begin(), node.members.end(), [](const auto& member) { return Sources().contains(member.first); });
+    const bool isTaken =
+        std::any_of(node.members.begin(), node.members.end(), [](const auto& member) { return Sources().contains(member.first); });
     for (const Node& child : node.children) {
-        Ref<Object> made = isTaken ? object.FindDeep(child.name) : object.Child(child.name);        // a part of a model
+        Ref<Object> made = isTaken ? object.FindDeep(child.name) : object.Child(child.name);  // a part of a model
         if (!made) {
             made = Make(child, &object);
             made->layer = object.layer;
@@ -156,12 +157,15 @@ std::vector<Ref<Object>> Builder::ReadFields() {
         at = reading.component->object;
         CheckNames(reading);
         const std::string where = reading.component->object->Path() + ": " + reading.component->Type().name + ".";
-        Fields reader = Fields::Reader(reading.fields, [&](const std::string& path, const std::string& message) {
-            const std::string mistake = "content/" + file + ": " + where + path + ": " + message;
-            if (std::exchange(linkFailed, false)) Log::Error(mistake);      // stays empty, the rest serves
-            else wrong += (wrong.empty() ? "" : "\n") + mistake;
-            return true;
-        }, this);
+        Fields reader = Fields::Reader(
+            reading.fields,
+            [&](const std::string& path, const std::string& message) {
+                const std::string mistake = "content/" + file + ": " + where + path + ": " + message;
+                if (std::exchange(linkFailed, false)) Log::Error(mistake);  // stays empty, the rest serves
+                else wrong += (wrong.empty() ? "" : "\n") + mistake;
+                return true;
+            },
+            this);
         reading.component->Describe(reader);
     }
     if (!wrong.empty()) throw std::runtime_error(wrong);
@@ -207,7 +211,7 @@ Ref<Component> Builder::FindComponent(const Ref<Object>& start, const std::funct
 
 Ref<Entity> Builder::Resolve(const Value& link) {
     std::string name = link.Text(), operation;
-    if (const std::size_t mark = name.find('^'); mark != std::string::npos) {       // see BoundCall::Expand
+    if (const std::size_t mark = name.find('^'); mark != std::string::npos) {  // see BoundCall::Expand
         operation = name.substr(mark + 1);
         name.resize(mark);
     }
@@ -244,7 +248,7 @@ std::shared_ptr<Asset> Builder::FindAsset(const std::string& key, const std::typ
     if (!found && !key.empty()) Report(*at, "there is no content " + key);
     return found;
 }
-} // namespace
+}  // namespace
 
 void Content::AddTemplateSource(std::string member, TemplateSource source) { Sources()[std::move(member)] = std::move(source); }
 
@@ -260,7 +264,7 @@ Ref<Object> Library::Template(const std::string& key) {
     LoadedTemplate& made = templates[key];
     try {
         Builder builder(file->path);
-        made.root = builder.Add(Node::OfTemplate(key));     // before its fields are read: templates may name each other
+        made.root = builder.Add(Node::OfTemplate(key));  // before its fields are read: templates may name each other
         builder.ReadFields();
     } catch (...) {
         templates.erase(key);
@@ -299,4 +303,4 @@ void Library::ClearTemplates() {
     for (const auto& [key, made] : std::exchange(templates, {})) Copies::Discard(made.root);
 }
 
-} // namespace engine
+}  // namespace engine

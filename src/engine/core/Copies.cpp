@@ -48,7 +48,7 @@ void ComponentsOfTree(Object& tree, std::vector<Ref<Component>>& components) {
     for (Component* component : A::ComponentsOf(tree)) components.push_back(component);
     for (Object* child : A::ChildrenOf(tree)) ComponentsOfTree(*child, components);
 }
-} // namespace
+}  // namespace
 
 Ref<Object> Copies::Make(const Ref<Object>& original, std::string name, const Ref<Object>& parent) {
     if (!original) throw std::runtime_error("there is nothing to copy");
@@ -59,7 +59,7 @@ Ref<Object> Copies::Make(const Ref<Object>& original, std::string name, const Re
     } cleanup{*original};
     Pairs pairs;
     CopyShape(*original, *copy, pairs);
-    static FieldStore fields;         // its memory serves all copies
+    static FieldStore fields;  // its memory serves all copies
     CopyLinks links;
     for (auto [from, to] : pairs) {
         fields.Clear();
@@ -89,7 +89,8 @@ void Copies::BringToLife(const std::vector<Ref<Object>>& trees, Scene& scene) {
 }
 
 namespace {
-Ref<Object> CopyAlive(const Ref<Object>& original, const Ref<Object>& parent, Attach how, const glm::vec3* position = nullptr, const glm::quat* rotation = nullptr) {
+Ref<Object> CopyAlive(const Ref<Object>& original, const Ref<Object>& parent, Attach how, const glm::vec3* position = nullptr,
+                      const glm::quat* rotation = nullptr) {
     Ref<Object> copy = Copies::Make(original, original.IsSet() ? original->name + "(Clone)" : std::string());
     // Placed before anything in it is created, so that OnCreate sees the final pose.
     A::EnterScene(*copy, parent && parent->GetScene() ? *parent->GetScene() : *Scene::Active());
@@ -102,7 +103,7 @@ Ref<Object> CopyAlive(const Ref<Object>& original, const Ref<Object>& parent, At
     Lives::Begin(components);
     return copy;
 }
-} // namespace
+}  // namespace
 
 Ref<Object> Instantiate(const Ref<Object>& original, const Ref<Object>& parent, Attach how) { return CopyAlive(original, parent, how); }
 
@@ -110,4 +111,4 @@ Ref<Object> Instantiate(const Ref<Object>& original, const glm::vec3& position, 
     return CopyAlive(original, parent, Attach::KeepLocal, &position, &rotation);
 }
 
-} // namespace engine
+}  // namespace engine

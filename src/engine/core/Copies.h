@@ -18,4 +18,4 @@ public:
     static void BringToLife(const std::vector<Ref<Object>>& trees, Scene& scene);
 };
 
-} // namespace engine
+}  // namespace engine

@@ -49,4 +49,4 @@ public:
     }
 };
 
-} // namespace engine
+}  // namespace engine

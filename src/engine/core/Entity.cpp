@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/core/TypeName.h"
+
 namespace engine {
 
 namespace {
@@ -16,8 +18,8 @@ Entity::~Entity() {
     if (identity->refs == 0) delete identity;
 }
 
-void ThrowMissing(const char* type, bool wasSet) {
-    throw std::runtime_error(std::string(wasSet ? "a reference to a freed " : "an empty reference to ") + type + " was used");
+void ThrowMissing(const std::type_info& type, bool wasSet) {
+    throw std::runtime_error(std::string(wasSet ? "a reference to a freed " : "an empty reference to ") + TypeName(type) + " was used");
 }
 
-} // namespace engine
+}  // namespace engine

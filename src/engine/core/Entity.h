@@ -17,4 +17,4 @@ public:
     Identity* const identity;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -15,9 +15,9 @@ namespace engine {
 struct BoundCall {
     Ref<Component> target;
     std::string operation;
-    Value argument;             // null: the event's own argument, if the operation takes one
+    Value argument;  // null: the event's own argument, if the operation takes one
 
-    void Describe(Fields& fields);
+    void Describe(Fields& f);
     // Authors write "Play" (of the nearest component that has it, here or above), "shopButton.Open",
     // ["Select", 3] with an argument, or an object with these members; an event takes one or a list of them.
     static bool Expand(const Value& written, Value& whole);
@@ -30,8 +30,7 @@ Ref<Object> ObjectOf(const Ref<Entity>& entity);
 // Things to be told when something happens: those that content binds, and listeners added while running.
 // One that fails doesn't keep the others from hearing of it.
 // Listeners of owners that are gone are skipped; copies of a live object carry the bound calls only.
-template <class... A>
-class Event {
+template <class... A> class Event {
 public:
     std::vector<BoundCall> bound;
 
@@ -46,7 +45,7 @@ public:
     void Remove(int number) {
         std::erase_if(listeners, [number](const Listener& entry) { return entry.number == number; });
     }
-    void RemoveAll() { listeners.clear(); }             // the bound calls stay
+    void RemoveAll() { listeners.clear(); }  // the bound calls stay
     bool Empty() const { return listeners.empty() && bound.empty(); }
 
     void Invoke(A... arguments) {
@@ -62,7 +61,7 @@ public:
             if (!entry.hasOwner || entry.owner) World::Try(ObjectOf(entry.owner), [&] { entry.call(arguments...); });
     }
 
-    void Describe(Fields& fields) { fields("bound", bound); }
+    void Describe(Fields& f) { FIELDS(bound); }
     static bool Expand(const Value& written, Value& whole) { return BoundCall::ExpandList(written, whole); }
 
 private:
@@ -76,4 +75,4 @@ private:
     int lastNumber = 0;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -18,7 +18,7 @@ using A = CoreAccess;
 // Components of one callback, earlier orders first, then by creation.
 struct UpdateList {
     std::vector<Component*> entries;
-    std::vector<Component*> now;        // a snapshot: those called may change the list
+    std::vector<Component*> now;  // a snapshot: those called may change the list
     bool sorted = true;
 
     void Add(Component* component) {
@@ -29,10 +29,9 @@ struct UpdateList {
         if (a->Type().order != b->Type().order) return a->Type().order > b->Type().order;
         return a->identity->number > b->identity->number;
     }
-    template <class F>
-    void Each(F call) {
+    template <class F> void Each(F call) {
         if (!std::exchange(sorted, true)) std::sort(entries.begin(), entries.end(), [](auto* a, auto* b) { return Later(b, a); });
-        now = entries;      // memory goes at the frame's end at the earliest
+        now = entries;  // memory goes at the frame's end at the earliest
         for (Component* component : now)
             if (component->IsActive() && A::Started(*component)) World::Try(component->object, [&] { call(*component); });
     }
@@ -46,12 +45,12 @@ std::vector<Ref<Component>> unstarted;
 
 struct Destroyed {
     Object* object = nullptr;
-    Component* component = nullptr;     // alone, its object lives on
+    Component* component = nullptr;  // alone, its object lives on
     const Scene* scene = nullptr;
 };
 std::vector<Destroyed> toTakeOut;
-std::deque<Destroyed> kept;             // taken out; their memory waits for the last reference
-} // namespace
+std::deque<Destroyed> kept;  // taken out; their memory waits for the last reference
+}  // namespace
 
 void Lives::Begin(const std::vector<Ref<Component>>& components) {
     for (const Ref<Component>& component : components) {
@@ -108,9 +107,15 @@ void Lives::Start() {
     }
 }
 
-void Lives::Update() { updates.Each([](Component& component) { component.OnUpdate(); }); }
-void Lives::LateUpdate() { lateUpdates.Each([](Component& component) { component.OnLateUpdate(); }); }
-void Lives::PhysicsStep() { physicsSteps.Each([](Component& component) { component.OnPhysicsStep(); }); }
+void Lives::Update() {
+    updates.Each([](Component& component) { component.OnUpdate(); });
+}
+void Lives::LateUpdate() {
+    lateUpdates.Each([](Component& component) { component.OnLateUpdate(); });
+}
+void Lives::PhysicsStep() {
+    physicsSteps.Each([](Component& component) { component.OnPhysicsStep(); });
+}
 
 void Lives::Kill(Object& object) {
     if (!object.IsAlive()) return;
@@ -152,10 +157,10 @@ void EndTree(Object& object, const Scene* scene) {
     A::Forget(object);
     kept.push_back({&object, nullptr, scene});
 }
-} // namespace
+}  // namespace
 
 void Lives::TakeOut() {
-    while (!toTakeOut.empty()) {        // OnDestroy may destroy more
+    while (!toTakeOut.empty()) {  // OnDestroy may destroy more
         for (const Destroyed& entry : std::exchange(toTakeOut, {})) {
             if (entry.component) {
                 End(*entry.component);
@@ -210,20 +215,19 @@ void Component::SetEnabled(bool on) {
     if (created) Lives::Announce(this);
 }
 
-void Component::Describe(Fields& fields) { fields("enabled", enabled); }
+void Component::Describe(Fields& f) { FIELDS(enabled); }
 
 namespace {
 std::map<std::string, ComponentType*, std::less<>>& TypesByName() {
     static std::map<std::string, ComponentType*, std::less<>> types;
     return types;
 }
-} // namespace
+}  // namespace
 
 void ComponentType::Enter(ComponentType& type, std::string name, int order) {
     type.name = name;
     type.order = order;
-    if (!TypesByName().emplace(std::move(name), &type).second)
-        throw std::runtime_error("two component types are named " + type.name);
+    if (!TypesByName().emplace(std::move(name), &type).second) throw std::runtime_error("two component types are named " + type.name);
 }
 
 const ComponentType* ComponentType::Named(std::string_view name) {
@@ -258,4 +262,4 @@ void DestroyAtOnce(const Ref<Object>& object) {
     Lives::TakeOut();
 }
 
-} // namespace engine
+}  // namespace engine

@@ -28,7 +28,7 @@ public:
 
     static void Kill(Object& object);
     static void Kill(Component& component);
-    static void TakeOut();                              // OnDisable and OnDestroy of what was destroyed
+    static void TakeOut();  // OnDisable and OnDestroy of what was destroyed
     // What nothing refers to, and all of an ended scene's. `most`: how many of the dead are looked at.
     static void FreeMemory(const Scene* endedScene, std::size_t most = SIZE_MAX);
 
@@ -39,4 +39,4 @@ public:
     static inline void (*onTreeChanged)(const Object& object) = nullptr;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -14,7 +14,7 @@ std::vector<Entry>& Listeners() {
     static std::vector<Entry> listeners;
     return listeners;
 }
-int lastNumber = 0;
+int lastListener = 0;
 bool telling = false;
 
 const char* Mark(Log::Kind kind) {
@@ -23,6 +23,7 @@ const char* Mark(Log::Kind kind) {
         case Log::Kind::Assert: return "assertion: ";
         case Log::Kind::Warning: return "warning: ";
         case Log::Kind::Exception: return "exception: ";
+        case Log::Kind::Fault: return "fault: ";
         case Log::Kind::Info: break;
     }
     return "";
@@ -36,12 +37,11 @@ int Weight(Log::Kind kind) {
         default: return 0;
     }
 }
-} // namespace
+}  // namespace
 
 void Log::Write(Kind kind, std::string_view message, std::string_view stack) {
-    if (Weight(kind) <= Weight(quietest))
-        std::fprintf(stderr, "%s%.*s\n", Mark(kind), static_cast<int>(message.size()), message.data());
-    if (telling) return;        // a listener that logs is not told of its own line
+    if (Weight(kind) <= Weight(quietest)) std::fprintf(stderr, "%s%.*s\n", Mark(kind), static_cast<int>(message.size()), message.data());
+    if (telling) return;  // a listener that logs is not told of its own line
     telling = true;
     const std::vector<Entry> now = Listeners();
     for (const Entry& entry : now) {
@@ -55,12 +55,12 @@ void Log::Write(Kind kind, std::string_view message, std::string_view stack) {
 }
 
 int Log::AddListener(Listener listener) {
-    Listeners().push_back({++lastNumber, std::move(listener)});
-    return lastNumber;
+    Listeners().push_back({++lastListener, std::move(listener)});
+    return lastListener;
 }
 
 void Log::RemoveListener(int number) {
     std::erase_if(Listeners(), [number](const Entry& entry) { return entry.number == number; });
 }
 
-} // namespace engine
+}  // namespace engine

@@ -238,15 +238,11 @@ void Object::SetLocalScale(const glm::vec3& scale) {
     Moved();
 }
 
-void Object::SetPosition(const glm::vec3& position) {
-    SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position);
-}
+void Object::SetPosition(const glm::vec3& position) { SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position); }
 
 glm::quat Object::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
 
-void Object::SetRotation(const glm::quat& rotation) {
-    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
-}
+void Object::SetRotation(const glm::quat& rotation) { SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation); }
 
 glm::vec3 Object::WorldScale() const { return parent ? parent->WorldScale() * localScale : localScale; }
 
@@ -269,14 +265,14 @@ glm::vec3 ToEuler(const glm::quat& rotation) {
     if (std::abs(sine) < 0.999999f) {
         y = std::atan2(m[2][0], m[2][2]);
         z = std::atan2(m[0][1], m[1][1]);
-    } else {    // straight up or down: all the turn goes to y
+    } else {  // straight up or down: all the turn goes to y
         y = std::atan2(-m[0][2], m[0][0]);
         z = 0;
     }
     const glm::vec3 degrees = glm::degrees(glm::vec3(x, y, z));
     return {Positive(degrees.x), Positive(degrees.y), Positive(degrees.z)};
 }
-} // namespace
+}  // namespace
 
 glm::vec3 Object::EulerAngles() const { return ToEuler(Rotation()); }
 void Object::SetEulerAngles(const glm::vec3& degrees) { SetRotation(RotationOf(degrees)); }
@@ -299,7 +295,7 @@ glm::vec3 Object::TransformPoint(const glm::vec3& local) const { return glm::vec
 glm::vec3 Object::InverseTransformPoint(const glm::vec3& point) const {
     const glm::mat4& pose = World();
     if (std::abs(glm::determinant(glm::mat3(pose))) > 1e-20f) return glm::vec3(glm::inverse(pose) * glm::vec4(point, 1));
-    return glm::inverse(Rotation()) * (point - Position());     // flat or shrunk to nothing: without its scale
+    return glm::inverse(Rotation()) * (point - Position());  // flat or shrunk to nothing: without its scale
 }
 
 // --- Layers ---
@@ -309,7 +305,7 @@ std::array<std::string, 32>& LayerNames() {
     static std::array<std::string, 32> names{"Default", "TransparentFX", "IgnoreRaycast", "", "Water", "UI"};
     return names;
 }
-} // namespace
+}  // namespace
 
 int Layers::Named(std::string_view name) {
     const auto& names = LayerNames();
@@ -328,4 +324,4 @@ int Layers::Mask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -36,37 +36,37 @@ public:
     static Ref<Object> Find(std::string_view nameOrPath);
 
     std::string name;
-    int layer = 0;              // 0 to 31, see Layers
+    int layer = 0;  // 0 to 31, see Layers
 
     // --- Tree. What is destroyed is no longer counted. ---
     Ref<Object> Parent() const;
-    Ref<Object> Root() const;                               // itself when it has no parent
-    std::vector<Ref<Object>> Children() const;              // a snapshot: loops may destroy
+    Ref<Object> Root() const;                   // itself when it has no parent
+    std::vector<Ref<Object>> Children() const;  // a snapshot: loops may destroy
     int ChildCount() const { return static_cast<int>(children.size()); }
-    Ref<Object> Child(int index) const;                     // none when out of range
-    Ref<Object> Child(std::string_view nameOrPath) const;   // "Panel/Button"; inactive ones too
-    Ref<Object> FindDeep(std::string_view name) const;      // at any depth, nearest first; inactive ones too
-    bool IsUnder(const Ref<Object>& ancestor) const;        // true for itself
+    Ref<Object> Child(int index) const;                    // none when out of range
+    Ref<Object> Child(std::string_view nameOrPath) const;  // "Panel/Button"; inactive ones too
+    Ref<Object> FindDeep(std::string_view name) const;     // at any depth, nearest first; inactive ones too
+    bool IsUnder(const Ref<Object>& ancestor) const;       // true for itself
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void MoveToLast();
     void SetParent(const Ref<Object>& parent, Attach how = Attach::KeepWorld);
     void DestroyChildren();
-    std::string Path() const;                               // "Canvas/Panel/Button", for messages
+    std::string Path() const;  // "Canvas/Panel/Button", for messages
 
     // --- Activity ---
     bool ActiveSelf() const { return activeSelf; }
-    bool Active() const { return activeInTree; }            // itself and all above it
+    bool Active() const { return activeInTree; }  // itself and all above it
     void SetActive(bool active);
-    Scene* GetScene() const { return scene; }               // none for templates
+    Scene* GetScene() const { return scene; }  // none for templates
 
     // --- Components. All searches find those that are switched off, too. Adding to a destroyed object answers none. ---
     template <class T> Ref<T> AddComponent() { return static_cast<T*>(Add(ComponentType::Of<T>())); }
     Ref<Component> AddComponent(const ComponentType& type) { return Add(type); }
     template <class T> Ref<T> GetComponent() const;
-    template <class T> std::vector<Ref<T>> GetComponents() const;           // in the order they were added
-    template <class T> Ref<T> GetComponentInParent() const;                 // itself first, then upwards
-    template <class T> Ref<T> GetComponentInChildren() const;               // itself first, then depth first
+    template <class T> std::vector<Ref<T>> GetComponents() const;  // in the order they were added
+    template <class T> Ref<T> GetComponentInParent() const;        // itself first, then upwards
+    template <class T> Ref<T> GetComponentInChildren() const;      // itself first, then depth first
     template <class T> std::vector<Ref<T>> GetComponentsInChildren(bool inactiveToo = true) const;
     const std::vector<Component*>& Components() const { return components; }
 
@@ -83,23 +83,23 @@ public:
     void SetLocalScale(const glm::vec3& scale);
     void SetLocalScale(float scale) { SetLocalScale(glm::vec3(scale)); }
     glm::vec3 WorldScale() const;
-    glm::vec3 EulerAngles() const;                          // degrees, 0 to 360: about z, then x, then y
+    glm::vec3 EulerAngles() const;  // degrees, 0 to 360: about z, then x, then y
     void SetEulerAngles(const glm::vec3& degrees);
     glm::vec3 LocalEulerAngles() const;
     void SetLocalEulerAngles(const glm::vec3& degrees);
     glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }
     glm::vec3 Right() const { return Rotation() * glm::vec3(1, 0, 0); }
     glm::vec3 Up() const { return Rotation() * glm::vec3(0, 1, 0); }
-    void LookAt(const glm::vec3& world, const glm::vec3& up = {0, 1, 0});   // turns z towards the point; at the point itself: stays
+    void LookAt(const glm::vec3& world, const glm::vec3& up = {0, 1, 0});  // turns z towards the point; at the point itself: stays
     void Translate(const glm::vec3& offset) { SetPosition(Position() + offset); }
-    void Rotate(const glm::vec3& degrees);                  // about its own axes
+    void Rotate(const glm::vec3& degrees);  // about its own axes
     glm::vec3 TransformPoint(const glm::vec3& local) const;
     glm::vec3 InverseTransformPoint(const glm::vec3& world) const;
     glm::vec3 TransformDirection(const glm::vec3& local) const { return Rotation() * local; }
     const glm::mat4& World() const;
     // Rises whenever the world pose may have changed: what follows it compares, then reads.
     std::uint32_t PoseVersion() const { return poseVersion; }
-    bool tellsMoves = false;                                // each change of its world pose is told to onMoved
+    bool tellsMoves = false;  // each change of its world pose is told to onMoved
     static inline void (*onMoved)(Object& object) = nullptr;
 
 private:
@@ -114,7 +114,7 @@ private:
     void Moved();
     void SetActivity(bool parentActive, std::vector<Ref<Component>>& changed);
     void SetScene(Scene* next);
-    void Detach();                  // from its parent or its scene's roots; the world pose stays
+    void Detach();  // from its parent or its scene's roots; the world pose stays
     std::vector<Object*>& Siblings();
 
     Object* parent = nullptr;
@@ -137,7 +137,7 @@ glm::quat RotationOf(const glm::vec3& degrees);
 
 // Named layers. Masks have bit 1 << layer.
 struct Layers {
-    static int Named(std::string_view name);                // -1 for an unknown name
+    static int Named(std::string_view name);  // -1 for an unknown name
     static void Name(int layer, std::string name);
     static const std::string& NameOf(int layer);
     static int Mask(std::initializer_list<std::string_view> names);
@@ -146,9 +146,9 @@ struct Layers {
 // A copy of a template or a live object with all below it. A live object's copy carries its present
 // state, without listeners added at run time. "(Clone)" is added to the name; OnCreate runs inside the call.
 Ref<Object> Instantiate(const Ref<Object>& original, const Ref<Object>& parent = nullptr, Attach how = Attach::KeepLocal);
-Ref<Object> Instantiate(const Ref<Object>& original, const glm::vec3& position, const glm::quat& rotation, const Ref<Object>& parent = nullptr);
-template <class T>
-Ref<T> Instantiate(const Ref<T>& original, const Ref<Object>& parent = nullptr) {
+Ref<Object> Instantiate(const Ref<Object>& original, const glm::vec3& position, const glm::quat& rotation,
+                        const Ref<Object>& parent = nullptr);
+template <class T> Ref<T> Instantiate(const Ref<T>& original, const Ref<Object>& parent = nullptr) {
     return Instantiate(original->object, parent)->template GetComponent<T>();
 }
 
@@ -163,11 +163,9 @@ void DestroyAtOnce(const Ref<Object>& object);
 void KeepAcrossScenes(const Ref<Object>& object);
 
 // All live components of a type in all scenes, in the order of creation.
-template <class T>
-std::vector<Ref<T>> FindAll(bool inactiveToo = false);
-template <class T>
-Ref<T> FindAny(bool inactiveToo = false);
+template <class T> std::vector<Ref<T>> FindAll(bool inactiveToo = false);
+template <class T> Ref<T> FindAny(bool inactiveToo = false);
 
-} // namespace engine
+}  // namespace engine
 
 #include "engine/core/ObjectSearch.inl"

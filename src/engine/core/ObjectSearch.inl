@@ -6,38 +6,33 @@ namespace engine {
 const std::vector<Object*>& RootObjects(int sceneIndex);
 int SceneCount();
 
-template <class T>
-Ref<T> Object::GetComponent() const {
+template <class T> Ref<T> Object::GetComponent() const {
     for (Component* component : components)
         if (T* found = dynamic_cast<T*>(component)) return found;
     return nullptr;
 }
 
-template <class T>
-std::vector<Ref<T>> Object::GetComponents() const {
+template <class T> std::vector<Ref<T>> Object::GetComponents() const {
     std::vector<Ref<T>> found;
     for (Component* component : components)
         if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
     return found;
 }
 
-template <class T>
-Ref<T> Object::GetComponentInParent() const {
+template <class T> Ref<T> Object::GetComponentInParent() const {
     for (const Object* at = this; at; at = at->parent)
         if (Ref<T> found = at->GetComponent<T>()) return found;
     return nullptr;
 }
 
-template <class T>
-Ref<T> Object::GetComponentInChildren() const {
+template <class T> Ref<T> Object::GetComponentInChildren() const {
     if (Ref<T> found = GetComponent<T>()) return found;
     for (const Object* child : children)
         if (Ref<T> found = child->GetComponentInChildren<T>()) return found;
     return nullptr;
 }
 
-template <class T>
-std::vector<Ref<T>> Object::GetComponentsInChildren(bool inactiveToo) const {
+template <class T> std::vector<Ref<T>> Object::GetComponentsInChildren(bool inactiveToo) const {
     std::vector<Ref<T>> found;
     auto visit = [&](auto& self, const Object& at) -> void {
         if (!inactiveToo && !at.Active()) return;
@@ -49,15 +44,11 @@ std::vector<Ref<T>> Object::GetComponentsInChildren(bool inactiveToo) const {
     return found;
 }
 
-template <class T>
-Ref<T> Component::GetComponent() const { return object->GetComponent<T>(); }
-template <class T>
-Ref<T> Component::GetComponentInParent() const { return object->GetComponentInParent<T>(); }
-template <class T>
-Ref<T> Component::GetComponentInChildren() const { return object->GetComponentInChildren<T>(); }
+template <class T> Ref<T> Component::GetComponent() const { return object->GetComponent<T>(); }
+template <class T> Ref<T> Component::GetComponentInParent() const { return object->GetComponentInParent<T>(); }
+template <class T> Ref<T> Component::GetComponentInChildren() const { return object->GetComponentInChildren<T>(); }
 
-template <class T>
-std::vector<Ref<T>> FindAll(bool inactiveToo) {
+template <class T> std::vector<Ref<T>> FindAll(bool inactiveToo) {
     std::vector<Ref<T>> found;
     for (int scene = 0; scene < SceneCount(); ++scene)
         for (const Object* root : RootObjects(scene))
@@ -66,10 +57,9 @@ std::vector<Ref<T>> FindAll(bool inactiveToo) {
     return found;
 }
 
-template <class T>
-Ref<T> FindAny(bool inactiveToo) {
+template <class T> Ref<T> FindAny(bool inactiveToo) {
     std::vector<Ref<T>> found = FindAll<T>(inactiveToo);
     return found.empty() ? nullptr : found.front();
 }
 
-} // namespace engine
+}  // namespace engine

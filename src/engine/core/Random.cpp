@@ -37,4 +37,4 @@ int Random::NextWhole(int low, int high) {
     return static_cast<int>(low + static_cast<std::int64_t>(Next() % span));
 }
 
-} // namespace engine
+}  // namespace engine

@@ -26,4 +26,4 @@ private:
     std::uint64_t state[2] = {};
 };
 
-} // namespace engine
+}  // namespace engine

@@ -14,22 +14,21 @@ class Entity;
 
 // What stays of an entity when it is gone, so that references can tell.
 struct Identity {
-    Entity* memory = nullptr;   // none once freed
+    Entity* memory = nullptr;  // none once freed
     std::uint32_t refs = 0;
     bool alive = true;
-    std::uint64_t number = 0;   // rises with every creation; orders and hashes references
-    Entity* copy = nullptr;     // while the tree around it is copied
+    std::uint64_t number = 0;  // rises with every creation; orders and hashes references
+    Entity* copy = nullptr;    // while the tree around it is copied
 };
 
 void ReleaseIdentity(Identity* identity);
-[[noreturn]] void ThrowMissing(const char* type, bool wasSet);
+[[noreturn]] void ThrowMissing(const std::type_info& type, bool wasSet);
 
 // The only way to keep an object or a component.
 //
 // It is false as soon as its entity is destroyed. `->` still reaches a destroyed one while its
 // memory stands, which is as long as anyone refers to it and its scene is loaded; otherwise it throws.
-template <class T>
-class Ref {
+template <class T> class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
@@ -37,8 +36,10 @@ public:
     Ref(const Ref& other) : pointer(other.pointer) { Take(other.identity); }
     Ref(Ref&& other) noexcept : pointer(std::exchange(other.pointer, nullptr)), identity(std::exchange(other.identity, nullptr)) {}
     template <class U>
-        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) : pointer(other.Memory() ? static_cast<T*>(other.pointer) : nullptr) { Take(other.identity); }
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
+        : pointer(other.Memory() ? static_cast<T*>(other.pointer) : nullptr) {
+        Take(other.identity);
+    }
     ~Ref() { Drop(); }
 
     Ref& operator=(const Ref& other) {
@@ -54,7 +55,7 @@ public:
 
     explicit operator bool() const { return identity && identity->alive; }
     T* operator->() const {
-        if (!Memory()) ThrowMissing(typeid(T).name(), identity != nullptr);
+        if (!Memory()) ThrowMissing(typeid(T), identity != nullptr);
         return pointer;
     }
     T& operator*() const { return *operator->(); }
@@ -69,25 +70,21 @@ public:
     bool IsReadable() const { return Memory(); }
 
     // Another kind of the same entity, dead or alive; none when it isn't one.
-    template <class U>
-    Ref<U> As() const {
+    template <class U> Ref<U> As() const {
         if (!Memory()) return nullptr;
         return Ref<U>(dynamic_cast<U*>(pointer));
     }
 
     std::uint64_t Number() const { return identity ? identity->number : 0; }
 
-    template <class U>
-    bool operator==(const Ref<U>& other) const { return identity == other.identity; }
-    template <class U>
-    auto operator<=>(const Ref<U>& other) const { return Number() <=> other.Number(); }
+    template <class U> bool operator==(const Ref<U>& other) const { return identity == other.identity; }
+    template <class U> auto operator<=>(const Ref<U>& other) const { return Number() <=> other.Number(); }
     bool operator==(const T* other) const { return other ? identity == other->identity : !*this; }
     // A destroyed entity equals none.
     bool operator==(std::nullptr_t) const { return !*this; }
 
 private:
-    template <class U>
-    friend class Ref;
+    template <class U> friend class Ref;
 
     bool Memory() const { return identity && identity->memory; }
     void Take(Identity* other) {
@@ -106,9 +103,8 @@ private:
     Identity* identity = nullptr;
 };
 
-} // namespace engine
+}  // namespace engine
 
-template <class T>
-struct std::hash<engine::Ref<T>> {
+template <class T> struct std::hash<engine::Ref<T>> {
     std::size_t operator()(const engine::Ref<T>& ref) const noexcept { return std::hash<std::uint64_t>()(ref.Number()); }
 };

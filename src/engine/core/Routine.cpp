@@ -13,13 +13,13 @@
 namespace engine {
 
 namespace {
-constexpr double DUE_TOLERANCE = 0.001;     // seconds that may be missing when a wait ends
+constexpr double DUE_TOLERANCE = 0.001;  // seconds that may be missing when a wait ends
 
 std::vector<std::shared_ptr<RoutineState>> waiting;
-RoutineState* current = nullptr;            // the innermost one that runs right now
+RoutineState* current = nullptr;  // the innermost one that runs right now
 std::vector<Routines::LaterCall> laterCalls;
 std::vector<Routines::LaterCall> dueCalls;  // of this frame
-} // namespace
+}  // namespace
 
 // --- Routine ---
 
@@ -90,10 +90,10 @@ Routine Routines::Start(Component& owner, Routine routine) {
 }
 
 void Routines::Resume(const std::shared_ptr<RoutineState>& given) {
-    const std::shared_ptr<RoutineState> state = given;      // what is passed may go meanwhile
+    const std::shared_ptr<RoutineState> state = given;  // what is passed may go meanwhile
     if (state->ended || state->stopped || state->running) return;
     const Ref<Component>& self = state->frame.promise().self;
-    if (self.IsSet() && !self.IsReadable()) return Stop(state);     // it went with its scene
+    if (self.IsSet() && !self.IsReadable()) return Stop(state);  // it went with its scene
     EndWait(*state);
     state->running = true;
     state->outerOnStack = std::exchange(current, state.get());
@@ -105,8 +105,8 @@ void Routines::Resume(const std::shared_ptr<RoutineState>& given) {
     EndWait(*state);
     const Ref<Component> owner = state->owner;
     End(*state);
-    if (!state->ended) return;                              // stopped; the others were told then
-    bool heard = state->isInner;                            // the outer one takes the error when it goes on
+    if (!state->ended) return;    // stopped; the others were told then
+    bool heard = state->isInner;  // the outer one takes the error when it goes on
     for (const auto& entry : std::exchange(state->awaitedBy, {})) {
         if (auto outer = entry.lock()) {
             heard = true;
@@ -176,10 +176,10 @@ bool IsDue(const RoutineState& state, Routines::Moment moment) {
     }
     return false;
 }
-} // namespace
+}  // namespace
 
 void Routines::ResumeDue(Moment moment) {
-    const std::size_t count = waiting.size();       // those that begin to wait meanwhile are not due yet
+    const std::size_t count = waiting.size();  // those that begin to wait meanwhile are not due yet
     for (std::size_t i = 0; i < count && i < waiting.size(); ++i)
         if (IsDue(*waiting[i], moment)) Resume(waiting[i]);
     std::erase_if(waiting, [](const std::shared_ptr<RoutineState>& state) {
@@ -244,4 +244,4 @@ void Component::CallLater(float seconds, std::function<void()> function) {
 
 void Component::CancelCalls(std::string_view operation) { Routines::CancelLater(*this, operation); }
 
-} // namespace engine
+}  // namespace engine

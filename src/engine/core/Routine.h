@@ -14,7 +14,7 @@ class Routines;
 
 // What a routine waits for.
 struct Wait {
-    enum class Kind { Frame, Seconds, RealSeconds, PhysicsStep, AfterDrawing, Other };     // Other: another routine
+    enum class Kind { Frame, Seconds, RealSeconds, PhysicsStep, AfterDrawing, Other };  // Other: another routine
     Kind kind = Kind::Frame;
     double seconds = 0;
 };
@@ -36,7 +36,7 @@ public:
     struct promise_type;
 
     Routine() = default;
-    explicit operator bool() const;     // started and not yet ended or stopped
+    explicit operator bool() const;  // started and not yet ended or stopped
     bool operator==(const Routine& other) const { return state == other.state; }
 
     // Awaiting a routine runs it within the awaiting one; one that was started elsewhere is waited for.
@@ -65,12 +65,12 @@ struct WaitAwaiter {
 };
 
 struct Routine::promise_type {
-    RoutineState* state = nullptr;      // owns this frame
-    Ref<Component> self;                // whose member function it is, which may be another one's than the owner's
+    RoutineState* state = nullptr;  // owns this frame
+    Ref<Component> self;            // whose member function it is, which may be another one's than the owner's
 
-    promise_type() {}                   // g++ 12 overlooks the other one beside a defaulted one
+    promise_type() {}  // g++ 12 overlooks the other one beside a defaulted one
     template <class C, class... A>
-        requires std::is_base_of_v<Component, std::remove_cvref_t<C>>
+    requires std::is_base_of_v<Component, std::remove_cvref_t<C>>
     explicit promise_type(C& self, const A&...) : self(&self) {}
 
     Routine get_return_object();
@@ -87,4 +87,4 @@ struct Routine::promise_type {
     Routine::Awaiter await_transform(const Routine& other) { return other.operator co_await(); }
 };
 
-} // namespace engine
+}  // namespace engine

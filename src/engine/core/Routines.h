@@ -14,18 +14,18 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     std::coroutine_handle<Routine::promise_type> frame;
     Ref<Component> owner;
     Wait wait;
-    double due = 0;                 // in the clock of the wait
-    std::int64_t since = 0;         // frame or physics step in which it began to wait
+    double due = 0;          // in the clock of the wait
+    std::int64_t since = 0;  // frame or physics step in which it began to wait
     bool started = false;
-    bool running = false;           // on the processor's stack right now
-    bool isInner = false;           // runs within the one that awaits it
+    bool running = false;  // on the processor's stack right now
+    bool isInner = false;  // runs within the one that awaits it
     bool waiting = false;
-    bool listed = false;            // still in the list of those that wait
+    bool listed = false;  // still in the list of those that wait
     bool ended = false;
     bool stopped = false;
     std::exception_ptr error;
     RoutineState* outerOnStack = nullptr;
-    std::shared_ptr<RoutineState> inner;                    // the one that it runs within itself
+    std::shared_ptr<RoutineState> inner;  // the one that it runs within itself
     std::vector<std::weak_ptr<RoutineState>> awaitedBy;
 
     ~RoutineState();
@@ -40,17 +40,17 @@ public:
     static void StopAll(Component& owner);
     static void BeginWait(RoutineState& state, Wait wait);
     static void EndWait(RoutineState& state);
-    static void End(RoutineState& state);       // takes its frame and lets go of its owner, who may keep the handle
+    static void End(RoutineState& state);  // takes its frame and lets go of its owner, who may keep the handle
 
     enum class Moment { Frame, PhysicsStep, AfterDrawing };
     static void ResumeDue(Moment moment);
 
     struct LaterCall {
         Ref<Component> target;
-        std::string operation;              // or
+        std::string operation;  // or
         std::function<void()> function;
         double due;
-        bool cancelled = false;             // by another one that was due with it
+        bool cancelled = false;  // by another one that was due with it
     };
     static void AddLater(LaterCall call);
     static void CancelLater(const Component& target, std::string_view operation);
@@ -60,4 +60,4 @@ public:
     static inline std::int64_t physicsSteps = 0;
 };
 
-} // namespace engine
+}  // namespace engine

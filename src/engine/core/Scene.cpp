@@ -12,7 +12,7 @@
 namespace engine {
 
 namespace {
-std::vector<Scene*> scenes;         // the first holds what outlives the others
+std::vector<Scene*> scenes;  // the first holds what outlives the others
 Scene* active = nullptr;
 std::map<std::string, Scene::Builder> builders;
 
@@ -34,7 +34,7 @@ std::shared_ptr<Operation> Ask(Job::Kind kind, std::string name = {}) {
     jobs.push_back({kind, std::move(name), operation});
     return operation;
 }
-} // namespace
+}  // namespace
 
 Scene::~Scene() = default;
 
@@ -43,7 +43,8 @@ std::vector<Ref<Object>> Scene::Roots() const { return {roots.begin(), roots.end
 std::shared_ptr<Operation> Scene::Load(std::string name) { return Ask(Job::Kind::Load, std::move(name)); }
 
 std::shared_ptr<Operation> Scene::Unload(std::string name) {
-    const auto waiting = std::count_if(jobs.begin(), jobs.end(), [&](const Job& job) { return job.kind == Job::Kind::Unload && job.name == name; });
+    const auto waiting =
+        std::count_if(jobs.begin(), jobs.end(), [&](const Job& job) { return job.kind == Job::Kind::Unload && job.name == name; });
     const auto loaded = std::count_if(scenes.begin(), scenes.end(), [&](const Scene* scene) { return scene->name == name; });
     if (name.empty() || loaded <= waiting) throw std::runtime_error("the scene " + name + " is not loaded");
     return Ask(Job::Kind::Unload, std::move(name));
@@ -84,7 +85,7 @@ const std::vector<Object*>& RootObjects(int scene) { return SceneWork::RootsOf(*
 void KeepAcrossScenes(const Ref<Object>& object) {
     if (!object) return;
     if (object->Parent()) throw std::runtime_error("only an object without a parent can outlive its scene: " + object->Path());
-    Scene::Active();        // makes the first one
+    Scene::Active();  // makes the first one
     SceneWork::Move(*object, *scenes.front());
 }
 
@@ -123,7 +124,7 @@ void SceneWork::Build(const std::string& name) {
 }
 
 void SceneWork::End(Scene& scene) {
-    do {        // OnDestroy may create more in it
+    do {  // OnDestroy may create more in it
         for (const Ref<Object>& root : scene.Roots()) Destroy(root);
         Lives::TakeOut();
     } while (!scene.roots.empty());
@@ -155,4 +156,4 @@ void SceneWork::EndAll() {
     listeners.clear();
 }
 
-} // namespace engine
+}  // namespace engine

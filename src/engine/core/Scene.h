@@ -15,8 +15,8 @@ class Object;
 // A load, unload or clean-up that goes on over several frames. Poll `done`.
 struct Operation {
     bool done = false;
-    float progress = 0;     // 0 to 1
-    std::string error;      // empty: done well, once `done`
+    float progress = 0;  // 0 to 1
+    std::string error;   // empty: done well, once `done`
 };
 
 // A set of root objects that comes and goes together.
@@ -32,9 +32,9 @@ public:
     // Frees the content and the destroyed objects that nothing refers to.
     static std::shared_ptr<Operation> FreeUnused();
 
-    static Scene* Loaded(std::string_view name);            // none when it isn't loaded
-    static std::vector<std::string> LoadedNames();          // in the order of loading
-    static Scene* Active();                                 // where new objects go
+    static Scene* Loaded(std::string_view name);    // none when it isn't loaded
+    static std::vector<std::string> LoadedNames();  // in the order of loading
+    static Scene* Active();                         // where new objects go
     static void SetActive(Scene& scene);
     static void OnLoaded(const Ref<Object>& owner, std::function<void(const std::string& name)> listener);
 
@@ -55,4 +55,4 @@ private:
     std::vector<Object*> roots;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -21,4 +21,4 @@ private:
     static void End(Scene& scene);
 };
 
-} // namespace engine
+}  // namespace engine

@@ -30,13 +30,13 @@ void Work(Stage stage) {
     for (const Hook& hook : HooksOf(stage)) World::Try("engine", hook.work);
 }
 
-double physicsDebt = 0;         // game seconds not yet simulated
+double physicsDebt = 0;  // game seconds not yet simulated
 
 void TellAll(const std::function<void(Component&)>& call) {
     for (const Ref<Component>& component : FindAll<Component>())
         if (component) World::Try(component->object, [&] { call(*component); });
 }
-} // namespace
+}  // namespace
 
 FrameHook::FrameHook(Stage stage, int order, std::function<void()> work) {
     auto& hooks = HooksOf(stage);
@@ -47,7 +47,7 @@ FrameHook::FrameHook(Stage stage, int order, std::function<void()> work) {
 void World::Frame() {
     ++Time::frame;
     Time::real += Time::STEP;
-    const double gained = Time::STEP * std::max(Time::scale, 0.f);      // whoever writes the scale changes the next frame
+    const double gained = Time::STEP * std::max(Time::scale, 0.f);  // whoever writes the scale changes the next frame
     Time::delta = static_cast<float>(gained);
     Time::now += gained;
 
@@ -56,7 +56,7 @@ void World::Frame() {
     Work(Stage::Input);
     Lives::Start();
 
-    constexpr double TOLERANCE = 1e-6;      // seconds that rounding may leave out
+    constexpr double TOLERANCE = 1e-6;  // seconds that rounding may leave out
     physicsDebt += gained;
     while (physicsDebt > Time::STEP - TOLERANCE) {
         physicsDebt -= Time::STEP;
@@ -134,4 +134,4 @@ void World::Report(std::string_view what) {
     Log::Write(Log::Kind::Exception, what.empty() ? message : std::string(what) + ": " + message, what);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -25,20 +25,19 @@ class World {
 public:
     // Advances by one frame of 0.02 s of real time.
     static void Frame();
-    static void Run(double realSeconds);                                        // whole frames
-    static bool RunUntil(const std::function<bool()>& condition, double realSeconds);   // false: the time went by
+    static void Run(double realSeconds);                                               // whole frames
+    static bool RunUntil(const std::function<bool()>& condition, double realSeconds);  // false: the time went by
 
-    static void Pause(bool paused);         // the application's, not the game's
+    static void Pause(bool paused);  // the application's, not the game's
     static void Focus(bool focused);
-    static void Quit();                     // OnQuit comes now, the host ends after this frame
+    static void Quit();  // OnQuit comes now, the host ends after this frame
     static bool quitting;
 
     // Ends everything: all scenes, kept objects and routines. Tests end with it; so does the player.
     static void Shutdown();
 
     // Calls; an exception is logged with the object's path and ends only this call. True when all went well.
-    template <class F>
-    static bool Try(const Ref<Object>& object, F&& call) {
+    template <class F> static bool Try(const Ref<Object>& object, F&& call) {
         try {
             call();
             return true;
@@ -47,8 +46,7 @@ public:
             return false;
         }
     }
-    template <class F>
-    static bool Try(std::string_view what, F&& call) {
+    template <class F> static bool Try(std::string_view what, F&& call) {
         try {
             call();
             return true;
@@ -64,4 +62,4 @@ private:
     static void Report(std::string_view what);
 };
 
-} // namespace engine
+}  // namespace engine

@@ -3,18 +3,17 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Engine.h"
-#include "engine/drawing/Choice.h"
 #include "engine/drawing/Painter.h"
-#include "engine/drawing/Picture.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/pictures/Picture.h"
 
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<Camera>("Camera");
+REGISTER(Camera);
 std::vector<Camera*> active;
-} // namespace
+}  // namespace
 
 Ref<Camera> Camera::Main() {
     Camera* best = nullptr;
@@ -98,22 +97,9 @@ void Camera::Draw() {
     frame.CopyTo(gl::Target(texture).Frame(), texture.width, texture.height);
 }
 
-void Camera::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("cullingMask", cullingMask);
-    fields("depth", depth);
-    fields("clear", clear);
-    fields("background", background);
-    fields("fieldOfView", fieldOfView);
-    fields("orthographic", orthographic);
-    fields("orthographicSize", orthographicSize);
-    fields("nearest", nearest);
-    fields("farthest", farthest);
-    fields("target", target);
+void Camera::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(cullingMask, depth, clear, background, fieldOfView, orthographic, orthographicSize, nearest, farthest, target);
 }
 
-bool EnumFromText(std::string_view text, Camera::Clear& value) {
-    return ChoiceFromText(text, value, {"Sky", "Colour", "Depth", "Nothing"});
-}
-
-} // namespace engine
+}  // namespace engine

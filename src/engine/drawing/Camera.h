@@ -1,7 +1,7 @@
 #pragma once
 
-#include <string_view>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include <glm/mat4x4.hpp>
@@ -18,22 +18,22 @@ struct Eye;
 // Looks along its object's z axis.
 class Camera : public Component {
 public:
-    enum class Clear { Sky, Colour, Depth, Nothing };   // Depth keeps the picture below it
+    enum class Clear { Sky, Colour, Depth, Nothing };  // Depth keeps the picture below it
 
-    int cullingMask = -1;               // bit 1 << layer for each layer that it sees
-    float depth = 0;                    // lower ones are drawn earlier
+    int cullingMask = -1;  // bit 1 << layer for each layer that it sees
+    float depth = 0;       // lower ones are drawn earlier
     Clear clear = Clear::Sky;
-    glm::vec4 background{0, 0, 0, 0};   // of Clear::Colour
-    float fieldOfView = 40;             // degrees from lower to upper edge
+    glm::vec4 background{0, 0, 0, 0};  // of Clear::Colour
+    float fieldOfView = 40;            // degrees from lower to upper edge
     bool orthographic = false;
-    float orthographicSize = 5;         // metres from the centre to the upper edge
-    float nearest = 0.3f;               // metres
+    float orthographicSize = 5;  // metres from the centre to the upper edge
+    float nearest = 0.3f;        // metres
     float farthest = 120;
-    std::shared_ptr<Picture> target;    // none: the screen
+    std::shared_ptr<Picture> target;  // none: the screen
 
     // The active one with the highest depth that shows on the screen.
     static Ref<Camera> Main();
-    static std::vector<Ref<Camera>> InOrder();          // all active ones, as they are drawn
+    static std::vector<Ref<Camera>> InOrder();  // all active ones, as they are drawn
 
     // x and y in units of the screen (or pixels of the target), z in metres before the camera, negative behind it.
     // Behind the camera x and y are mirrored through the centre.
@@ -45,22 +45,20 @@ public:
     };
     Ray ScreenRay(const glm::vec2& screen) const;
 
-    glm::mat4 View() const;             // of the world as seen from here: x right, y up, z forward
+    glm::mat4 View() const;  // of the world as seen from here: x right, y up, z forward
     glm::mat4 Projection() const;
-    glm::vec2 Size() const;             // of what it draws into: units of the screen, or pixels of the target
+    glm::vec2 Size() const;  // of what it draws into: units of the screen, or pixels of the target
 
-    Eye From();                         // as this picture is taken
+    Eye From();  // as this picture is taken
     // Into its target now, whatever its activity; every frame while it is active.
     void Draw();
 
     void OnEnable() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     Smoothing smoothing;
 };
 
-bool EnumFromText(std::string_view text, Camera::Clear& value);
-
-} // namespace engine
+}  // namespace engine

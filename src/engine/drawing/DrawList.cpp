@@ -1,8 +1,8 @@
 #include "engine/drawing/DrawList.h"
 
 #include "engine/Engine.h"
-#include "engine/drawing/Material.h"
 #include "engine/drawing/Quality.h"
+#include "engine/drawing/models/Material.h"
 
 namespace engine {
 
@@ -30,7 +30,7 @@ void DrawList::Begin(const Eye& from, double now) {
     }
 
     // The shadows reach as far as the eye makes out, at most this much of the way.
-    constexpr float REACH = 42;             // metres
+    constexpr float REACH = 42;  // metres
     if (!Quality::HasShadows()) {
         shadowed = glm::vec4(0);
         return;
@@ -69,10 +69,13 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     if (!seen && !shades) return;
 
     const glm::vec3 colour = glm::mix(glm::vec3(material.colour), glm::vec3(tint), tint.a);
-    const Solid solid{{x.x, y.x, z.x, centre.x}, {x.y, y.y, z.y, centre.y}, {x.z, y.z, z.z, centre.z},
-        glm::vec4(colour, material.colour.a), material.second,
-        {std::max(material.glow, tint.a * 0.6f), material.shine, static_cast<float>(material.pattern), part.taper},
-        {material.Number("_Dissolve"), 0, material.offset}};
+    const Solid solid{{x.x, y.x, z.x, centre.x},
+                      {x.y, y.y, z.y, centre.y},
+                      {x.z, y.z, z.z, centre.z},
+                      glm::vec4(colour, material.colour.a),
+                      material.second,
+                      {std::max(material.glow, tint.a * 0.6f), material.shine, static_cast<float>(material.pattern), part.taper},
+                      {material.Number("_Dissolve"), 0, material.offset}};
     const auto shape = static_cast<std::size_t>(part.shape);
     if (shades) casters[shape].push_back(solid);
     if (!seen) return;
@@ -116,4 +119,4 @@ void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, std
     if (picture) picturedRibbons.push_back({first, to.size() - first, std::move(picture)});
 }
 
-} // namespace engine
+}  // namespace engine

@@ -9,7 +9,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-#include "engine/drawing/Part.h"
+#include "engine/drawing/renderers/Part.h"
 
 namespace engine {
 
@@ -18,11 +18,11 @@ class Picture;
 
 // Where a picture is taken from.
 struct Eye {
-    glm::mat4 view{1};                  // the world as seen from here: x right, y up, z forward
+    glm::mat4 view{1};  // the world as seen from here: x right, y up, z forward
     glm::mat4 projection{1};
     glm::vec3 position{0};
     glm::vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-    float nearest = 0.3f, farthest = 100;       // metres
+    float nearest = 0.3f, farthest = 100;  // metres
     bool perspective = true;
 };
 
@@ -31,22 +31,22 @@ class DrawList {
 public:
     // One simple shape; colours as authored.
     struct Solid {
-        glm::vec4 x, y, z;              // the rows of its place in the world
+        glm::vec4 x, y, z;  // the rows of its place in the world
         glm::vec4 colour, second;
-        glm::vec4 surface;              // glow, shine, pattern, taper
-        glm::vec4 extra;                // dissolved share, unused, offset of the picture
+        glm::vec4 surface;  // glow, shine, pattern, taper
+        glm::vec4 extra;    // dissolved share, unused, offset of the picture
     };
     // Drawn on quads by the shader; the kinds of particles come first, in their order.
     enum class Figure { Picture, FirstParticle, GroundRing = 14, Shade, Circle, Sector, Path };
     struct Quad {
-        glm::vec3 centre, right, up;    // the axes reach from the centre to the edges
-        glm::vec4 data;                 // depends on the figure
+        glm::vec3 centre, right, up;  // the axes reach from the centre to the edges
+        glm::vec4 data;               // depends on the figure
         glm::vec4 colour;
-        glm::vec2 figure;               // which one, and how much it glows
+        glm::vec2 figure;  // which one, and how much it glows
     };
     struct RibbonPoint {
         glm::vec3 position;
-        float width;                    // metres
+        float width;  // metres
         glm::vec4 colour;
     };
 
@@ -54,7 +54,7 @@ public:
     void Begin(const Eye& from, double now);
 
     Eye eye;
-    double time = 0;                    // game time, for what moves by itself
+    double time = 0;  // game time, for what moves by itself
 
     bool Sees(const glm::vec3& centre, float radius) const;
     void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
@@ -76,7 +76,7 @@ public:
         std::shared_ptr<Picture> picture;
         int look;
         glm::vec2 scale;
-        float distance;                 // along the view
+        float distance;  // along the view
     };
     struct PicturedQuad {
         Quad quad;
@@ -95,16 +95,16 @@ public:
         std::shared_ptr<Picture> picture;
     };
 
-    std::array<glm::vec4, 6> planes{};              // of what the eye sees, inwards
-    glm::vec4 shadowed{0};                          // a ball around all that the sun's shadows are drawn of
+    std::array<glm::vec4, 6> planes{};  // of what the eye sees, inwards
+    glm::vec4 shadowed{0};              // a ball around all that the sun's shadows are drawn of
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
-    std::array<bool, 16> patterns{};                // that the solids show
-    std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it
+    std::array<bool, 16> patterns{};    // that the solids show
+    std::vector<PicturedPart> special;  // with a picture, or not lit, or one can see through it
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;
     std::vector<RibbonVertex> ribbons;
-    std::vector<PicturedRibbon> picturedRibbons;    // places in `picturedPoints`
+    std::vector<PicturedRibbon> picturedRibbons;  // places in `picturedPoints`
     std::vector<RibbonVertex> picturedPoints;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -9,7 +9,7 @@ namespace engine::gl {
 
 namespace {
 SDL_GLContext context = nullptr;
-SDL_Window* hidden = nullptr;           // carries the context where there is no window of the player's
+SDL_Window* hidden = nullptr;  // carries the context where there is no window of the player's
 std::string problem;
 
 std::vector<std::function<void()>>& Closers() {
@@ -22,14 +22,14 @@ bool Fail(const std::string& what) {
     problem = what;
     return false;
 }
-} // namespace
+}  // namespace
 
 void Context::PrepareWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);      // cameras draw into frames of their own
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // cameras draw into frames of their own
 }
 
 bool Context::Open(SDL_Window* window) {
@@ -42,7 +42,7 @@ bool Context::Open(SDL_Window* window) {
 
 bool Context::OpenOffscreen() {
     if (context) return true;
-    if (!problem.empty()) return false;     // told once
+    if (!problem.empty()) return false;  // told once
     if (!SDL_WasInit(SDL_INIT_VIDEO)) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) return Fail(SDL_GetError());
@@ -67,8 +67,7 @@ void Context::Close() {
 }
 
 // Things that outlive the context were freed with it.
-template <class F>
-static void Free(GLuint& id, F&& call) {
+template <class F> static void Free(GLuint& id, F&& call) {
     if (id && context) call(1, &id);
     id = 0;
 }
@@ -335,4 +334,4 @@ KeepState::~KeepState() {
                         static_cast<GLenum>(blending[3]));
 }
 
-} // namespace engine::gl
+}  // namespace engine::gl

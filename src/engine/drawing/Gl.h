@@ -21,13 +21,13 @@ namespace engine::gl {
 
 class Context {
 public:
-    static bool Open(SDL_Window* window);   // made with SDL_WINDOW_OPENGL after PrepareWindow
-    static bool OpenOffscreen();            // answers at once when one is open already
-    static void PrepareWindow();            // what a window's context must be able to do; call it before making the window
+    static bool Open(SDL_Window* window);  // made with SDL_WINDOW_OPENGL after PrepareWindow
+    static bool OpenOffscreen();           // answers at once when one is open already
+    static void PrepareWindow();           // what a window's context must be able to do; call it before making the window
     static bool IsOpen();
-    static void Close();                    // frees what registered with OnClose first
-    static void OnClose(std::function<void()> work);    // for textures and programs kept in static places
-    static const std::string& Problem();    // why none could be opened
+    static void Close();                              // frees what registered with OnClose first
+    static void OnClose(std::function<void()> work);  // for textures and programs kept in static places
+    static const std::string& Problem();              // why none could be opened
 };
 
 // Vertex and fragment shader, written without the version line.
@@ -58,7 +58,7 @@ private:
 // Pixels that shaders read. Rows run from the top of the picture, as in files.
 class Texture {
 public:
-    enum class Format { Rgba, Red, Depth };     // 8 bits a channel; Depth can be compared (sampler2DShadow)
+    enum class Format { Rgba, Red, Depth };  // 8 bits a channel; Depth can be compared (sampler2DShadow)
     struct Options {
         bool smooth = true;
         bool repeats = false;
@@ -77,7 +77,7 @@ public:
     void Write(int x, int y, int partWidth, int partHeight, const void* pixels);
     void MakeMipmaps();
     void Bind(int unit) const;
-    std::vector<std::uint8_t> Read() const;             // RGBA, in its own order of rows
+    std::vector<std::uint8_t> Read() const;  // RGBA, in its own order of rows
     GLuint Id() const { return id; }
 
     int width = 0, height = 0;
@@ -97,8 +97,9 @@ public:
 
     // Replaces everything. `changes`: written every frame.
     void Write(const void* data, std::size_t bytes, bool changes = true);
-    template <class T>
-    void Write(const std::vector<T>& items, bool changes = true) { Write(items.data(), items.size() * sizeof(T), changes); }
+    template <class T> void Write(const std::vector<T>& items, bool changes = true) {
+        Write(items.data(), items.size() * sizeof(T), changes);
+    }
     void Bind() const;
 
 private:
@@ -112,9 +113,9 @@ class Layout {
 public:
     struct Input {
         int location;
-        int count;                      // 1 to 4 numbers
-        std::size_t offset;             // in bytes from the start of a vertex
-        GLenum type = GL_FLOAT;         // GL_UNSIGNED_BYTE is read as 0 to 1
+        int count;               // 1 to 4 numbers
+        std::size_t offset;      // in bytes from the start of a vertex
+        GLenum type = GL_FLOAT;  // GL_UNSIGNED_BYTE is read as 0 to 1
     };
 
     Layout() = default;
@@ -135,15 +136,15 @@ class Target {
 public:
     Target() = default;
     Target(int width, int height, int samples = 1);
-    explicit Target(const Texture& into);               // colour only; the texture must outlive it
+    explicit Target(const Texture& into);  // colour only; the texture must outlive it
     ~Target();
     Target(Target&& other) noexcept;
     Target& operator=(Target&& other) noexcept;
     explicit operator bool() const { return frame != 0; }
 
-    void Bind() const;                                  // and sets the viewport
-    void CopyTo(GLuint frame, int toWidth, int toHeight) const;     // smooths its edges on the way
-    std::vector<std::uint8_t> Read() const;             // RGBA, rows from the top; of a target without samples
+    void Bind() const;                                           // and sets the viewport
+    void CopyTo(GLuint frame, int toWidth, int toHeight) const;  // smooths its edges on the way
+    std::vector<std::uint8_t> Read() const;                      // RGBA, rows from the top; of a target without samples
 
     int width = 0, height = 0, samples = 1;
     GLuint Frame() const { return frame; }
@@ -162,7 +163,7 @@ public:
 private:
     GLint frame = 0, program = 0, layout = 0, unit = 0, texture = 0;
     std::array<GLint, 4> port{}, scissor{}, blending{};
-    std::array<GLboolean, 4> on{};      // blend, depth, scissor, cull
+    std::array<GLboolean, 4> on{};  // blend, depth, scissor, cull
 };
 
-} // namespace engine::gl
+}  // namespace engine::gl

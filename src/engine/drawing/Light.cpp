@@ -6,32 +6,25 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<Light>("Light");
-std::vector<Light*> active;
-} // namespace
+REGISTER(Light);
+std::vector<Light*> lights;
+}  // namespace
 
 Fog Fog::current;
 
-Ref<Light> Light::Current() { return active.empty() ? nullptr : active.back(); }
+Ref<Light> Light::Current() { return lights.empty() ? nullptr : lights.back(); }
 
-void Light::OnEnable() { active.push_back(this); }
-void Light::OnDisable() { std::erase(active, this); }
+void Light::OnEnable() { lights.push_back(this); }
+void Light::OnDisable() { std::erase(lights, this); }
 
-void Light::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("colour", colour);
-    fields("strength", strength);
-    fields("shadow", shadow);
-    fields("above", above);
-    fields("below", below);
-    fields("skyTop", skyTop);
-    fields("skyBottom", skyBottom);
+void Light::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(colour, strength, shadow, above, below, skyTop, skyBottom);
 }
 
-void Fog::Describe(Fields& fields) {
-    fields("enable", enabled);
-    fields("colour", colour);
-    fields("density", density);
+void Fog::Describe(Fields& f) {
+    f("enable", enabled);
+    FIELDS(colour, density);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -9,20 +9,20 @@
 #include "engine/drawing/Fog.h"
 #include "engine/drawing/Gl.h"
 #include "engine/drawing/Light.h"
-#include "engine/drawing/Material.h"
-#include "engine/drawing/Patterns.h"
-#include "engine/drawing/Picture.h"
 #include "engine/drawing/Quality.h"
-#include "engine/drawing/Renderer.h"
 #include "engine/drawing/Shaders.h"
-#include "engine/drawing/Shapes.h"
+#include "engine/drawing/models/Material.h"
+#include "engine/drawing/models/Shapes.h"
+#include "engine/drawing/pictures/Patterns.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/drawing/renderers/Renderer.h"
 
 namespace engine {
 
 Painter::Figures Painter::figures{};
 
 namespace {
-constexpr int SHADOW_SIZE = 2048;       // pixels
+constexpr int SHADOW_SIZE = 2048;  // pixels
 constexpr std::size_t SHAPES = DrawList::SHAPES;
 
 std::vector<Renderer*> all;
@@ -44,7 +44,7 @@ struct Tools {
         gl::Layout layout;
         GLsizei count = 0;
     };
-    std::array<Mesh, SHAPES> meshes, coarse;        // coarse ones throw the shadows
+    std::array<Mesh, SHAPES> meshes, coarse;  // coarse ones throw the shadows
     Patterns patterns;
     gl::Buffer solids, quadCorners, quads, ribbons;
     gl::Layout quadLayout, ribbonLayout, screenLayout;
@@ -152,7 +152,6 @@ private:
     float shadow;
 };
 
-
 void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
     program.Use();
     program.Set("view", to);
@@ -170,8 +169,14 @@ void Sitting::DrawShape(gl::Program& program, std::size_t shape, const std::vect
     program.Set("rounding", Rounding(shape));
     program.Set("ownPattern", IsFloor(shape) ? 0 : 1);
     mesh.layout.Add(tools.solids, sizeof(Solid),
-                    {{4, 4, offsetof(Solid, x)}, {5, 4, offsetof(Solid, y)}, {6, 4, offsetof(Solid, z)}, {7, 4, offsetof(Solid, colour)},
-                     {8, 4, offsetof(Solid, second)}, {9, 4, offsetof(Solid, surface)}, {10, 4, offsetof(Solid, extra)}}, true);
+                    {{4, 4, offsetof(Solid, x)},
+                     {5, 4, offsetof(Solid, y)},
+                     {6, 4, offsetof(Solid, z)},
+                     {7, 4, offsetof(Solid, colour)},
+                     {8, 4, offsetof(Solid, second)},
+                     {9, 4, offsetof(Solid, surface)},
+                     {10, 4, offsetof(Solid, extra)}},
+                    true);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(solids.size()));
     ++Painter::figures.calls;
 }
@@ -185,7 +190,7 @@ void Sitting::DrawShadows() {
     // Whole pixels of the map, so that edges stand still while the eye moves.
     const float pixel = 2 * radius / SHADOW_SIZE;
     const float x = std::round(glm::dot(centre, side) / pixel) * pixel, y = std::round(glm::dot(centre, up) / pixel) * pixel;
-    constexpr float BEHIND = 20;        // metres towards the sun from where things still throw a shadow
+    constexpr float BEHIND = 20;  // metres towards the sun from where things still throw a shadow
     const float depth = 2 * radius + BEHIND, z = glm::dot(centre, sun) + radius + BEHIND;
     shadowView = glm::mat4(side.x / radius, up.x / radius, -2 * sun.x / depth, 0, side.y / radius, up.y / radius, -2 * sun.y / depth, 0,
                            side.z / radius, up.z / radius, -2 * sun.z / depth, 0, -x / radius, -y / radius, 2 * z / depth - 1, 1);
@@ -229,7 +234,7 @@ void Sitting::DrawSolids() {
 
 // A dark hull, of which only the far side shows.
 void Sitting::DrawRims() {
-    const float pixels = sight.portrait ? 8 : 1.5f;     // on a screen of 960
+    const float pixels = sight.portrait ? 8 : 1.5f;  // on a screen of 960
     const float width = pixels / 960 * 2 / std::abs(sight.eye.projection[1][1]);
     PrepareSolid(tools.rim, view);
     tools.rim.Set("rimWidth", sight.eye.perspective ? glm::vec2(0, width) : glm::vec2(width, 0));
@@ -368,7 +373,7 @@ void Sitting::Draw() {
     glDisable(GL_DEPTH_TEST);
     glBindVertexArray(0);
 }
-} // namespace
+}  // namespace
 
 void Painter::Enter(Renderer& renderer) {
     if (renderer.place >= 0) return;
@@ -400,4 +405,4 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     Sitting(sight, list).Draw();
 }
 
-} // namespace engine
+}  // namespace engine

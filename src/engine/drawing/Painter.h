@@ -17,10 +17,10 @@ public:
 
     struct Sight {
         Eye eye;
-        int layers = -1;                // bit 1 << layer
-        bool sky = false;               // else what is there stays
-        bool upsideDown = false;        // pictures count their rows from the top
-        bool portrait = false;          // in a light of its own, without fog
+        int layers = -1;          // bit 1 << layer
+        bool sky = false;         // else what is there stays
+        bool upsideDown = false;  // pictures count their rows from the top
+        bool portrait = false;    // in a light of its own, without fog
         bool vignette = false;
     };
     // Into the frame that is bound.
@@ -28,11 +28,11 @@ public:
 
     // Since the last picture began.
     struct Figures {
-        int calls;                      // to the driver that draw something
+        int calls;  // to the driver that draw something
         int solids, quads;
-        double seconds;                 // of the processor, without the driver
+        double seconds;  // of the processor, without the driver
     };
     static Figures figures;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -17,7 +17,7 @@ std::vector<std::function<void()>>& Listeners() {
     static std::vector<std::function<void()>> listeners;
     return listeners;
 }
-} // namespace
+}  // namespace
 
 Screen::Painter::Painter(int order, std::function<void()> work) { Painters().emplace(order, std::move(work)); }
 
@@ -33,7 +33,7 @@ void DrawCameras(GLuint output) {
         glClear(GL_COLOR_BUFFER_BIT);
         return;
     }
-    static gl::Target frame, smooth;        // edges are smoothed on the way from one to the other
+    static gl::Target frame, smooth;  // edges are smoothed on the way from one to the other
     static const bool once = [] {
         gl::Context::OnClose([] {
             frame = gl::Target();
@@ -65,7 +65,7 @@ void DrawCameras(GLuint output) {
     frame.CopyTo(smooth.Frame(), size.x, size.y);
     smooth.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
 }
-} // namespace
+}  // namespace
 
 void Screen::Draw() {
     GLint output = 0;
@@ -118,4 +118,4 @@ glm::vec2 Screen::FromWindow(const glm::vec2& pixel) {
     return glm::vec2(pixel.x - static_cast<float>(corner.x), static_cast<float>(window.y - corner.y) - pixel.y) / PixelsPerUnit();
 }
 
-} // namespace engine
+}  // namespace engine

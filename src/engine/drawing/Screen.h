@@ -5,7 +5,7 @@
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 
 namespace engine {
 
@@ -14,14 +14,14 @@ namespace engine {
 // The game measures it in units: 1080 across, whatever the window, from the lower left corner.
 class Screen {
 public:
-    static constexpr float WIDTH = 1080;                // units
+    static constexpr float WIDTH = 1080;  // units
 
-    static inline glm::ivec2 pixels{540, 960};          // of the game's part of the window, or of the picture being taken
-    static inline glm::vec4 insets{0};                  // units that a notch covers: left, top, right, bottom
-    static inline int frameRate = 60;                   // pictures a second that the game wants
-    static inline bool staysAwake = false;              // the device must not fall asleep
+    static inline glm::ivec2 pixels{540, 960};  // of the game's part of the window, or of the picture being taken
+    static inline glm::vec4 insets{0};          // units that a notch covers: left, top, right, bottom
+    static inline int frameRate = 60;           // pictures a second that the game wants
+    static inline bool staysAwake = false;      // the device must not fall asleep
 
-    static float Height() { return WIDTH * static_cast<float>(pixels.y) / static_cast<float>(pixels.x); }   // units
+    static float Height() { return WIDTH * static_cast<float>(pixels.y) / static_cast<float>(pixels.x); }  // units
     static float PixelsPerUnit() { return static_cast<float>(pixels.x) / WIDTH; }
 
     // Paints over the cameras' pictures, lower orders first. The frame and the viewport are bound, depth
@@ -41,13 +41,13 @@ public:
     static void Resize(int width, int height);
 
     // The game takes the middle of a window that is wider or taller than a phone; the height stays between these.
-    static constexpr float LEAST_HEIGHT = 1620, MOST_HEIGHT = 2400;     // units
+    static constexpr float LEAST_HEIGHT = 1620, MOST_HEIGHT = 2400;  // units
     static void FitWindow(int width, int height);
-    static glm::ivec2 Corner() { return corner; }                       // of that part, in pixels from the window's lower left
-    static glm::vec2 FromWindow(const glm::vec2& pixel);                // from the window's upper left, to units
+    static glm::ivec2 Corner() { return corner; }         // of that part, in pixels from the window's lower left
+    static glm::vec2 FromWindow(const glm::vec2& pixel);  // from the window's upper left, to units
 
 private:
     static inline glm::ivec2 corner{0}, window{540, 960};
 };
 
-} // namespace engine
+}  // namespace engine

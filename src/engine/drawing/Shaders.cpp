@@ -492,4 +492,4 @@ void main() {
 }
 )";
 
-} // namespace engine::shaders
+}  // namespace engine::shaders

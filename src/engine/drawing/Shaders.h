@@ -5,15 +5,15 @@ namespace engine::shaders {
 
 extern const char* const SOLID_VERTEX;
 extern const char* const SOLID_FRAGMENT;
-extern const char* const SHADOW_FRAGMENT;   // with SOLID_VERTEX
-extern const char* const RIM_FRAGMENT;      // with SOLID_VERTEX
+extern const char* const SHADOW_FRAGMENT;  // with SOLID_VERTEX
+extern const char* const RIM_FRAGMENT;     // with SOLID_VERTEX
 extern const char* const QUAD_VERTEX;
 extern const char* const QUAD_FRAGMENT;
 extern const char* const RIBBON_VERTEX;
 extern const char* const RIBBON_FRAGMENT;
 extern const char* const SCREEN_VERTEX;     // covers the whole frame
-extern const char* const PATTERN_FRAGMENT;   // with SCREEN_VERTEX: a layer of Patterns
+extern const char* const PATTERN_FRAGMENT;  // with SCREEN_VERTEX: a layer of Patterns
 extern const char* const SKY_FRAGMENT;
 extern const char* const VIGNETTE_FRAGMENT;
 
-} // namespace engine::shaders
+}  // namespace engine::shaders

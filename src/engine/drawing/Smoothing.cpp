@@ -5,15 +5,15 @@
 namespace engine {
 
 namespace {
-constexpr std::int64_t MOST_GAP = 4;    // frames between two pictures; what was hidden for longer is new
+constexpr std::int64_t MOST_GAP = 4;  // frames between two pictures; what was hidden for longer is new
 
 // What goes this far, or turns this much, has jumped.
 bool Jumped(const glm::mat4& from, const glm::mat4& to, std::int64_t frames) {
-    const float far = 0.8f * static_cast<float>(frames);        // metres
+    const float far = 0.8f * static_cast<float>(frames);  // metres
     const glm::vec3 way(to[3] - from[3]), turned(to[2]), old(from[2]);
     return glm::dot(way, way) > far * far || glm::dot(turned, old) < 0.6f * glm::dot(old, old);
 }
-} // namespace
+}  // namespace
 
 const glm::mat4& Smoothing::At(const Object& object) {
     if (!on) return object.World();
@@ -33,4 +33,4 @@ const glm::mat4& Smoothing::At(const Object& object) {
     return shown;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<Animator>("Animator");
+REGISTER(Animator);
 }
 
 struct Animator::Layer {
@@ -21,13 +21,13 @@ struct Animator::Layer {
     std::vector<State> states;
     float weight = 1;
 
-    int current = -1;           // before its first frame: none
-    double time = 0;            // plays of the clip
-    int wanted = -1;            // by Play
+    int current = -1;  // before its first frame: none
+    double time = 0;   // plays of the clip
+    int wanted = -1;   // by Play
     double wantedTime = 0;
-    int previous = -1;          // whose pose fades
+    int previous = -1;  // whose pose fades
     double previousTime = 0;
-    float blend = 0, blended = 0;       // seconds
+    float blend = 0, blended = 0;  // seconds
 };
 
 // --- Controller ---
@@ -56,7 +56,8 @@ void Animator::Prepare() {
             layer.weight = authored.weight;
             for (const AnimatorController::State& state : authored.states) {
                 layer.states.emplace_back();
-                for (const std::shared_ptr<StateBehaviour>& behaviour : state.behaviours) layer.states.back().behaviours.push_back(behaviour->Copy());
+                for (const std::shared_ptr<StateBehaviour>& behaviour : state.behaviours)
+                    layer.states.back().behaviours.push_back(behaviour->Copy());
             }
         }
     }
@@ -100,7 +101,8 @@ bool Animator::Has(std::string_view name) const { return controller && controlle
 float Animator::Get(std::string_view name) const {
     const int index = controller ? controller->ParameterNamed(name) : -1;
     if (index < 0) return 0;
-    return prepared == controller ? values[static_cast<std::size_t>(index)] : controller->parameters[static_cast<std::size_t>(index)].initial;
+    return prepared == controller ? values[static_cast<std::size_t>(index)]
+                                  : controller->parameters[static_cast<std::size_t>(index)].initial;
 }
 
 void Animator::Set(std::string_view name, float value) {
@@ -138,8 +140,8 @@ double Animator::PaceOf(const Layer& layer) const {
 StateInfo Animator::InfoOf(const Layer& layer) const {
     if (layer.current < 0) return {};
     const double pace = std::abs(PaceOf(layer));
-    return {layer.authored->states[static_cast<std::size_t>(layer.current)].name, static_cast<float>(layer.time), pace > 0 ? static_cast<float>(1 / pace) : 1e9f,
-            static_cast<int>(&layer - layers->data())};
+    return {layer.authored->states[static_cast<std::size_t>(layer.current)].name, static_cast<float>(layer.time),
+            pace > 0 ? static_cast<float>(1 / pace) : 1e9f, static_cast<int>(&layer - layers->data())};
 }
 
 StateInfo Animator::State(int layer) const {
@@ -181,19 +183,19 @@ bool Holds(const AnimatorController::Condition& condition, float value) {
     }
 }
 
-template <class F>
-void EachBehaviour(const std::vector<std::shared_ptr<StateBehaviour>>& behaviours, const Ref<Object>& object, F call) {
+template <class F> void EachBehaviour(const std::vector<std::shared_ptr<StateBehaviour>>& behaviours, const Ref<Object>& object, F call) {
     for (const std::shared_ptr<StateBehaviour>& behaviour : behaviours)
         if (!behaviour->Removed() && object) World::Try(object, [&] { call(*behaviour); });
 }
-} // namespace
+}  // namespace
 
 bool Animator::Take(Layer& layer, const std::vector<Transition>& transitions, bool toItself) {
     for (const Transition& transition : transitions) {
         if (!toItself && transition.target == layer.current) continue;
         if (transition.after >= 0 && layer.time < transition.after - 1e-4) continue;
-        const bool holds = std::all_of(transition.conditions.begin(), transition.conditions.end(),
-                                       [&](const auto& condition) { return Holds(condition, values[static_cast<std::size_t>(condition.parameter)]); });
+        const bool holds = std::all_of(transition.conditions.begin(), transition.conditions.end(), [&](const auto& condition) {
+            return Holds(condition, values[static_cast<std::size_t>(condition.parameter)]);
+        });
         if (!holds) continue;
         for (const auto& condition : transition.conditions)
             if (controller->parameters[static_cast<std::size_t>(condition.parameter)].kind == AnimatorController::Kind::Trigger)
@@ -208,7 +210,8 @@ void Animator::Enter(Layer& layer, int next, double time, float blend) {
     const void* running = layers.get();
     if (layer.current >= 0) {
         const StateInfo old = InfoOf(layer);
-        EachBehaviour(layer.states[static_cast<std::size_t>(layer.current)].behaviours, object, [&](StateBehaviour& behaviour) { behaviour.OnExit(*this, old); });
+        EachBehaviour(layer.states[static_cast<std::size_t>(layer.current)].behaviours, object,
+                      [&](StateBehaviour& behaviour) { behaviour.OnExit(*this, old); });
         if (layers.get() != running || !IsActive()) return;
     }
     layer.previous = blend > 0 ? layer.current : -1;
@@ -218,7 +221,8 @@ void Animator::Enter(Layer& layer, int next, double time, float blend) {
     layer.current = next;
     layer.time = time;
     const StateInfo now = InfoOf(layer);
-    EachBehaviour(layer.states[static_cast<std::size_t>(next)].behaviours, object, [&](StateBehaviour& behaviour) { behaviour.OnEnter(*this, now); });
+    EachBehaviour(layer.states[static_cast<std::size_t>(next)].behaviours, object,
+                  [&](StateBehaviour& behaviour) { behaviour.OnEnter(*this, now); });
 }
 
 void Animator::AdvanceLayer(Layer& layer, double delta) {
@@ -246,7 +250,9 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
         for (const Clip::Event* event : clip->EventsBetween(start, layer.time * clip->length)) Motions::Tell(object, *event);
         if (layers.get() != running || !IsActive()) return;
     }
-    if (Take(layer, layer.authored->fromAny, false) || Take(layer, layer.authored->states[static_cast<std::size_t>(layer.current)].transitions, true)) return;
+    if (Take(layer, layer.authored->fromAny, false) ||
+        Take(layer, layer.authored->states[static_cast<std::size_t>(layer.current)].transitions, true))
+        return;
     const StateInfo now = InfoOf(layer);
     EachBehaviour(state.behaviours, object, [&](StateBehaviour& behaviour) { behaviour.OnUpdate(*this, now); });
 }
@@ -297,14 +303,10 @@ void Animator::OnDisable() {
     if (!keepsState) Reset();
 }
 
-void Animator::Describe(Fields& fields) {
-    fields("controller", controller);
-    Component::Describe(fields);
-    fields("clips", clips);
-    fields("avatar", avatar);
-    fields("speed", speed);
-    fields("realTime", realTime);
-    fields("keepsState", keepsState);
+void Animator::Describe(Fields& f) {
+    FIELDS(controller);
+    Component::Describe(f);
+    FIELDS(clips, avatar, speed, realTime, keepsState);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -17,14 +17,14 @@ class Posing;
 // animators' part of the frame. Names that the controller doesn't know do no harm.
 class Animator : public Component {
 public:
-    std::shared_ptr<ClipSet> clips;         // its own motions, looked up before the controller's
-    std::string avatar;                     // names the kind of model, for those who ask
+    std::shared_ptr<ClipSet> clips;  // its own motions, looked up before the controller's
+    std::string avatar;              // names the kind of model, for those who ask
     float speed = 1;
     bool realTime = false;
-    bool keepsState = false;                // while switched off; otherwise it starts afresh
+    bool keepsState = false;  // while switched off; otherwise it starts afresh
 
     const std::shared_ptr<AnimatorController>& Controller() const { return controller; }
-    void SetController(std::shared_ptr<AnimatorController> next);       // starts afresh
+    void SetController(std::shared_ptr<AnimatorController> next);  // starts afresh
 
     // --- Parameters. A trigger stays set until a transition uses it or it is reset. ---
     bool Has(std::string_view name) const;  // is it declared?
@@ -40,26 +40,26 @@ public:
     // --- States ---
     // From its start, or from `time` plays into it, without blending.
     void Play(std::string_view state, float time = 0, int layer = 0);
-    StateInfo State(int layer = 0) const;                               // the one it is in, or passes to
+    StateInfo State(int layer = 0) const;  // the one it is in, or passes to
     bool IsIn(std::string_view state, int layer = 0) const { return State(layer).name == state; }
     bool IsBlending(int layer = 0) const;
     int LayerCount() const;
     float LayerWeight(int layer) const;
-    void SetLayerWeight(int layer, float weight);                       // 0 to 1
-    void Restart();                                                     // afresh, with first values
-    void Rebind();                                                      // after parts of its object were added or replaced
+    void SetLayerWeight(int layer, float weight);  // 0 to 1
+    void Restart();                                // afresh, with first values
+    void Rebind();                                 // after parts of its object were added or replaced
 
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     friend class Motions;
     struct Layer;
     float Get(std::string_view name) const;
     void Set(std::string_view name, float value);
-    void Prepare();                         // its layers and parts, for the present controller
+    void Prepare();  // its layers and parts, for the present controller
     void Reset();
     void Advance(double delta);
     void AdvanceLayer(Layer& layer, double delta);
@@ -67,16 +67,16 @@ private:
     void Enter(Layer& layer, int state, double time, float blend);
     void Pose();
     std::shared_ptr<const Clip> ClipOf(const AnimatorController::State& state) const;
-    Layer* At(int layer) const;             // none for a layer that it doesn't have
+    Layer* At(int layer) const;  // none for a layer that it doesn't have
     double PaceOf(const Layer& layer) const;
     StateInfo InfoOf(const Layer& layer) const;
 
     std::shared_ptr<AnimatorController> controller;
-    std::shared_ptr<AnimatorController> prepared;       // that `layers` belong to
+    std::shared_ptr<AnimatorController> prepared;  // that `layers` belong to
     std::shared_ptr<ClipSet> preparedClips;
     std::shared_ptr<Posing> posing;
-    std::vector<float> values;              // of the parameters
+    std::vector<float> values;  // of the parameters
     std::shared_ptr<std::vector<Layer>> layers;
 };
 
-} // namespace engine
+}  // namespace engine

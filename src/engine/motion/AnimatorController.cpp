@@ -15,19 +15,16 @@ std::string_view Trimmed(std::string_view text) {
     return text;
 }
 
-template <class T>
-int IndexNamed(const std::vector<T>& all, std::string_view name) {
+template <class T> int IndexNamed(const std::vector<T>& all, std::string_view name) {
     const auto found = std::find_if(all.begin(), all.end(), [name](const T& entry) { return entry.name == name; });
     return found == all.end() ? -1 : static_cast<int>(found - all.begin());
 }
-} // namespace
+}  // namespace
 
-void AnimatorController::State::Describe(Fields& fields) {
-    fields("clip", clip);
-    fields("speed", speed);
-    fields("speedBy", speedBy);
-    fields("to", writtenTransitions);
-    fields("behaviours", behaviours);
+void AnimatorController::State::Describe(Fields& f) {
+    FIELDS(clip, speed, speedBy);
+    f("to", writtenTransitions);
+    FIELDS(behaviours);
 }
 
 // {"CastBehaviour": {…}, "SetBoolBehaviour": [{…}, {…}]} becomes a list whose entries name their kind.
@@ -56,13 +53,12 @@ std::shared_ptr<const Clip> AnimatorController::ClipNamed(std::string_view wante
     return nullptr;
 }
 
-void AnimatorController::Layer::Describe(Fields& fields) {
+void AnimatorController::Layer::Describe(Fields& f) {
     OrderedMap<std::string, State> written;
-    fields("name", name);
-    fields("weight", weight);
-    fields("states", written);
-    fields("any", writtenFromAny);
-    if (!fields.Reading()) return;
+    FIELDS(name, weight);
+    f("states", written);
+    f("any", writtenFromAny);
+    if (!f.Reading()) return;
     states.clear();
     for (auto& [key, state] : written) {
         states.push_back(std::move(state));
@@ -70,15 +66,15 @@ void AnimatorController::Layer::Describe(Fields& fields) {
     }
 }
 
-void AnimatorController::Describe(Fields& fields) {
+void AnimatorController::Describe(Fields& f) {
     Value writtenParameters;
     std::vector<Layer> more;
     Layer base;
-    fields("clips", clips);
-    fields("parameters", writtenParameters);
-    base.Describe(fields);              // the first layer stands in the file itself
-    fields("layers", more);
-    if (!fields.Reading()) return;
+    FIELDS(clips);
+    f("parameters", writtenParameters);
+    base.Describe(f);  // the first layer stands in the file itself
+    f("layers", more);
+    if (!f.Reading()) return;
     parameters.clear();
     if (writtenParameters.IsObject())
         for (const auto& [name, initial] : writtenParameters.Fields()) {
@@ -101,7 +97,8 @@ void AnimatorController::Link(Layer& layer) {
         state.transitions = TransitionsFrom(state.writtenTransitions, layer);
         if (state.speedBy.empty()) continue;
         state.speedParameter = ParameterNamed(state.speedBy);
-        if (state.speedParameter < 0) throw std::runtime_error("the state " + state.name + " is sped by " + state.speedBy + ", which is no parameter");
+        if (state.speedParameter < 0)
+            throw std::runtime_error("the state " + state.name + " is sped by " + state.speedBy + ", which is no parameter");
     }
     layer.fromAny = TransitionsFrom(layer.writtenFromAny, layer);
 }
@@ -136,7 +133,8 @@ AnimatorController::Transition AnimatorController::TransitionFrom(const Value& w
 // "Attack and Count > 2 and end"
 void AnimatorController::AddConditions(std::string_view text, Transition& transition) const {
     using Test = Condition::Test;
-    constexpr std::pair<std::string_view, Test> TESTS[] = {{"!=", Test::Unequal}, {"==", Test::Equal}, {"=", Test::Equal}, {">", Test::Above}, {"<", Test::Below}};
+    constexpr std::pair<std::string_view, Test> TESTS[] = {
+        {"!=", Test::Unequal}, {"==", Test::Equal}, {"=", Test::Equal}, {">", Test::Above}, {"<", Test::Below}};
     while (!text.empty()) {
         const std::size_t next = text.find(" and ");
         std::string_view part = Trimmed(text.substr(0, next));
@@ -164,4 +162,4 @@ void AnimatorController::AddConditions(std::string_view text, Transition& transi
     }
 }
 
-} // namespace engine
+}  // namespace engine

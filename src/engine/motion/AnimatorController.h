@@ -27,39 +27,39 @@ struct AnimatorController : Asset {
         float value = 0;
     };
     struct Transition {
-        int target = 0;                 // state
+        int target = 0;  // state
         std::vector<Condition> conditions;
-        float after = -1;               // plays of the clip that must be over; below 0: any time
-        float blend = 0.1f;             // seconds in which the poses mix
+        float after = -1;    // plays of the clip that must be over; below 0: any time
+        float blend = 0.1f;  // seconds in which the poses mix
     };
     struct State {
         std::string name;
-        std::string clip;               // empty: the one of its own name, if there is any
+        std::string clip;  // empty: the one of its own name, if there is any
         float speed = 1;
-        std::string speedBy;            // a parameter that multiplies the speed
+        std::string speedBy;  // a parameter that multiplies the speed
         int speedParameter = -1;
         std::vector<Transition> transitions;
         std::vector<std::shared_ptr<StateBehaviour>> behaviours;
-        Value writtenTransitions;       // until all states are known
-        void Describe(Fields& fields);
+        Value writtenTransitions;  // until all states are known
+        void Describe(Fields& f);
         static bool Expand(const Value& written, Value& whole);
     };
     struct Layer {
         std::string name;
-        float weight = 1;               // of its poses over those of the layers before it
-        std::vector<State> states;      // it starts in the first one
+        float weight = 1;           // of its poses over those of the layers before it
+        std::vector<State> states;  // it starts in the first one
         std::vector<Transition> fromAny;
-        int StateNamed(std::string_view name) const;    // -1 for an unknown name
-        void Describe(Fields& fields);
+        int StateNamed(std::string_view name) const;  // -1 for an unknown name
+        void Describe(Fields& f);
         Value writtenFromAny;
     };
     std::vector<Parameter> parameters;
     std::vector<std::shared_ptr<ClipSet>> clips;
     std::vector<Layer> layers;
 
-    int ParameterNamed(std::string_view name) const;    // -1 for an unknown name
+    int ParameterNamed(std::string_view name) const;  // -1 for an unknown name
     std::shared_ptr<const Clip> ClipNamed(std::string_view name) const;
-    void Describe(Fields& fields);
+    void Describe(Fields& f);
 
 private:
     void Link(Layer& layer);
@@ -68,4 +68,4 @@ private:
     void AddConditions(std::string_view text, Transition& transition) const;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<BehaviourTree>("BehaviourTree");
+REGISTER(BehaviourTree);
 
 using Result = TreeTask::Status;
 using Node = TreeScript::Node;
@@ -13,21 +13,21 @@ using Node = TreeScript::Node;
 TreeTask* current = nullptr;
 
 bool Ended(Result status) { return status == Result::Succeeded || status == Result::Failed; }
-} // namespace
+}  // namespace
 
 struct BehaviourTree::Run {
     struct State {
         TreeTask task;
-        std::size_t next = 0;           // child that is running
+        std::size_t next = 0;  // child that is running
         int rounds = 0;
-        std::vector<Result> children;   // of a parallel
+        std::vector<Result> children;  // of a parallel
         TreeTasks::Call call;
         Ref<Component> owner;
         bool bound = false;
     };
     std::shared_ptr<TreeScript> script;
     std::vector<State> states;
-    bool dropped = false;               // by a task that reset the tree
+    bool dropped = false;  // by a task that reset the tree
 
     State& Of(const Node& node) { return states[static_cast<std::size_t>(node.index)]; }
     // Its next call starts a new run.
@@ -60,7 +60,7 @@ TreeTasks::Call BuiltIn(const Node& node) {
         return TreeTasks::Answer::None;
     };
 }
-} // namespace
+}  // namespace
 
 Result BehaviourTree::TickTask(Run& now, const Node& node) {
     Run::State& state = now.Of(node);
@@ -76,10 +76,11 @@ Result BehaviourTree::TickTask(Run& now, const Node& node) {
             state.call = std::move(tasks.found);
             state.owner = component;
         }
-        if (!state.call) Log::Error(object->Path() + " has no task " + node.task + " with " + std::to_string(node.arguments.size()) + " arguments");
+        if (!state.call)
+            Log::Error(object->Path() + " has no task " + node.task + " with " + std::to_string(node.arguments.size()) + " arguments");
     }
     if (!state.call || !state.owner) return Result::Failed;
-    TreeTask* outer = std::exchange(current, &state.task);      // a task may tick another tree
+    TreeTask* outer = std::exchange(current, &state.task);  // a task may tick another tree
     TreeTasks::Answer answer = TreeTasks::Answer::No;
     state.task.status = Result::Running;
     World::Try(object, [&] { answer = state.call(*state.owner); });
@@ -128,7 +129,7 @@ Result BehaviourTree::TickNode(Run& now, const Node& node) {
             result = child == Result::Succeeded ? Result::Failed : child == Result::Failed ? Result::Succeeded : child;
         } else if (child == Result::Failed) {
             result = child;
-        } else if (child == Result::Succeeded && !now.dropped) {    // a round a tick, so that none can hang
+        } else if (child == Result::Succeeded && !now.dropped) {  // a round a tick, so that none can hang
             if (node.times >= 0 && ++now.Of(node).rounds >= node.times) result = child;
         }
     }
@@ -168,9 +169,9 @@ void BehaviourTree::Succeed() {
     status = Result::Succeeded;
 }
 
-void BehaviourTree::Describe(Fields& fields) {
-    fields("script", script);
-    Component::Describe(fields);
+void BehaviourTree::Describe(Fields& f) {
+    FIELDS(script);
+    Component::Describe(f);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -21,14 +21,13 @@ class TreeTask {
 public:
     enum class Status { Ready, Running, Succeeded, Failed };
     Status status = Status::Ready;
-    bool starting = true;               // the first call of a run
+    bool starting = true;  // the first call of a run
 
     void Succeed() { status = Status::Succeeded; }
     void Fail() { status = Status::Failed; }
 
     // What this node keeps from call to call, and for its later runs.
-    template <class T>
-    T& Storage() {
+    template <class T> T& Storage() {
         if (!std::any_cast<T>(&storage)) storage = T{};
         return *std::any_cast<T>(&storage);
     }
@@ -41,12 +40,9 @@ private:
 // action: it is called at every tick until it says Succeed or Fail through BehaviourTree::Task.
 class TreeTasks {
 public:
-    template <class C, class R, class... A>
-    void operator()(const char* name, R (C::*method)(A...)) { Add<C, R, A...>(name, method); }
-    template <class C, class R, class... A>
-    void operator()(const char* name, R (C::*method)(A...) const) { Add<C, R, A...>(name, method); }
-    template <class C>
-    void operator()(const char* name, bool C::*condition) {
+    template <class C, class R, class... A> void operator()(const char* name, R (C::*method)(A...)) { Add<C, R, A...>(name, method); }
+    template <class C, class R, class... A> void operator()(const char* name, R (C::*method)(A...) const) { Add<C, R, A...>(name, method); }
+    template <class C> void operator()(const char* name, bool C::*condition) {
         if (!found && arguments.empty() && wanted == name)
             found = [condition](Component& owner) { return dynamic_cast<C&>(owner).*condition ? Answer::Yes : Answer::No; };
     }
@@ -54,11 +50,10 @@ public:
     enum class Answer { None, Yes, No };
     using Call = std::function<Answer(Component&)>;
     TreeTasks(std::string_view wanted, const std::vector<Value>& arguments) : wanted(wanted), arguments(arguments) {}
-    Call found;                         // the task of that name and number of arguments
+    Call found;  // the task of that name and number of arguments
 
 private:
-    template <class C, class R, class... A, class M>
-    void Add(const char* name, M method) {
+    template <class C, class R, class... A, class M> void Add(const char* name, M method) {
         if (found || sizeof...(A) != arguments.size() || wanted != name) return;
         std::tuple<std::decay_t<A>...> given;
         [[maybe_unused]] std::size_t next = 0;
@@ -93,16 +88,16 @@ public:
     const std::shared_ptr<TreeScript>& Script() const { return script; }
     void SetScript(std::shared_ptr<TreeScript> next);
 
-    void Tick();                        // nothing while switched off; a finished tree starts again
-    void Reset();                       // the next tick starts at the root
-    void Succeed();                     // ends this run of the whole tree
+    void Tick();     // nothing while switched off; a finished tree starts again
+    void Reset();    // the next tick starts at the root
+    void Succeed();  // ends this run of the whole tree
     TreeTask::Status Status() const { return status; }
 
     // The task whose method is being called. Outside of a tick it is one that nobody reads, so that tasks can be
     // called by others, too.
     static TreeTask& Task();
 
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     struct Run;
@@ -112,8 +107,8 @@ private:
     TreeTask::Status TickAll(Run& now, const TreeScript::Node& node);
 
     std::shared_ptr<TreeScript> script;
-    std::shared_ptr<Run> run;           // none: starts at the root
+    std::shared_ptr<Run> run;  // none: starts at the root
     TreeTask::Status status = TreeTask::Status::Ready;
 };
 
-} // namespace engine
+}  // namespace engine

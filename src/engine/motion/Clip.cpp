@@ -43,11 +43,12 @@ Track TrackFrom(const Value& value) {
         if (key.Size() < 2) throw std::runtime_error("a key is [seconds, value] or [seconds, value, ease]");
         track.keys.push_back({static_cast<float>(key[std::size_t(0)].Fraction()), Numbers(key[std::size_t(1)])});
         if (key.Size() > 2) track.keys.back().ease = EaseNamed(key[std::size_t(2)].Text());
-        if (track.keys.size() > 1 && track.keys.back().at < track.keys[track.keys.size() - 2].at) throw std::runtime_error("the keys are not in the order of time");
+        if (track.keys.size() > 1 && track.keys.back().at < track.keys[track.keys.size() - 2].at)
+            throw std::runtime_error("the keys are not in the order of time");
     }
     return track;
 }
-} // namespace
+}  // namespace
 
 glm::vec4 Track::At(float seconds) const {
     if (keys.empty()) {
@@ -61,13 +62,12 @@ glm::vec4 Track::At(float seconds) const {
     return glm::mix(last.to, next->to, Eased(next->ease, (seconds - last.at) / (next->at - last.at)));
 }
 
-void Clip::Describe(Fields& fields) {
-    fields("length", length);
-    fields("loop", loop);
+void Clip::Describe(Fields& f) {
+    FIELDS(length, loop);
     Value writtenParts, writtenEvents;
-    fields("parts", writtenParts);
-    fields("events", writtenEvents);
-    if (!fields.Reading()) return;
+    f("parts", writtenParts);
+    f("events", writtenEvents);
+    if (!f.Reading()) return;
     parts.clear();
     events.clear();
     if (!writtenParts.IsNull())
@@ -76,7 +76,8 @@ void Clip::Describe(Fields& fields) {
     if (!writtenEvents.IsNull())
         for (const Value& event : writtenEvents.Items()) {
             if (event.Size() < 2) throw std::runtime_error("an event is [seconds, operation] or [seconds, operation, argument]");
-            events.push_back({static_cast<float>(event[std::size_t(0)].Fraction()), event[std::size_t(1)].Text(), event.Size() > 2 ? event[std::size_t(2)] : Value()});
+            events.push_back({static_cast<float>(event[std::size_t(0)].Fraction()), event[std::size_t(1)].Text(),
+                              event.Size() > 2 ? event[std::size_t(2)] : Value()});
         }
     std::stable_sort(events.begin(), events.end(), [](const Event& a, const Event& b) { return a.at < b.at; });
     if (length > 0) return;
@@ -91,7 +92,7 @@ float Clip::Wrapped(double seconds) const {
 }
 
 std::vector<const Clip::Event*> Clip::EventsBetween(double from, double to) const {
-    constexpr double TOLERANCE = 1e-3;      // seconds that may be missing, as for routines
+    constexpr double TOLERANCE = 1e-3;  // seconds that may be missing, as for routines
     std::vector<const Event*> due;
     if (events.empty() || from == to) return due;
     const bool back = to < from;
@@ -113,8 +114,8 @@ std::shared_ptr<const Clip> ClipSet::Named(std::string_view name) const {
     return nullptr;
 }
 
-void ClipSet::Describe(Fields& fields) {
-    fields("clips", clips);
+void ClipSet::Describe(Fields& f) {
+    FIELDS(clips);
     for (auto& [name, clip] : clips)
         if (clip) clip->name = name;
 }
@@ -126,4 +127,4 @@ bool ClipSet::Expand(const Value& written, Value& whole) {
     return true;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<ClipPlayer>("ClipPlayer");
+REGISTER(ClipPlayer);
 }
 
 std::shared_ptr<const Clip> ClipPlayer::Find(std::string_view name) const {
@@ -51,7 +51,7 @@ float ClipPlayer::Length(std::string_view name) const {
 
 void ClipPlayer::Advance(double delta) {
     if (!clip || speed == 0 || delta == 0) return;
-    const std::shared_ptr<const Clip> now = clip;       // an event may start another one
+    const std::shared_ptr<const Clip> now = clip;  // an event may start another one
     const double before = std::exchange(atStart, false) ? Clip::BEFORE : seconds;
     seconds += delta * speed;
     const bool over = !now->loop && (speed > 0 ? seconds >= now->length - 1e-3 : seconds <= 1e-3);
@@ -73,14 +73,12 @@ void ClipPlayer::OnDisable() {
     speed = 0;
 }
 
-void ClipPlayer::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("clips", clips);
-    fields("playOnEnable", playOnEnable);
-    fields("realTime", realTime);
-    fields.Call("Play", &ClipPlayer::PlayNamed);
-    fields.Call("PlayBackwards", &ClipPlayer::PlayNamedBackwards);
-    fields.Call("Stop", &ClipPlayer::Stop);
+void ClipPlayer::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(clips, playOnEnable, realTime);
+    f.Call("Play", &ClipPlayer::PlayNamed);
+    f.Call("PlayBackwards", &ClipPlayer::PlayNamedBackwards);
+    CALLS(Stop);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -16,7 +16,7 @@ class Posing;
 class ClipPlayer : public Component {
 public:
     std::vector<std::shared_ptr<ClipSet>> clips;
-    std::string playOnEnable;           // name of a clip; empty: none
+    std::string playOnEnable;  // name of a clip; empty: none
     bool realTime = false;
 
     // From its start, or its end when the speed is below 0. An unknown name is logged, and false.
@@ -25,16 +25,16 @@ public:
     bool PlayBackwards(std::string_view name = {}) { return Play(name, -1); }
     // Shows this moment of a clip and stays there.
     void Freeze(std::string_view name, float seconds);
-    void Stop();                        // stays as it is
+    void Stop();  // stays as it is
 
-    bool IsPlaying(std::string_view name = {}) const;   // without a name: any
+    bool IsPlaying(std::string_view name = {}) const;  // without a name: any
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
-    float Length(std::string_view name = {}) const;     // seconds; 0 for an unknown clip
-    float Seconds() const { return static_cast<float>(seconds); }       // since its start
+    float Length(std::string_view name = {}) const;                // seconds; 0 for an unknown clip
+    float Seconds() const { return static_cast<float>(seconds); }  // since its start
 
     void OnEnable() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     friend class Motions;
@@ -46,8 +46,8 @@ private:
     std::shared_ptr<const Clip> clip;
     std::shared_ptr<Posing> posing;
     double seconds = 0;
-    float speed = 0;                    // 0: stands still
-    bool atStart = false;               // events at its very start are still due
+    float speed = 0;       // 0: stands still
+    bool atStart = false;  // events at its very start are still due
 };
 
-} // namespace engine
+}  // namespace engine

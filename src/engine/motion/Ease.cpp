@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 constexpr float PI = std::numbers::pi_v<float>;
 
-float Bounce(float t) {     // Out
+float Bounce(float t) {  // Out
     constexpr float STEEP = 7.5625f, WIDTH = 2.75f;
     if (t < 1 / WIDTH) return STEEP * t * t;
     if (t < 2 / WIDTH) return t -= 1.5f / WIDTH, STEEP * t * t + 0.75f;
@@ -37,7 +37,7 @@ float In(int family, float t) {
 }
 
 constexpr std::array<const char*, 10> FAMILIES{"Sine", "Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Back", "Elastic", "Bounce"};
-} // namespace
+}  // namespace
 
 float Eased(Ease ease, float t) {
     if (t <= 0) return 0;
@@ -63,4 +63,4 @@ Ease EaseNamed(std::string_view name) {
     throw std::runtime_error("there is no ease " + std::string(name));
 }
 
-} // namespace engine
+}  // namespace engine

@@ -7,7 +7,7 @@ std::vector<const MotionValue*>& All() {
     static std::vector<const MotionValue*> all;
     return all;
 }
-} // namespace
+}  // namespace
 
 // They live as long as the process: statics of the components' source files.
 MotionValue::MotionValue(std::string name, int numbers, Test test, Get get, Set set)
@@ -25,4 +25,4 @@ std::optional<MotionValue::Access> MotionValue::Find(const Ref<Entity>& target, 
     return std::nullopt;
 }
 
-} // namespace engine
+}  // namespace engine

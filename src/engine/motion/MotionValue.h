@@ -24,14 +24,15 @@ namespace engine {
 class MotionValue {
 public:
     template <class C, class T>
-    MotionValue(std::string name, T C::*field)
-        requires(!std::is_function_v<T>)
-        : MotionValue(std::move(name), Numbers<T>(), &As<C>, [field](Component& at) { return Pack(static_cast<C&>(at).*field); },
-                      [field](Component& at, const glm::vec4& value) { static_cast<C&>(at).*field = Unpack<T>(value); }) {}
+    MotionValue(std::string name, T C::*field) requires(!std::is_function_v<T>)
+        : MotionValue(
+              std::move(name), Numbers<T>(), &As<C>, [field](Component& at) { return Pack(static_cast<C&>(at).*field); },
+              [field](Component& at, const glm::vec4& value) { static_cast<C&>(at).*field = Unpack<T>(value); }) {}
     template <class C, class G, class S>
     MotionValue(std::string name, G (C::*get)() const, void (C::*set)(S))
-        : MotionValue(std::move(name), Numbers<std::decay_t<G>>(), &As<C>, [get](Component& at) { return Pack((static_cast<C&>(at).*get)()); },
-                      [set](Component& at, const glm::vec4& value) { (static_cast<C&>(at).*set)(Unpack<std::decay_t<S>>(value)); }) {}
+        : MotionValue(
+              std::move(name), Numbers<std::decay_t<G>>(), &As<C>, [get](Component& at) { return Pack((static_cast<C&>(at).*get)()); },
+              [set](Component& at, const glm::vec4& value) { (static_cast<C&>(at).*set)(Unpack<std::decay_t<S>>(value)); }) {}
 
     // The value of one component.
     struct Access {
@@ -44,7 +45,7 @@ public:
     static std::optional<Access> Find(const Ref<Entity>& target, std::string_view name);
 
     std::string name;
-    int numbers = 1;                // that it has, 1 to 4
+    int numbers = 1;  // that it has, 1 to 4
 
 private:
     using Test = bool (*)(Component&);
@@ -73,4 +74,4 @@ private:
     Set set;
 };
 
-} // namespace engine
+}  // namespace engine

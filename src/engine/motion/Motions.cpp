@@ -11,15 +11,14 @@ namespace {
 std::vector<ClipPlayer*> players;
 std::vector<Animator*> animators;
 
-template <class T>
-void Insert(std::vector<T*>& all, T& added) {       // by creation
-    const auto after = std::upper_bound(all.begin(), all.end(), &added, [](T* a, T* b) { return a->identity->number < b->identity->number; });
+template <class T> void Insert(std::vector<T*>& all, T& added) {  // by creation
+    const auto after =
+        std::upper_bound(all.begin(), all.end(), &added, [](T* a, T* b) { return a->identity->number < b->identity->number; });
     all.insert(after, &added);
 }
 
-template <class T, class F>
-void Each(const std::vector<T*>& all, F advance) {
-    static std::vector<T*> now;         // memory goes at the frame's end at the earliest
+template <class T, class F> void Each(const std::vector<T*>& all, F advance) {
+    static std::vector<T*> now;  // memory goes at the frame's end at the earliest
     now = all;
     for (T* one : now)
         if (one->IsActive()) World::Try(one->object, [&] { advance(*one, one->realTime ? Time::STEP : static_cast<double>(Time::delta)); });
@@ -27,7 +26,7 @@ void Each(const std::vector<T*>& all, F advance) {
 
 const FrameHook clips(Stage::Animation, 10, &Motions::AdvancePlayers);
 const FrameHook states(Stage::Animation, 20, &Motions::AdvanceAnimators);
-} // namespace
+}  // namespace
 
 void Motions::Add(ClipPlayer& player) { Insert(players, player); }
 void Motions::Remove(ClipPlayer& player) { std::erase(players, &player); }
@@ -50,4 +49,4 @@ void Motions::Tell(const Ref<Object>& object, const Clip::Event& event) {
     if (!heard) Log::Warning("nothing on " + object->Path() + " hears the clip's " + event.call);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -23,4 +23,4 @@ public:
     static void AdvanceAnimators();
 };
 
-} // namespace engine
+}  // namespace engine

@@ -7,14 +7,16 @@ namespace engine {
 namespace {
 glm::vec4 Pack(const glm::quat& q) { return {q.x, q.y, q.z, q.w}; }
 glm::quat Unpack(const glm::vec4& v) { return {v.w, v.x, v.y, v.z}; }
-} // namespace
+}  // namespace
 
 int Posing::Find(const Clip::Part& wanted) {
-    const Ref<Object> object = wanted.path == "self" ? root : wanted.path.find('/') == std::string::npos ? root->FindDeep(wanted.path) : root->Child(wanted.path);
+    const Ref<Object> object = wanted.path == "self"                        ? root
+                               : wanted.path.find('/') == std::string::npos ? root->FindDeep(wanted.path)
+                                                                            : root->Child(wanted.path);
     if (!object) return -1;
     Part part{object, Kind::Value, std::nullopt, glm::vec4(0)};
     if (wanted.value == "position") {
-        part.value = MotionValue::Find(object, "anchored");     // widgets have their place there
+        part.value = MotionValue::Find(object, "anchored");  // widgets have their place there
         part.kind = part.value ? Kind::Place : Kind::Position;
         part.rest = part.value ? part.value->Get() : glm::vec4(object->LocalPosition(), 0);
     } else if (wanted.value == "rotation") {
@@ -35,7 +37,9 @@ int Posing::Find(const Clip::Part& wanted) {
         part.rest = part.value->Get();
     }
     for (std::size_t i = 0; i < parts.size(); ++i)
-        if (parts[i].object == object && parts[i].kind == part.kind && (part.kind != Kind::Value || parts[i].value->value == part.value->value)) return static_cast<int>(i);
+        if (parts[i].object == object && parts[i].kind == part.kind &&
+            (part.kind != Kind::Value || parts[i].value->value == part.value->value))
+            return static_cast<int>(i);
     parts.push_back(std::move(part));
     return static_cast<int>(parts.size()) - 1;
 }
@@ -84,9 +88,9 @@ void Posing::Mix(Pose& pose, const Clip& clip, float seconds, float share) const
         if (index < 0) continue;
         const Part& part = parts[static_cast<std::size_t>(index)];
         glm::vec4 value = clip.parts[i].track.At(seconds);
-        if (part.kind == Kind::Scale && value.y == 0 && value.z == 0) value = glm::vec4(value.x);   // one number for all axes
+        if (part.kind == Kind::Scale && value.y == 0 && value.z == 0) value = glm::vec4(value.x);  // one number for all axes
         if (part.kind == Kind::Rotation) value = Pack(RotationOf(glm::vec3(value)));
-        else if (clip.parts[i].track.keys.empty()) value += Neutral(part);                          // swings around its rest
+        else if (clip.parts[i].track.keys.empty()) value += Neutral(part);  // swings around its rest
         glm::vec4& now = pose[static_cast<std::size_t>(index)];
         now = Blend(part, now, value, share);
     }
@@ -130,4 +134,4 @@ void Posing::Show(const Clip& clip, float seconds) const {
         if (index >= 0) Set(parts[static_cast<std::size_t>(index)], pose[static_cast<std::size_t>(index)]);
 }
 
-} // namespace engine
+}  // namespace engine

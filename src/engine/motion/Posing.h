@@ -29,7 +29,7 @@ public:
     void Mix(Pose& pose, const Clip& clip, float seconds, float share = 1) const;
     void Mix(Pose& pose, const Pose& over, float share) const;
     void Show(const Pose& pose) const;
-    void Show(const Clip& clip, float seconds) const;       // touches only what the clip moves
+    void Show(const Clip& clip, float seconds) const;  // touches only what the clip moves
 
 private:
     enum class Kind { Position, Rotation, Scale, Active, Place, Value };
@@ -37,11 +37,11 @@ private:
         Ref<Object> object;
         Kind kind;
         std::optional<MotionValue::Access> value;
-        glm::vec4 rest;             // what its object had
+        glm::vec4 rest;  // what its object had
     };
     struct Binding {
         std::shared_ptr<const Clip> clip;
-        std::vector<int> parts;     // for each track; -1: the object has no such part
+        std::vector<int> parts;  // for each track; -1: the object has no such part
     };
     int Find(const Clip::Part& wanted);
     const Binding* Of(const Clip& clip) const;
@@ -54,4 +54,4 @@ private:
     std::vector<Binding> bindings;
 };
 
-} // namespace engine
+}  // namespace engine

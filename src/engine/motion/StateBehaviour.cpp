@@ -10,7 +10,7 @@ std::map<std::string, StateBehaviour::Maker, std::less<>>& Makers() {
     static std::map<std::string, StateBehaviour::Maker, std::less<>> makers;
     return makers;
 }
-} // namespace
+}  // namespace
 
 bool StateBehaviour::Enter(std::string name, Maker maker) {
     if (!Makers().emplace(name, maker).second) throw std::runtime_error("two state behaviours are named " + name);
@@ -31,4 +31,4 @@ std::shared_ptr<StateBehaviour> StateBehaviour::MakeFor(const Value& written) {
     return made;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -47,13 +47,16 @@ Node NodeFrom(const Value& written, int& count) {
         AddChildren(node, written, count);
         return node;
     }
-    constexpr std::pair<const char*, Node::Kind> KINDS[] = {{"sequence", Node::Kind::Sequence}, {"selector", Node::Kind::Selector},
-        {"parallel", Node::Kind::Parallel}, {"repeat", Node::Kind::Repeat}, {"invert", Node::Kind::Invert}};
+    constexpr std::pair<const char*, Node::Kind> KINDS[] = {{"sequence", Node::Kind::Sequence},
+                                                            {"selector", Node::Kind::Selector},
+                                                            {"parallel", Node::Kind::Parallel},
+                                                            {"repeat", Node::Kind::Repeat},
+                                                            {"invert", Node::Kind::Invert}};
     for (const auto& [name, kind] : KINDS) {
         const Value* children = written.Find(name);
         if (!children) continue;
         node.kind = kind;
-        const bool one = kind == Node::Kind::Repeat || kind == Node::Kind::Invert;      // a list is a sequence there
+        const bool one = kind == Node::Kind::Repeat || kind == Node::Kind::Invert;  // a list is a sequence there
         if (one) node.children.push_back(NodeFrom(*children, count));
         else AddChildren(node, *children, count);
         if (const Value* times = written.Find("times")) node.times = static_cast<int>(times->Whole());
@@ -61,12 +64,12 @@ Node NodeFrom(const Value& written, int& count) {
     }
     throw std::runtime_error("a branch is a sequence, selector, parallel, repeat or invert");
 }
-} // namespace
+}  // namespace
 
-void TreeScript::Describe(Fields& fields) {
+void TreeScript::Describe(Fields& f) {
     Value written;
-    fields("root", written);
-    if (!fields.Reading()) return;
+    f("root", written);
+    if (!f.Reading()) return;
     nodeCount = 0;
     root = NodeFrom(written, nodeCount);
 }
@@ -78,4 +81,4 @@ bool TreeScript::Expand(const Value& written, Value& whole) {
     return true;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-constexpr double TOLERANCE = 1e-3;      // seconds that may be missing at an end, as for routines
+constexpr double TOLERANCE = 1e-3;  // seconds that may be missing at an end, as for routines
 
 std::vector<std::shared_ptr<TweenState>> running;
 
@@ -39,7 +39,7 @@ void Advance() {
 
 const FrameHook advance(Stage::Animation, 0, &Advance);
 const FrameHook forget(Stage::Shutdown, 0, [] { running.clear(); });
-} // namespace
+}  // namespace
 
 // --- The state ---
 
@@ -120,7 +120,7 @@ void TweenState::PlayOn(double to) {
             parts[i].done = true;
             World::Try(target.As<Object>(), std::function(parts[i].call));
         } else if (tween->ended && !tween->begun) {
-            parts[i].done = true;       // killed before its turn
+            parts[i].done = true;  // killed before its turn
         } else if (tween->TargetGone()) {
             tween->ended = parts[i].done = true;
         } else if (tween->GoTo(to - parts[i].at)) {
@@ -202,7 +202,7 @@ void Tween::Kill() {
 
 void Tween::Finish() {
     if (!*this) return;
-    const std::shared_ptr<TweenState> kept = state;     // a callback may clear the handle
+    const std::shared_ptr<TweenState> kept = state;  // a callback may clear the handle
     if (kept->loops >= 0) kept->GoTo(kept->Total());
     if (kept->loops >= 0 && !kept->ended) kept->End();
     kept->ended = true;
@@ -243,7 +243,7 @@ std::vector<std::shared_ptr<TweenState>> AllOn(const Ref<Entity>& target) {
     std::copy_if(running.begin(), running.end(), std::back_inserter(found), [&](const auto& tween) { return On(*tween, target); });
     return found;
 }
-} // namespace
+}  // namespace
 
 void Tween::KillAll(const Ref<Entity>& target) {
     for (const auto& tween : AllOn(target)) tween->ended = true;
@@ -258,42 +258,53 @@ bool Tween::AnyOn(const Ref<Entity>& target) { return !AllOn(target).empty(); }
 // --- Places ---
 
 Tween Tween::Move(const Ref<Object>& object, const glm::vec3& to, float seconds) {
-    return Between<glm::vec3>(object, [object] { return object->Position(); }, to, seconds, [object](glm::vec3 now) { object->SetPosition(now); });
+    return Between<glm::vec3>(
+        object, [object] { return object->Position(); }, to, seconds, [object](glm::vec3 now) { object->SetPosition(now); });
 }
 
 Tween Tween::MoveLocal(const Ref<Object>& object, const glm::vec3& to, float seconds) {
-    return Between<glm::vec3>(object, [object] { return object->LocalPosition(); }, to, seconds, [object](glm::vec3 now) { object->SetLocalPosition(now); });
+    return Between<glm::vec3>(
+        object, [object] { return object->LocalPosition(); }, to, seconds, [object](glm::vec3 now) { object->SetLocalPosition(now); });
 }
 
 Tween Tween::Scale(const Ref<Object>& object, const glm::vec3& to, float seconds) {
-    return Between<glm::vec3>(object, [object] { return object->LocalScale(); }, to, seconds, [object](glm::vec3 now) { object->SetLocalScale(now); });
+    return Between<glm::vec3>(
+        object, [object] { return object->LocalScale(); }, to, seconds, [object](glm::vec3 now) { object->SetLocalScale(now); });
 }
 
 Tween Tween::SpinLocal(const Ref<Object>& object, const glm::vec3& to, float seconds) {
-    return Between<glm::vec3>(object, [object] { return object->LocalEulerAngles(); }, to, seconds, [object](glm::vec3 now) { object->SetLocalEulerAngles(now); });
+    return Between<glm::vec3>(
+        object, [object] { return object->LocalEulerAngles(); }, to, seconds,
+        [object](glm::vec3 now) { object->SetLocalEulerAngles(now); });
 }
 
 namespace {
 struct Turning {
     glm::quat from{1, 0, 0, 0}, to{1, 0, 0, 0};
-    glm::quat At(float share) const { return share == 1 ? to : glm::slerp(from, to, share); }       // the shortest way
+    glm::quat At(float share) const { return share == 1 ? to : glm::slerp(from, to, share); }  // the shortest way
 };
-} // namespace
+}  // namespace
 
 Tween Tween::Turn(const Ref<Object>& object, const glm::vec3& to, float seconds) {
     auto turning = std::make_shared<Turning>();
-    return Start(object, seconds, [=](bool relative) {
+    return Start(
+        object, seconds,
+        [=](bool relative) {
             turning->from = object->Rotation();
             turning->to = relative ? RotationOf(to) * turning->from : RotationOf(to);
-        }, [=](float share) { object->SetRotation(turning->At(share)); });
+        },
+        [=](float share) { object->SetRotation(turning->At(share)); });
 }
 
 Tween Tween::TurnLocal(const Ref<Object>& object, const glm::vec3& to, float seconds) {
     auto turning = std::make_shared<Turning>();
-    return Start(object, seconds, [=](bool relative) {
+    return Start(
+        object, seconds,
+        [=](bool relative) {
             turning->from = object->LocalRotation();
             turning->to = relative ? turning->from * RotationOf(to) : RotationOf(to);
-        }, [=](float share) { object->SetLocalRotation(turning->At(share)); });
+        },
+        [=](float share) { object->SetLocalRotation(turning->At(share)); });
 }
 
 // --- Looks ---
@@ -304,22 +315,30 @@ Tween Tween::Named(const Ref<Entity>& target, std::string_view name, const glm::
         if (target) Log::Warning("a tween found nothing with the value " + std::string(name));
         return Start(target, seconds, {}, {});
     }
-    return Between<glm::vec4>(target, [value] { return value->Get(); }, to, seconds, [value](glm::vec4 now) { if (value->component) value->Set(now); });
+    return Between<glm::vec4>(
+        target, [value] { return value->Get(); }, to, seconds,
+        [value](glm::vec4 now) {
+            if (value->component) value->Set(now);
+        });
 }
 
 Tween Tween::Fade(const Ref<Entity>& target, float alpha, float seconds) {
     if (MotionValue::Find(target, "alpha")) return Named(target, "alpha", {alpha, 0, 0, 0}, seconds);
     const std::optional<MotionValue::Access> color = MotionValue::Find(target, "color");
-    if (!color) return Named(target, "alpha", {alpha, 0, 0, 0}, seconds);       // tells so
-    return Between<float>(target, [color] { return color->Get().a; }, alpha, seconds, [color](float now) {
-        if (color->component) color->Set({glm::vec3(color->Get()), now});
-    });
+    if (!color) return Named(target, "alpha", {alpha, 0, 0, 0}, seconds);  // tells so
+    return Between<float>(
+        target, [color] { return color->Get().a; }, alpha, seconds,
+        [color](float now) {
+            if (color->component) color->Set({glm::vec3(color->Get()), now});
+        });
 }
 
 Tween Tween::Color(const Ref<Entity>& target, const glm::vec4& to, float seconds) { return Named(target, "color", to, seconds); }
 Tween Tween::Fill(const Ref<Entity>& target, float to, float seconds) { return Named(target, "fill", {to, 0, 0, 0}, seconds); }
 Tween Tween::Size(const Ref<Entity>& target, const glm::vec2& to, float seconds) { return Named(target, "size", {to, 0, 0}, seconds); }
-Tween Tween::MoveAnchored(const Ref<Entity>& target, const glm::vec2& to, float seconds) { return Named(target, "anchored", {to, 0, 0}, seconds); }
+Tween Tween::MoveAnchored(const Ref<Entity>& target, const glm::vec2& to, float seconds) {
+    return Named(target, "anchored", {to, 0, 0}, seconds);
+}
 
 // --- Shakes and punches ---
 
@@ -336,7 +355,9 @@ struct Swings {
     }
 };
 
-int SwingCount(int vibrato, float seconds) { return std::clamp(static_cast<int>(std::lround(static_cast<float>(vibrato) * seconds)), 2, 1000); }
+int SwingCount(int vibrato, float seconds) {
+    return std::clamp(static_cast<int>(std::lround(static_cast<float>(vibrato) * seconds)), 2, 1000);
+}
 
 // Each swing goes to the other side of the last one, off its line by up to `randomness` degrees.
 Swings Shake(float seconds, const glm::vec3& strength, int vibrato, float randomness, bool fades) {
@@ -365,7 +386,7 @@ Swings Punch(float seconds, const glm::vec3& by, int vibrato, float elasticity) 
     swings.points.emplace_back(0);
     return swings;
 }
-} // namespace
+}  // namespace
 
 Tween Tween::Swing(const Ref<Object>& object, Moved what, float seconds, std::function<glm::vec3(float)> offset) {
     struct From {
@@ -373,12 +394,18 @@ Tween Tween::Swing(const Ref<Object>& object, Moved what, float seconds, std::fu
         glm::quat rotation;
     };
     auto from = std::make_shared<From>();
-    return Start(object, seconds, [=](bool) { *from = {object->LocalPosition(), object->LocalScale(), object->LocalRotation()}; }, [=](float share) {
-            const glm::vec3 now = offset(share);
-            if (what == Moved::Position) object->SetLocalPosition(from->place + now);
-            else if (what == Moved::Scale) object->SetLocalScale(from->scale + now);
-            else object->SetLocalRotation(now == glm::vec3(0) ? from->rotation : from->rotation * RotationOf(now));
-        }).Ease(engine::Ease::Linear);
+    return Start(
+               object, seconds,
+               [=](bool) {
+                   *from = {object->LocalPosition(), object->LocalScale(), object->LocalRotation()};
+               },
+               [=](float share) {
+                   const glm::vec3 now = offset(share);
+                   if (what == Moved::Position) object->SetLocalPosition(from->place + now);
+                   else if (what == Moved::Scale) object->SetLocalScale(from->scale + now);
+                   else object->SetLocalRotation(now == glm::vec3(0) ? from->rotation : from->rotation * RotationOf(now));
+               })
+        .Ease(engine::Ease::Linear);
 }
 
 Tween Tween::ShakePosition(const Ref<Object>& object, float seconds, const glm::vec3& strength, int vibrato, float randomness, bool fades) {
@@ -440,4 +467,4 @@ Sequence& Sequence::CallAt(float seconds, std::function<void()> call) {
 
 Sequence& Sequence::Call(std::function<void()> call) { return state ? CallAt(state->seconds, std::move(call)) : *this; }
 
-} // namespace engine
+}  // namespace engine

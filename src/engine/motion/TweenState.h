@@ -13,39 +13,39 @@ namespace engine {
 // One tween or sequence, as it runs. Used by Tween alone.
 struct TweenState : std::enable_shared_from_this<TweenState> {
     Ref<Entity> target;
-    Ref<Entity> owner;                      // that it ends with, too
-    float seconds = 0;                      // of one run, without the delay
+    Ref<Entity> owner;  // that it ends with, too
+    float seconds = 0;  // of one run, without the delay
     std::function<void(bool relative)> begin;
     std::function<void(float share)> set;
 
     engine::Ease ease = Ease::OutQuad;
     float delay = 0;
-    int loops = 1;                          // -1: for ever
+    int loops = 1;  // -1: for ever
     bool thereAndBack = false;
     bool relative = false;
     bool realTime = false;
     std::vector<std::function<void()>> then, eachFrame;
 
-    double elapsed = 0;                     // seconds since it was started
+    double elapsed = 0;  // seconds since it was started
     std::int64_t startFrame = 0;
-    bool begun = false;                     // has its first value
+    bool begun = false;  // has its first value
     bool ended = false;
     bool paused = false;
     bool inSequence = false;
-    bool listed = false;                    // among those that run by themselves
+    bool listed = false;  // among those that run by themselves
 
     // --- Of a sequence ---
     struct Part {
         double at = 0;                      // seconds from its start
         std::shared_ptr<TweenState> tween;  // or
         std::function<void()> call;
-        bool done = false;                  // in this run
+        bool done = false;  // in this run
     };
-    std::vector<Part> parts;                // earliest first
+    std::vector<Part> parts;  // earliest first
     bool isSequence = false;
-    double lastAppended = 0;                // when the newest appended part starts
+    double lastAppended = 0;  // when the newest appended part starts
     int run = 0;
-    double position = 0;                    // seconds into the run
+    double position = 0;  // seconds into the run
 
     static std::shared_ptr<TweenState> New(const Ref<Entity>& target, float seconds);
     void List();
@@ -59,7 +59,7 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
     void ShowSequence(int run, double at);
     void PlayOn(double to);
     void PlayBack(double to);
-    void End();                             // and tells so
+    void End();  // and tells so
 };
 
-} // namespace engine
+}  // namespace engine

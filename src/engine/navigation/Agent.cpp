@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<Agent>("Agent");
+REGISTER(Agent);
 }
 
 bool Agent::SetDestination(const glm::vec3& to) {
@@ -14,7 +14,7 @@ bool Agent::SetDestination(const glm::vec3& to) {
     const std::optional<GroundPoint> target = Ground::Nearest(to, Navigation::END_RADIUS);
     if (!target) return false;
     // A target that only moves on a little takes the end of the way along; now and then the whole way is found anew.
-    constexpr double SEARCH_EVERY = 0.3;    // seconds
+    constexpr double SEARCH_EVERY = 0.3;  // seconds
     bool found = false;
     if (hasDestination && walk->complete && Time::now - walk->searched < SEARCH_EVERY && glm::distance(target->point, walk->Target()) < 1) {
         found = walk->corridor.moveTargetPosition(&target->point.x, &Ground::Query(), &Ground::Filter()) &&
@@ -64,7 +64,8 @@ float Agent::RemainingDistance() const { return Path().Length(); }
 
 NavPath Agent::Path() const {
     if (!hasDestination || !OnMesh()) return {};
-    return {walk->complete ? NavPath::Status::Complete : NavPath::Status::Partial, Ground::Corners(walk->Place(), walk->Target(), walk->Polygons())};
+    return {walk->complete ? NavPath::Status::Complete : NavPath::Status::Partial,
+            Ground::Corners(walk->Place(), walk->Target(), walk->Polygons())};
 }
 
 NavPath Agent::PathTo(const glm::vec3& to) const { return Navigation::FindPath(object->Position() - glm::vec3(0, baseOffset, 0), to); }
@@ -88,16 +89,9 @@ void Agent::OnDisable() {
     hasDestination = false;
 }
 
-void Agent::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("speed", speed);
-    fields("acceleration", acceleration);
-    fields("turnSpeed", turnSpeed);
-    fields("stoppingDistance", stoppingDistance);
-    fields("baseOffset", baseOffset);
-    fields("radius", radius);
-    fields("turns", turns);
-    fields("avoids", avoids);
+void Agent::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(speed, acceleration, turnSpeed, stoppingDistance, baseOffset, radius, turns, avoids);
 }
 
-} // namespace engine
+}  // namespace engine

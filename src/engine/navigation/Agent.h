@@ -14,40 +14,40 @@ namespace engine {
 // While it is switched off, its object is moved by others; switched on again, it stands on the ground nearby if there is any.
 class Agent : public Component {
 public:
-    float speed = 3.5f;             // metres a second
-    float acceleration = 30;        // metres a second, each second
-    float turnSpeed = 360;          // degrees a second
-    float stoppingDistance = 0;     // metres before the destination
-    float baseOffset = 0;           // metres that the object stands above the ground
-    float radius = 0.5f;            // metres that others keep away
-    bool turns = true;              // towards where it walks; off: the object is turned by others
-    bool avoids = true;             // steers and keeps clear of the others
-    bool stopped = false;           // stands still, but keeps its destination
-    glm::vec3 velocity{0};          // metres a second; written by each step, and may be set: it goes on from there
+    float speed = 3.5f;          // metres a second
+    float acceleration = 30;     // metres a second, each second
+    float turnSpeed = 360;       // degrees a second
+    float stoppingDistance = 0;  // metres before the destination
+    float baseOffset = 0;        // metres that the object stands above the ground
+    float radius = 0.5f;         // metres that others keep away
+    bool turns = true;           // towards where it walks; off: the object is turned by others
+    bool avoids = true;          // steers and keeps clear of the others
+    bool stopped = false;        // stands still, but keeps its destination
+    glm::vec3 velocity{0};       // metres a second; written by each step, and may be set: it goes on from there
 
     // Takes effect at once. Towards a place that can't be reached it goes as near as one can get; false: the place
     // has no ground around, or the agent stands on none; it then keeps the destination it had.
     bool SetDestination(const glm::vec3& destination);
-    bool SetPath(const NavPath& path);              // goes to where the path ends; false for an invalid one
-    void Stop();                                    // at once, and forgets its destination
+    bool SetPath(const NavPath& path);  // goes to where the path ends; false for an invalid one
+    void Stop();                        // at once, and forgets its destination
     // Places it, and its object, on the ground near a point; false, and nothing moves, when there is none.
     bool Warp(const glm::vec3& to);
 
-    bool OnMesh() const;                            // switched on, and on the ground
+    bool OnMesh() const;  // switched on, and on the ground
     bool HasDestination() const { return hasDestination; }
-    glm::vec3 Destination() const;       // its own place when it has none
-    bool Arrived() const;                           // has no way left to go
-    float RemainingDistance() const;                // metres along its way
-    NavPath Path() const;                           // from where it stands
-    NavPath PathTo(const glm::vec3& to) const;      // doesn't move it
-    glm::vec3 SteeringTarget() const;               // the next corner; its own place when it has none
-    glm::vec3 DesiredVelocity() const;              // before it avoids others
+    glm::vec3 Destination() const;              // its own place when it has none
+    bool Arrived() const;                       // has no way left to go
+    float RemainingDistance() const;            // metres along its way
+    NavPath Path() const;                       // from where it stands
+    NavPath PathTo(const glm::vec3& to) const;  // doesn't move it
+    glm::vec3 SteeringTarget() const;           // the next corner; its own place when it has none
+    glm::vec3 DesiredVelocity() const;          // before it avoids others
 
     void OnEnable() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
-    struct Walk;                                    // what Navigation keeps of it
+    struct Walk;  // what Navigation keeps of it
     std::shared_ptr<Walk> walk;
 
 private:
@@ -56,4 +56,4 @@ private:
     glm::vec3 destination{0};
 };
 
-} // namespace engine
+}  // namespace engine

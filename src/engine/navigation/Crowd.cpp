@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 constexpr auto STEP = static_cast<float>(Time::STEP);
-constexpr float STAND_RADIUS = 1;       // metres from which an agent gets onto the ground
+constexpr float STAND_RADIUS = 1;  // metres from which an agent gets onto the ground
 
 std::vector<Agent*> agents;
 
@@ -18,7 +18,7 @@ const FrameHook hook(Stage::Physics, 0, &Crowd::Step);
 // Agents whose radii meet or soon will, found by sweeping along x.
 struct Neighbour {
     Agent* agent;
-    glm::vec3 away;         // from it to this one, flat
+    glm::vec3 away;  // from it to this one, flat
     float distance;
 };
 
@@ -42,11 +42,14 @@ public:
             if (std::abs(from.x - place.x) > reach) return false;
             const glm::vec3 away = Flat(place - from);
             const float distance = glm::length(away);
-            if (distance < agent->radius + other->radius + range && std::abs(place.y - from.y) < 2) found.push_back({other, away, distance});
+            if (distance < agent->radius + other->radius + range && std::abs(place.y - from.y) < 2)
+                found.push_back({other, away, distance});
             return true;
         };
-        for (std::size_t i = index; i-- > 0 && look(sorted[i]);) {}
-        for (std::size_t i = index + 1; i < sorted.size() && look(sorted[i]); ++i) {}
+        for (std::size_t i = index; i-- > 0 && look(sorted[i]);) {
+        }
+        for (std::size_t i = index + 1; i < sorted.size() && look(sorted[i]); ++i) {
+        }
     }
     std::vector<Agent*> sorted;
 
@@ -74,7 +77,7 @@ glm::vec3 Steer(const Agent& agent, const glm::vec3& wish, const std::vector<Nei
         return soon;
     };
     if (soonest(wish) >= horizon) return wish;
-    constexpr float ANGLES[] = {0, 25, -25, 50, -50, 80, -80};      // the right side first: two who meet both turn right
+    constexpr float ANGLES[] = {0, 25, -25, 50, -50, 80, -80};  // the right side first: two who meet both turn right
     glm::vec3 best = wish;
     float bestCost = 1e9f;
     for (const float angle : ANGLES) {
@@ -88,7 +91,7 @@ glm::vec3 Steer(const Agent& agent, const glm::vec3& wish, const std::vector<Nei
     }
     return best;
 }
-} // namespace
+}  // namespace
 
 void Crowd::Add(Agent& agent) { agents.push_back(&agent); }
 void Crowd::Remove(Agent& agent) { std::erase(agents, &agent); }
@@ -108,7 +111,7 @@ bool Crowd::Stand(Agent& agent) {
     const glm::vec3 feet = agent.object->Position() - glm::vec3(0, agent.baseOffset, 0);
     if (walk.groundVersion != 0 && !groundChanged) {
         walk.poseVersion = pose;
-        if (glm::distance(feet, walk.Place()) < 1e-3f) return true;         // only turned, or moved by rounding
+        if (glm::distance(feet, walk.Place()) < 1e-3f) return true;  // only turned, or moved by rounding
         walk.settled = false;
         walk.corridor.movePosition(&feet.x, &Ground::Query(), &Ground::Filter());
         if (glm::distance(Flat(feet), Flat(walk.Place())) < 0.1f) return true;
@@ -207,8 +210,9 @@ void Crowd::Step() {
                 const float overlap = agent.radius + other.agent->radius - other.distance;
                 if (overlap <= 0) continue;
                 // Those at the very same place part along x, the newer one to the right.
-                const glm::vec3 side = other.distance > 1e-3f ? other.away / other.distance
-                                                              : glm::vec3(agent.identity->number > other.agent->identity->number ? 1 : -1, 0, 0);
+                const glm::vec3 side = other.distance > 1e-3f
+                                           ? other.away / other.distance
+                                           : glm::vec3(agent.identity->number > other.agent->identity->number ? 1 : -1, 0, 0);
                 pushes[i] += side * std::min(overlap * 0.35f, agent.speed * STEP);
             }
         }
@@ -222,4 +226,4 @@ void Crowd::Step() {
     }
 }
 
-} // namespace engine
+}  // namespace engine

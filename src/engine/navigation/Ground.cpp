@@ -13,13 +13,12 @@
 namespace engine {
 
 namespace {
-constexpr int MOST_TILES = 1 << 12, MOST_POLYGONS = 1 << 10;    // in all; of a tile
+constexpr int MOST_TILES = 1 << 12, MOST_POLYGONS = 1 << 10;  // in all; of a tile
 
 using TilePlace = std::pair<int, int>;
 
 // What a surface or an obstacle has put into the mesh.
-template <class T>
-struct Entry {
+template <class T> struct Entry {
     T* source;
     std::vector<GroundSolid> solids;
     std::uint32_t poseVersion = 0;
@@ -50,7 +49,7 @@ Mesh& M() {
 }
 
 void MarkDirty(const std::vector<GroundSolid>& solids) {
-    float margin = 0;                   // metres that a tile looks beyond its edge
+    float margin = 0;  // metres that a tile looks beyond its edge
     for (const auto& entry : M().surfaces) margin = std::max(margin, entry.source->agentRadius + 4 * GROUND_CELL);
     for (const GroundSolid& solid : solids) {
         const glm::vec3 from = (solid.shape.center - solid.shape.Reach() - margin) / TILE_SIZE;
@@ -68,7 +67,8 @@ bool Names(const std::vector<std::string>& layers, int layer) {
 std::vector<GroundSolid> SolidsOf(const NavigationSurface& surface) {
     std::vector<GroundSolid> solids;
     for (const Ref<Collider>& collider : surface.object->GetComponentsInChildren<Collider>(false)) {
-        if (collider->IsTrigger() || !collider->Enabled() || collider->AttachedBody() || collider->object->GetComponentInParent<Agent>()) continue;
+        if (collider->IsTrigger() || !collider->Enabled() || collider->AttachedBody() || collider->object->GetComponentInParent<Agent>())
+            continue;
         const int layer = collider->object->layer;
         const bool wall = Names(surface.walls, layer), ground = !wall && (surface.ground.empty() || Names(surface.ground, layer));
         if (ground || wall || surface.walls.empty()) solids.push_back({collider->WorldShape(), ground});
@@ -78,15 +78,14 @@ std::vector<GroundSolid> SolidsOf(const NavigationSurface& surface) {
 
 // Reaches up so far that nobody steps on it.
 std::vector<GroundSolid> SolidsOf(const NavigationObstacle& obstacle) {
-    constexpr float UP = 2;             // metres
+    constexpr float UP = 2;  // metres
     const glm::vec3 half = obstacle.size * glm::abs(obstacle.object->WorldScale()) / 2.f;
     GroundSolid solid{{obstacle.object->TransformPoint(obstacle.center), obstacle.object->Rotation(), half, 0}, false};
     solid.shape.halfSize.y += UP;
     return {solid};
 }
 
-template <class T>
-void RefreshEntries(std::vector<Entry<T>>& entries) {
+template <class T> void RefreshEntries(std::vector<Entry<T>>& entries) {
     for (Entry<T>& entry : entries) {
         if (!entry.source->IsAlive()) continue;
         const std::uint32_t version = entry.source->object->PoseVersion();
@@ -99,8 +98,7 @@ void RefreshEntries(std::vector<Entry<T>>& entries) {
     }
 }
 
-template <class T>
-void RemoveEntry(std::vector<Entry<T>>& entries, const T& source) {
+template <class T> void RemoveEntry(std::vector<Entry<T>>& entries, const T& source) {
     const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry<T>& entry) { return entry.source == &source; });
     if (found == entries.end()) return;
     MarkDirty(found->solids);
@@ -128,7 +126,7 @@ void BuildDirtyTiles() {
     }
     ++M().version;
 }
-} // namespace
+}  // namespace
 
 void Ground::Add(NavigationSurface& surface) { M().surfaces.push_back({&surface}); }
 void Ground::Remove(NavigationSurface& surface) { RemoveEntry(M().surfaces, surface); }
@@ -162,7 +160,8 @@ std::optional<GroundPoint> Ground::Nearest(const glm::vec3& point, float radius)
 std::vector<dtPolyRef> Ground::Polygons(const GroundPoint& from, const GroundPoint& to, bool& complete) {
     std::vector<dtPolyRef> polygons(256);
     int count = 0;
-    const dtStatus status = M().query.findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &M().filter, polygons.data(), &count, static_cast<int>(polygons.size()));
+    const dtStatus status = M().query.findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &M().filter, polygons.data(), &count,
+                                               static_cast<int>(polygons.size()));
     polygons.resize(dtStatusFailed(status) ? 0 : static_cast<std::size_t>(count));
     complete = !polygons.empty() && polygons.back() == to.polygon;
     return polygons;
@@ -171,9 +170,10 @@ std::vector<dtPolyRef> Ground::Polygons(const GroundPoint& from, const GroundPoi
 std::vector<glm::vec3> Ground::Corners(const glm::vec3& from, const glm::vec3& to, const std::vector<dtPolyRef>& polygons) {
     std::vector<glm::vec3> corners(256);
     int count = 0;
-    M().query.findStraightPath(&from.x, &to.x, polygons.data(), static_cast<int>(polygons.size()), &corners[0].x, nullptr, nullptr, &count, static_cast<int>(corners.size()));
+    M().query.findStraightPath(&from.x, &to.x, polygons.data(), static_cast<int>(polygons.size()), &corners[0].x, nullptr, nullptr, &count,
+                               static_cast<int>(corners.size()));
     corners.resize(static_cast<std::size_t>(count));
     return corners;
 }
 
-} // namespace engine
+}  // namespace engine

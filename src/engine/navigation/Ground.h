@@ -18,7 +18,7 @@ class NavigationSurface;
 // Something that stands in the world when the ground is made.
 struct GroundSolid {
     Shape shape;
-    bool walkable = false;      // on top
+    bool walkable = false;  // on top
 };
 
 // How units of a surface walk.
@@ -26,7 +26,7 @@ struct GroundRules {
     float agentRadius, agentHeight, maxClimb, maxSlope;
 };
 
-constexpr float GROUND_CELL = 0.2f;         // metres
+constexpr float GROUND_CELL = 0.2f;  // metres
 constexpr int TILE_CELLS = 48;
 constexpr float TILE_SIZE = GROUND_CELL * TILE_CELLS;
 
@@ -50,7 +50,7 @@ public:
 
     // Builds what has changed; called by each question.
     static void Refresh();
-    static std::uint32_t Version();                     // rises when any tile was built
+    static std::uint32_t Version();  // rises when any tile was built
     static dtNavMeshQuery& Query();
     static const dtQueryFilter& Filter();
     static std::optional<GroundPoint> Nearest(const glm::vec3& point, float radius);
@@ -59,4 +59,4 @@ public:
     static std::vector<glm::vec3> Corners(const glm::vec3& from, const glm::vec3& to, const std::vector<dtPolyRef>& polygons);
 };
 
-} // namespace engine
+}  // namespace engine

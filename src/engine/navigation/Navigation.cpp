@@ -24,4 +24,4 @@ NavPath Navigation::FindPath(const glm::vec3& from, const glm::vec3& to) {
     return {complete ? NavPath::Status::Complete : NavPath::Status::Partial, Ground::Corners(start->point, end->point, polygons)};
 }
 
-} // namespace engine
+}  // namespace engine

@@ -6,9 +6,9 @@
 namespace engine {
 
 namespace {
-const ComponentType& surface = ComponentType::Register<NavigationSurface>("NavigationSurface");
-const ComponentType& obstacle = ComponentType::Register<NavigationObstacle>("NavigationObstacle");
-} // namespace
+REGISTER(NavigationSurface);
+REGISTER(NavigationObstacle);
+}  // namespace
 
 void NavigationSurface::Rebuild() { Ground::Rebuild(*this); }
 void NavigationSurface::OnEnable() { Ground::Add(*this); }
@@ -16,20 +16,14 @@ void NavigationSurface::OnDisable() { Ground::Remove(*this); }
 void NavigationObstacle::OnEnable() { Ground::Add(*this); }
 void NavigationObstacle::OnDisable() { Ground::Remove(*this); }
 
-void NavigationSurface::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("ground", ground);
-    fields("walls", walls);
-    fields("agentRadius", agentRadius);
-    fields("agentHeight", agentHeight);
-    fields("maxClimb", maxClimb);
-    fields("maxSlope", maxSlope);
+void NavigationSurface::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(ground, walls, agentRadius, agentHeight, maxClimb, maxSlope);
 }
 
-void NavigationObstacle::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("center", center);
-    fields("size", size);
+void NavigationObstacle::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(center, size);
 }
 
-} // namespace engine
+}  // namespace engine

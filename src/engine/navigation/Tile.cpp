@@ -13,18 +13,16 @@
 namespace engine {
 
 namespace {
-constexpr float LEVEL = 0.1f;           // metres between two heights that are told apart
-constexpr int VERTICES = 6;             // of a polygon, at most
+constexpr float LEVEL = 0.1f;  // metres between two heights that are told apart
+constexpr int VERTICES = 6;    // of a polygon, at most
 
-template <class T, void (*Free)(T*)>
-struct Freer {
+template <class T, void (*Free)(T*)> struct Freer {
     void operator()(T* made) const { Free(made); }
 };
-template <class T, void (*Free)(T*)>
-using Owned = std::unique_ptr<T, Freer<T, Free>>;
+template <class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Freer<T, Free>>;
 
 struct Column {
-    int cell = 0;               // x + z * width
+    int cell = 0;  // x + z * width
     float bottom, top;
     bool walkable;
 };
@@ -32,7 +30,7 @@ struct Column {
 // What a solid fills above a point of the ground plan.
 std::optional<Column> ColumnAt(const GroundSolid& solid, float x, float z, float steepest) {
     const Shape& shape = solid.shape;
-    if (shape.IsBox() && (shape.rotation * glm::vec3(0, 1, 0)).y > 0.99999f) {      // upright, as most are
+    if (shape.IsBox() && (shape.rotation * glm::vec3(0, 1, 0)).y > 0.99999f) {  // upright, as most are
         const glm::vec3 local = glm::abs(glm::conjugate(shape.rotation) * (glm::vec3(x, shape.center.y, z) - shape.center));
         if (local.x > shape.halfSize.x || local.z > shape.halfSize.z) return std::nullopt;
         return Column{0, shape.center.y - shape.halfSize.y, shape.center.y + shape.halfSize.y, solid.walkable};
@@ -51,8 +49,12 @@ void Fill(rcContext& context, rcHeightfield& field, const std::vector<const Grou
     std::vector<Column> columns;
     for (const GroundSolid* solid : solids) {
         const glm::vec3 reach = solid->shape.Reach(), low = solid->shape.center - reach, high = solid->shape.center + reach;
-        const auto first = [&](int axis) { return std::max(0, static_cast<int>(std::ceil((low[axis] - field.bmin[axis]) / field.cs - 0.5f))); };
-        const auto last = [&](int axis, int count) { return std::min(count - 1, static_cast<int>(std::floor((high[axis] - field.bmin[axis]) / field.cs - 0.5f))); };
+        const auto first = [&](int axis) {
+            return std::max(0, static_cast<int>(std::ceil((low[axis] - field.bmin[axis]) / field.cs - 0.5f)));
+        };
+        const auto last = [&](int axis, int count) {
+            return std::min(count - 1, static_cast<int>(std::floor((high[axis] - field.bmin[axis]) / field.cs - 0.5f)));
+        };
         for (int z = first(2); z <= last(2, field.height); ++z)
             for (int x = first(0); x <= last(0, field.width); ++x) {
                 auto column = ColumnAt(*solid, middle(x, 0), middle(z, 2), steepest);
@@ -62,7 +64,8 @@ void Fill(rcContext& context, rcHeightfield& field, const std::vector<const Grou
             }
     }
     // Where two overlap, the higher one's top counts.
-    std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.cell != b.cell ? a.cell < b.cell : a.top < b.top; });
+    std::sort(columns.begin(), columns.end(),
+              [](const Column& a, const Column& b) { return a.cell != b.cell ? a.cell < b.cell : a.top < b.top; });
     const auto level = [&](float height) { return static_cast<int>(std::lround((height - field.bmin[1]) / field.ch)); };
     for (const Column& column : columns) {
         const int bottom = std::clamp(level(column.bottom), 0, RC_SPAN_MAX_HEIGHT - 1);
@@ -71,7 +74,7 @@ void Fill(rcContext& context, rcHeightfield& field, const std::vector<const Grou
                   static_cast<unsigned short>(top), column.walkable ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
     }
 }
-} // namespace
+}  // namespace
 
 std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid>& all, const GroundRules& rules) {
     const int radius = static_cast<int>(std::ceil(rules.agentRadius / GROUND_CELL - 0.01f));
@@ -92,7 +95,7 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
         anyGround = anyGround || solid.walkable;
     }
     if (!anyGround) return {};
-    low.y = (std::floor(std::max(bottom, top - 500) / LEVEL) - 1) * LEVEL;      // heights are limited to 13 bits
+    low.y = (std::floor(std::max(bottom, top - 500) / LEVEL) - 1) * LEVEL;  // heights are limited to 13 bits
     high.y = top + rules.agentHeight + 1;
 
     rcContext context(false);
@@ -109,8 +112,8 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
     const Owned<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
     const Owned<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
     if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact) || !rcErodeWalkableArea(&context, radius, *compact) ||
-        !rcBuildLayerRegions(&context, *compact, border, 8) || !rcBuildContours(&context, *compact, 1.3f, 0, *contours) || contours->nconts == 0 ||
-        !rcBuildPolyMesh(&context, *contours, VERTICES, *mesh) || mesh->npolys == 0 ||
+        !rcBuildLayerRegions(&context, *compact, border, 8) || !rcBuildContours(&context, *compact, 1.3f, 0, *contours) ||
+        contours->nconts == 0 || !rcBuildPolyMesh(&context, *contours, VERTICES, *mesh) || mesh->npolys == 0 ||
         !rcBuildPolyMeshDetail(&context, *mesh, *compact, 8 * GROUND_CELL, LEVEL, *detail))
         return {};
     for (int i = 0; i < mesh->npolys; ++i) mesh->flags[i] = 1;
@@ -146,4 +149,4 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
     return made;
 }
 
-} // namespace engine
+}  // namespace engine

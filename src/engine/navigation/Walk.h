@@ -12,13 +12,13 @@ namespace engine {
 
 // What the navigation keeps of an agent that is switched on.
 struct Agent::Walk {
-    dtPathCorridor corridor;            // from where it stands to where it goes
-    std::uint32_t groundVersion = 0;    // of the mesh that the corridor was found on; 0: it stands nowhere
-    std::uint32_t poseVersion = 0;      // of the object, as the agent left it
-    bool settled = false;               // the object stands where the agent does
-    bool complete = false;              // the corridor leads to the destination
-    glm::vec3 wish{0};                  // desired velocity
-    double searched = -1;               // game time of the last search for a path
+    dtPathCorridor corridor;          // from where it stands to where it goes
+    std::uint32_t groundVersion = 0;  // of the mesh that the corridor was found on; 0: it stands nowhere
+    std::uint32_t poseVersion = 0;    // of the object, as the agent left it
+    bool settled = false;             // the object stands where the agent does
+    bool complete = false;            // the corridor leads to the destination
+    glm::vec3 wish{0};                // desired velocity
+    double searched = -1;             // game time of the last search for a path
 
     Walk() { corridor.init(256); }
     glm::vec3 Place() const { return {corridor.getPos()[0], corridor.getPos()[1], corridor.getPos()[2]}; }
@@ -44,4 +44,4 @@ private:
     static void Face(Agent& agent);
 };
 
-} // namespace engine
+}  // namespace engine

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-const ComponentType& type = ComponentType::Register<Body>("Body");
+REGISTER(Body);
 }
 
 void Body::Blast(float force, const glm::vec3& from, float radius) {
@@ -18,16 +18,9 @@ void Body::Blast(float force, const glm::vec3& from, float radius) {
 void Body::OnEnable() { Simulation::Add(*this); }
 void Body::OnDisable() { Simulation::Remove(*this); }
 
-void Body::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("velocity", velocity);
-    fields("angularVelocity", angularVelocity);
-    fields("useGravity", useGravity);
-    fields("kinematic", kinematic);
-    fields("freezePosition", freezePosition);
-    fields("freezeRotation", freezeRotation);
-    fields("mass", mass);
-    fields("drag", drag);
+void Body::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(velocity, angularVelocity, useGravity, kinematic, freezePosition, freezeRotation, mass, drag);
 }
 
-} // namespace engine
+}  // namespace engine

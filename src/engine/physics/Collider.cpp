@@ -10,12 +10,12 @@
 namespace engine {
 
 namespace {
-const ComponentType& sphere = ComponentType::Register<SphereCollider>("SphereCollider");
-const ComponentType& box = ComponentType::Register<BoxCollider>("BoxCollider");
-const ComponentType& capsule = ComponentType::Register<CapsuleCollider>("CapsuleCollider");
+REGISTER(SphereCollider);
+REGISTER(BoxCollider);
+REGISTER(CapsuleCollider);
 
 glm::vec3 Scale(const Object& object) { return glm::abs(object.WorldScale()); }
-} // namespace
+}  // namespace
 
 void Collider::SetTrigger(bool trigger) {
     isTrigger = trigger;
@@ -48,11 +48,10 @@ glm::vec3 Collider::ClosestPoint(const glm::vec3& world) const { return WorldSha
 
 Ref<Body> Collider::AttachedBody() const { return object->GetComponentInParent<Body>(); }
 
-void Collider::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("isTrigger", isTrigger);
-    fields("center", center);
-    if (fields.Reading()) Changed();
+void Collider::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(isTrigger, center);
+    if (f.Reading()) Changed();
 }
 
 void SphereCollider::SetRadius(float metres) {
@@ -65,9 +64,9 @@ Shape SphereCollider::WorldShape() const {
     return {object->TransformPoint(Center()), object->Rotation(), glm::vec3(0), std::abs(radius) * std::max({scale.x, scale.y, scale.z})};
 }
 
-void SphereCollider::Describe(Fields& fields) {
-    fields("radius", radius);
-    Collider::Describe(fields);
+void SphereCollider::Describe(Fields& f) {
+    FIELDS(radius);
+    Collider::Describe(f);
 }
 
 void BoxCollider::SetSize(const glm::vec3& metres) {
@@ -79,9 +78,9 @@ Shape BoxCollider::WorldShape() const {
     return {object->TransformPoint(Center()), object->Rotation(), glm::abs(size) * Scale(*object) / 2.f, 0};
 }
 
-void BoxCollider::Describe(Fields& fields) {
-    fields("size", size);
-    Collider::Describe(fields);
+void BoxCollider::Describe(Fields& f) {
+    FIELDS(size);
+    Collider::Describe(f);
 }
 
 void CapsuleCollider::SetRadius(float metres) {
@@ -101,10 +100,9 @@ Shape CapsuleCollider::WorldShape() const {
     return {object->TransformPoint(Center()), object->Rotation(), {0, half, 0}, worldRadius};
 }
 
-void CapsuleCollider::Describe(Fields& fields) {
-    fields("radius", radius);
-    fields("height", height);
-    Collider::Describe(fields);
+void CapsuleCollider::Describe(Fields& f) {
+    FIELDS(radius, height);
+    Collider::Describe(f);
 }
 
-} // namespace engine
+}  // namespace engine

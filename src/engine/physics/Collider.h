@@ -22,14 +22,14 @@ struct Shape;
 // doesn't hear of the ground that it lies on, nor a unit of its own weapon.
 class Collider : public Component {
 public:
-    bool IsTrigger() const { return isTrigger; }        // touches, but stops neither bodies nor rays
+    bool IsTrigger() const { return isTrigger; }  // touches, but stops neither bodies nor rays
     void SetTrigger(bool trigger);
     const glm::vec3& Center() const { return center; }  // metres, in the object's space
     void SetCenter(const glm::vec3& local);
 
-    Ref<Body> AttachedBody() const;                     // on its object or the nearest one above; often none
+    Ref<Body> AttachedBody() const;  // on its object or the nearest one above; often none
     glm::vec3 WorldCenter() const { return object->TransformPoint(center); }
-    glm::vec3 ClosestPoint(const glm::vec3& world) const;   // of its volume; the point itself when inside
+    glm::vec3 ClosestPoint(const glm::vec3& world) const;  // of its volume; the point itself when inside
 
     // Where it stands now, in the world.
     virtual Shape WorldShape() const = 0;
@@ -37,27 +37,27 @@ public:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
-    struct Proxy;               // what Physics keeps of it
-    Proxy* proxy = nullptr;     // while it is switched on
+    struct Proxy;            // what Physics keeps of it
+    Proxy* proxy = nullptr;  // while it is switched on
 
 protected:
     void Changed();
 
 private:
     bool isTrigger = false;
-    bool begun = false;         // OnStart has come: it may touch others
+    bool begun = false;  // OnStart has come: it may touch others
     glm::vec3 center{0};
 };
 
 class SphereCollider : public Collider {
 public:
-    float Radius() const { return radius; }             // metres, times the largest scale of the object
+    float Radius() const { return radius; }  // metres, times the largest scale of the object
     void SetRadius(float metres);
 
     Shape WorldShape() const override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     float radius = 0.5f;
@@ -65,11 +65,11 @@ private:
 
 class BoxCollider : public Collider {
 public:
-    const glm::vec3& Size() const { return size; }      // metres from side to side
+    const glm::vec3& Size() const { return size; }  // metres from side to side
     void SetSize(const glm::vec3& metres);
 
     Shape WorldShape() const override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     glm::vec3 size{1};
@@ -80,15 +80,15 @@ class CapsuleCollider : public Collider {
 public:
     float Radius() const { return radius; }
     void SetRadius(float metres);
-    float Height() const { return height; }             // from tip to tip
+    float Height() const { return height; }  // from tip to tip
     void SetHeight(float metres);
 
     Shape WorldShape() const override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     float radius = 0.5f;
     float height = 2;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 // Bodies rest on what carries them a little above or below: these keep the contact steady.
-constexpr float REST_ENTER = 0.005f, REST_STAY = 0.02f;     // metres
+constexpr float REST_ENTER = 0.005f, REST_STAY = 0.02f;  // metres
 
 std::vector<std::shared_ptr<Contact>> contacts;
 std::uint64_t lookNumber = 0;
@@ -26,7 +26,7 @@ void Tell(Component& component, Moment moment, bool trigger, Collider& other) {
 
 void TellObject(const Ref<Object>& object, Moment moment, bool trigger, Collider& other) {
     if (!object || (moment != Moment::Exit && !object->Active())) return;
-    for (Component* component : std::vector<Component*>(object->Components()))     // memory goes at the frame's end at the earliest
+    for (Component* component : std::vector<Component*>(object->Components()))  // memory goes at the frame's end at the earliest
         if (component->IsAlive()) World::Try(object, [&] { Tell(*component, moment, trigger, other); });
 }
 
@@ -70,7 +70,7 @@ Ref<Object> MoverOf(const Collider& collider, const Ref<Body>& body) {
 
 // A contact that begins, unless the two have nothing to do with each other.
 std::shared_ptr<Contact> Begin(Space::Proxy& a, Space::Proxy& b) {
-    if (a.number > b.number) return Begin(b, a);        // the older one hears first
+    if (a.number > b.number) return Begin(b, a);  // the older one hears first
     const bool trigger = a.collider->IsTrigger() || b.collider->IsTrigger();
     if (!trigger && !Simulation::AnyMoving()) return nullptr;
     const Ref<Body> bodyA = a.collider->AttachedBody(), bodyB = b.collider->AttachedBody();
@@ -107,7 +107,7 @@ void Look(Space::Proxy& at, std::vector<std::shared_ptr<Contact>>& begun, std::v
         if (other == &at || !other->started || !other->collider->IsAlive() || !Space::Meet(at.layer, other->layer)) continue;
         const bool trigger = at.collider->IsTrigger() || other->collider->IsTrigger();
         std::shared_ptr<Contact> contact = Between(at, *other);
-        if (contact && contact->trigger != trigger) continue;       // ends now; the new kind begins with the next step
+        if (contact && contact->trigger != trigger) continue;  // ends now; the new kind begins with the next step
         if (!Touch(at.shape, other->shape, trigger ? 0 : contact ? REST_STAY : REST_ENTER)) continue;
         if (!contact) {
             contact = Begin(at, *other);
@@ -125,9 +125,9 @@ void Look(Space::Proxy& at, std::vector<std::shared_ptr<Contact>>& begun, std::v
 }
 
 void Step() { Contacts::Step(); }
-const FrameHook hook(Stage::Physics, 20, &Step);
+const FrameHook contactsHook(Stage::Physics, 20, &Step);
 const FrameHook forget(Stage::Shutdown, 0, [] { contacts.clear(); });
-} // namespace
+}  // namespace
 
 void Contacts::Step() {
     Space::Refresh();
@@ -156,7 +156,8 @@ void Contacts::Step() {
         if (!contact->over) TellEnter(*contact);
     for (const auto& contact : staying)
         for (int i = 0; i < 2; ++i)
-            if (!contact->over && contact->sides[i].told) TellSide(contact->sides[i], contact->sides[1 - i], Moment::Stay, contact->trigger);
+            if (!contact->over && contact->sides[i].told)
+                TellSide(contact->sides[i], contact->sides[1 - i], Moment::Stay, contact->trigger);
 }
 
 void Contacts::EndAll(Collider& collider) {
@@ -164,4 +165,4 @@ void Contacts::EndAll(Collider& collider) {
     for (const auto& contact : std::vector(collider.proxy->contacts)) End(contact);
 }
 
-} // namespace engine
+}  // namespace engine

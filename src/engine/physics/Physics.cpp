@@ -18,14 +18,15 @@ std::vector<Ref<Collider>> Touching(const Shape& shape, int mask, const Collider
     static std::vector<Space::Proxy*> near;
     near.clear();
     Space::Near(shape.center, shape.Reach(), near);
-    std::erase_if(near, [&](const Space::Proxy* proxy) { return proxy->collider == but || !Counts(*proxy, mask) || !Touch(shape, proxy->shape); });
+    std::erase_if(
+        near, [&](const Space::Proxy* proxy) { return proxy->collider == but || !Counts(*proxy, mask) || !Touch(shape, proxy->shape); });
     std::sort(near.begin(), near.end(), [](auto* a, auto* b) { return a->number < b->number; });
     std::vector<Ref<Collider>> found;
     found.reserve(near.size());
     for (const Space::Proxy* proxy : near) found.emplace_back(proxy->collider);
     return found;
 }
-} // namespace
+}  // namespace
 
 std::vector<Ref<Collider>> Physics::OverlapSphere(const glm::vec3& center, float radius, int mask) {
     return engine::Touching({center, {1, 0, 0, 0}, glm::vec3(0), std::max(0.f, radius)}, mask);
@@ -52,14 +53,15 @@ std::vector<RayHit> Physics::RayAll(const glm::vec3& from, const glm::vec3& dire
     const float length = glm::length(direction);
     if (!(length > 0) || !(metres > 0)) return hits;
     const glm::vec3 way = direction / length;
-    metres = std::min(metres, 1e5f);        // "for ever" would lose the precision of what is near
+    metres = std::min(metres, 1e5f);  // "for ever" would lose the precision of what is near
     static std::vector<Space::Proxy*> near;
     near.clear();
     Space::Along(from, from + way * metres, near);
     std::sort(near.begin(), near.end(), [](auto* a, auto* b) { return a->number < b->number; });
     for (const Space::Proxy* proxy : near) {
         if (proxy->collider->IsTrigger() || !Counts(*proxy, mask)) continue;
-        if (const auto hit = RayInto(proxy->shape, from, way, metres)) hits.push_back({proxy->collider, from + way * hit->distance, hit->normal, hit->distance});
+        if (const auto hit = RayInto(proxy->shape, from, way, metres))
+            hits.push_back({proxy->collider, from + way * hit->distance, hit->normal, hit->distance});
     }
     std::stable_sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
     return hits;
@@ -70,7 +72,9 @@ RayHit Physics::Ray(const glm::vec3& from, const glm::vec3& direction, float met
     return hits.empty() ? RayHit() : hits.front();
 }
 
-bool Physics::LineBlocked(const glm::vec3& from, const glm::vec3& to, int mask) { return bool(Ray(from, to - from, glm::distance(from, to), mask)); }
+bool Physics::LineBlocked(const glm::vec3& from, const glm::vec3& to, int mask) {
+    return bool(Ray(from, to - from, glm::distance(from, to), mask));
+}
 
 void Physics::SetLayersMeet(int a, int b, bool meet) {
     if (a < 0 || a > 31 || b < 0 || b > 31) throw std::out_of_range("layers go from 0 to 31");
@@ -82,4 +86,4 @@ void Physics::SetLayersMeet(int a, int b, bool meet) {
 
 bool Physics::LayersMeet(int a, int b) { return Space::Meet(a, b); }
 
-} // namespace engine
+}  // namespace engine

@@ -77,7 +77,7 @@ bool BoxesTouch(const Shape& a, const Shape& b, float gap) {
             if (apart(glm::cross(axesA[i], axesB[j]))) return false;
     return true;
 }
-} // namespace
+}  // namespace
 
 glm::vec3 Shape::Reach() const {
     const glm::mat3 axes = glm::mat3_cast(rotation);
@@ -134,7 +134,7 @@ std::optional<float> RayIntoBall(const glm::vec3& from, const glm::vec3& directi
     if (along < 0 || beside > radius * radius) return std::nullopt;
     return along - std::sqrt(radius * radius - beside);
 }
-} // namespace
+}  // namespace
 
 std::optional<ShapeHit> RayInto(const Shape& shape, const glm::vec3& worldFrom, const glm::vec3& worldDirection, float metres) {
     const glm::quat back = glm::conjugate(shape.rotation);
@@ -165,4 +165,4 @@ std::optional<ShapeHit> RayInto(const Shape& shape, const glm::vec3& worldFrom, 
     return ShapeHit{*best, shape.rotation * glm::normalize(point - above(point))};
 }
 
-} // namespace engine
+}  // namespace engine

@@ -12,11 +12,11 @@ namespace engine {
 struct Shape {
     glm::vec3 center{0};
     glm::quat rotation{1, 0, 0, 0};
-    glm::vec3 halfSize{0};      // metres, without the radius
+    glm::vec3 halfSize{0};  // metres, without the radius
     float radius = 0;
 
-    glm::vec3 Reach() const;                            // from the centre, along the world's axes
-    glm::vec3 ClosestPoint(const glm::vec3& point) const;   // the point itself when inside
+    glm::vec3 Reach() const;                               // from the centre, along the world's axes
+    glm::vec3 ClosestPoint(const glm::vec3& point) const;  // the point itself when inside
     bool IsBox() const { return halfSize.x > 0 || halfSize.z > 0; }
 };
 
@@ -30,4 +30,4 @@ struct ShapeHit {
 // Where a ray with a direction of length 1 enters; none when it starts inside.
 std::optional<ShapeHit> RayInto(const Shape& shape, const glm::vec3& from, const glm::vec3& direction, float metres);
 
-} // namespace engine
+}  // namespace engine

@@ -12,7 +12,7 @@
 namespace engine {
 
 namespace {
-btVector3 Bt(const glm::vec3& v) { return {v.x, v.y, v.z}; }
+using engine::Bt;
 glm::vec3 Glm(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 btTransform Bt(const glm::vec3& place, const glm::quat& rotation) {
     return btTransform(btQuaternion(rotation.x, rotation.y, rotation.z, rotation.w), Bt(place));
@@ -43,12 +43,12 @@ struct Dynamics {
     Dynamics() { broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter); }
 };
 btDiscreteDynamicsWorld& BulletWorld() {
-    static Dynamics& dynamics = *new Dynamics;      // outlives all colliders
+    static Dynamics& dynamics = *new Dynamics;  // outlives all colliders
     return dynamics.world;
 }
 
 std::vector<Body*> bodies;
-} // namespace
+}  // namespace
 
 // A collider that bodies bump into, but that they don't move.
 struct SolidPart {
@@ -57,7 +57,8 @@ struct SolidPart {
     std::uint32_t version;
     int layer;
 
-    explicit SolidPart(const Space::Proxy& proxy) : shape(BulletShape(proxy.shape)), version(proxy.version), layer(proxy.collider->object->layer) {
+    explicit SolidPart(const Space::Proxy& proxy)
+        : shape(BulletShape(proxy.shape)), version(proxy.version), layer(proxy.collider->object->layer) {
         object.setCollisionShape(shape.get());
         object.setWorldTransform(Bt(proxy.shape.center, proxy.shape.rotation));
         object.setUserIndex(layer);
@@ -69,7 +70,7 @@ struct SolidPart {
 
 struct Body::Simulated {
     struct Part {
-        Shape local;            // in the body's own frame
+        Shape local;  // in the body's own frame
         std::unique_ptr<btCollisionShape> shape;
     };
     std::vector<Part> parts;
@@ -91,7 +92,9 @@ struct Body::Simulated {
             return glm::distance(part.local.center, shape.center) < 1e-3f && glm::distance(part.local.halfSize, shape.halfSize) < 1e-3f &&
                    std::abs(part.local.radius - shape.radius) < 1e-3f;
         };
-        if (rigid && mass == body.mass && layer == body.object->layer && std::equal(parts.begin(), parts.end(), shapes.begin(), shapes.end(), same)) return;
+        if (rigid && mass == body.mass && layer == body.object->layer &&
+            std::equal(parts.begin(), parts.end(), shapes.begin(), shapes.end(), same))
+            return;
         Drop();
         mass = body.mass;
         layer = body.object->layer;
@@ -106,7 +109,7 @@ struct Body::Simulated {
         rigid->setUserIndex(layer);
         const Shape& first = shapes.front();
         const float thickness = first.radius > 0 ? first.radius : std::min({first.halfSize.x, first.halfSize.y, first.halfSize.z});
-        rigid->setCcdMotionThreshold(thickness);        // fast ones don't fly through the ground
+        rigid->setCcdMotionThreshold(thickness);  // fast ones don't fly through the ground
         rigid->setCcdSweptSphereRadius(thickness / 2);
         BulletWorld().addRigidBody(rigid.get());
         rigid->setGravity(btVector3(0, 0, 0));
@@ -139,10 +142,11 @@ void Accelerate(Body& body) {
     if (body.freezeRotation) body.angularVelocity = glm::vec3(0);
 }
 
-void Fly(Body& body) {      // touches nothing solid
+void Fly(Body& body) {  // touches nothing solid
     if (body.velocity != glm::vec3(0)) body.object->Translate(body.velocity * STEP);
     const float turn = glm::length(body.angularVelocity) * STEP;
-    if (turn > 0) body.object->SetRotation(glm::angleAxis(glm::radians(turn), glm::normalize(body.angularVelocity)) * body.object->Rotation());
+    if (turn > 0)
+        body.object->SetRotation(glm::angleAxis(glm::radians(turn), glm::normalize(body.angularVelocity)) * body.object->Rotation());
 }
 
 void Enter(const Body& body, btRigidBody& rigid) {
@@ -174,7 +178,7 @@ void PlaceSolids(std::int64_t step) {
 }
 
 const FrameHook hook(Stage::Physics, 10, &Simulation::Step);
-} // namespace
+}  // namespace
 
 void Simulation::Add(Body& body) { bodies.push_back(&body); }
 
@@ -217,4 +221,4 @@ void Simulation::Step() {
     for (Body* body : bumping) Leave(*body, *body->simulated->rigid);
 }
 
-} // namespace engine
+}  // namespace engine

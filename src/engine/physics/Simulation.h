@@ -10,7 +10,7 @@ public:
     static void Add(Body& body);
     static void Remove(Body& body);
     static void Step();
-    static bool AnyMoving();            // is there a body that isn't kinematic?
+    static bool AnyMoving();  // is there a body that isn't kinematic?
 };
 
-} // namespace engine
+}  // namespace engine

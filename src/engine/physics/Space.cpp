@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <unordered_map>
 
-
 namespace engine {
 
 namespace {
-constexpr float SLACK = 0.15f;      // metres that a collider may move before the tree changes
+constexpr float SLACK = 0.15f;  // metres that a collider may move before the tree changes
 
 struct Places {
     btDbvt tree;
@@ -20,8 +19,6 @@ Places& P() {
     static Places places;
     return places;
 }
-
-btVector3 Bt(const glm::vec3& v) { return {v.x, v.y, v.z}; }
 
 btDbvtVolume VolumeOf(const Shape& shape, float slack) {
     return btDbvtVolume::FromCE(Bt(shape.center), Bt(shape.Reach() + glm::vec3(slack)));
@@ -45,7 +42,7 @@ struct Collector : btDbvt::ICollide {
     explicit Collector(std::vector<Space::Proxy*>& found) : found(found) {}
     void Process(const btDbvtNode* leaf) override { found.push_back(static_cast<Space::Proxy*>(leaf->data)); }
 };
-} // namespace
+}  // namespace
 
 void Space::Add(Collider& collider) {
     if (collider.proxy) return;
@@ -70,7 +67,7 @@ void Space::Remove(Collider& collider) {
     places.tree.remove(proxy->leaf);
     std::erase(places.all, proxy);
     if (proxy->stale) std::erase(places.stale, proxy);
-    const Object& object = *collider.object;       // which may be destroyed, but still stands
+    const Object& object = *collider.object;  // which may be destroyed, but still stands
     const auto found = places.byObject.find(&object);
     std::erase(found->second, proxy);
     if (found->second.empty()) places.byObject.erase(found);
@@ -110,4 +107,4 @@ void Space::Along(const glm::vec3& from, const glm::vec3& to, std::vector<Proxy*
 
 const std::vector<Space::Proxy*>& Space::All() { return P().all; }
 
-} // namespace engine
+}  // namespace engine

@@ -8,7 +8,7 @@ namespace engine {
 void FieldStore::Clear() {
     for (const Slot& slot : slots) slot.kind->destroy(slot.value);
     slots.clear();
-    next = block = used = 0;        // the blocks serve again
+    next = block = used = 0;  // the blocks serve again
 }
 
 void* FieldStore::Room(std::size_t size, std::size_t alignment) {
@@ -34,4 +34,4 @@ void* FieldStore::Find(const char* name, int depth, const Kind* kind) {
     return nullptr;
 }
 
-} // namespace engine
+}  // namespace engine

@@ -76,7 +76,7 @@ bool Fields::Failed(const std::exception& error) {
     if (onError && (*onError)(PathText(), error.what())) return true;
     if (onError) return false;
     const std::string place = PathText();
-    path.clear();       // named once, by the innermost
+    path.clear();  // named once, by the innermost
     throw std::runtime_error(place.empty() ? error.what() : place + ": " + error.what());
 }
 
@@ -88,6 +88,12 @@ std::int64_t Fields::ReadWhole(std::int64_t low, std::int64_t high) {
     return value;
 }
 
+int Fields::ReadNamed(const EnumNames& names) {
+    const std::optional<int> value = names.Find(from->Text());
+    if (!value) Fail("the name \"" + from->Text() + "\" is unknown here");
+    return *value;
+}
+
 void Fields::ReadFloats(float* to, int count) {
     const auto& items = from->Items();
     if (items.size() != static_cast<std::size_t>(count)) Fail(std::to_string(count) + " numbers are expected");
@@ -95,7 +101,8 @@ void Fields::ReadFloats(float* to, int count) {
 }
 
 glm::vec4 Fields::ColourFromText(const std::string& text) {
-    const bool hex = text.starts_with('#') && (text.size() == 7 || text.size() == 9) && text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
+    const bool hex = text.starts_with('#') && (text.size() == 7 || text.size() == 9) &&
+                     text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
     if (!hex && namedColour) return namedColour(text);
     if (!hex) Fail("\"" + text + "\" is no colour");
     glm::vec4 colour(1);
@@ -148,13 +155,14 @@ bool CallByName(const Ref<Component>& target, const std::string& name, const Val
 bool BoundCall::Expand(const Value& written, Value& whole) {
     const Value& operation = written.IsArray() ? written[0] : written.IsObject() ? written["operation"] : written;
     const Value& target = written["target"];
-    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;      // of a live object
+    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;  // of a live object
     std::string name = operation.Text(), on = target.IsText() ? target.Text() : std::string();
     if (const std::size_t dot = name.rfind('.'); dot != std::string::npos) {
         on = name.substr(0, dot);
         name = name.substr(dot + 1);
     }
-    whole = Value::Members{{"target", on + "^" + name}, {"operation", name}, {"argument", written.IsArray() ? written[1] : written["argument"]}};
+    whole = Value::Members{
+        {"target", on + "^" + name}, {"operation", name}, {"argument", written.IsArray() ? written[1] : written["argument"]}};
     return true;
 }
 
@@ -172,4 +180,4 @@ void BoundCall::Describe(Fields& fields) {
     fields("argument", argument);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -18,8 +18,9 @@
 #include <glm/vec4.hpp>
 
 #include "engine/core/Ref.h"
-#include "engine/records/OrderedMap.h"
+#include "engine/records/EnumNames.h"
 #include "engine/records/FieldStore.h"
+#include "engine/records/OrderedMap.h"
 #include "engine/records/Value.h"
 
 namespace engine {
@@ -36,7 +37,9 @@ struct Asset {
 };
 
 template <class T>
-concept Described = requires(T& value, Fields& fields) { value.Describe(fields); };
+concept Described = requires(T& value, Fields& fields) {
+    value.Describe(fields);
+};
 
 // Written as a text: a date, a version. `Parse` answers none for a text that is no such thing.
 template <class T>
@@ -45,19 +48,12 @@ concept TextRecord = requires(const T& value, std::string_view text) {
     { T::Parse(text) } -> std::same_as<std::optional<T>>;
 };
 
-// An enumeration that content may write by name as well as by number: beside it stands
-//     bool EnumFromText(std::string_view text, BuffType& value);     // false for an unknown name
-template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E& value, std::string_view text) {
-    { EnumFromText(text, value) } -> std::convertible_to<bool>;
-};
-
 // One function a type, `void Describe(Fields& f)`, reads and writes it, in this order:
 //
 //     void Bomb::Describe(Fields& f) {
 //         Component::Describe(f);
-//         f("radius", radius);
-//         f.Call("Explode", &Bomb::Explode);
+//         FIELDS(radius, damage);
+//         CALLS(Explode);
 //     }
 //
 // Reading: unknown members are ignored, missing ones keep their defaults, arrays are replaced, maps merge.
@@ -94,21 +90,11 @@ public:
     bool Reading() const { return mode == Mode::Read || mode == Mode::Restore; }
     bool Writing() const { return mode == Mode::Write || mode == Mode::Store; }
 
-    template <class T>
-    void operator()(const char* name, T& value) {
-        switch (mode) {
-            case Mode::Read: return ReadMember(name, value);
-            case Mode::Write: return WriteMember(name, value);
-            case Mode::Store: return StoreMember(name, value);
-            case Mode::Restore: return RestoreMember(name, value);
-            case Mode::ListNames: return operations->push_back(name);
-            default: return;
-        }
-    }
+    // A field under the name that it is written by; `FIELDS` says it for those that are written by their own.
+    template <class T> void operator()(const char* name, T& value);
 
     // An operation that content may call by name, with no or one argument; `bool` answers are conditions.
-    template <class C, class R, class... A>
-    void Call(const char* name, R (C::*method)(A...)) {
+    template <class C, class R, class... A> void Call(const char* name, R (C::*method)(A...)) {
         static_assert(sizeof...(A) <= 1);
         if (mode == Mode::List) operations->push_back(name);
         if (mode != Mode::Call || called || callName != name) return;
@@ -130,8 +116,8 @@ public:
     // What a colour's name means; views set it from the theme.
     static inline std::function<glm::vec4(const std::string&)> namedColour;
 
-    bool called = false;        // the operation was found
-    Value answer;               // what it answered
+    bool called = false;  // the operation was found
+    Value answer;         // what it answered
 
     // --- One value, without a name ---
     template <class T> void Read(T& value);
@@ -172,13 +158,14 @@ private:
     template <class K> K KeyFromText(const std::string& text);
 
     // The non-template part, in Fields.cpp.
-    const Value* Enter(const char* name);                       // none when the member is absent
+    const Value* Enter(const char* name);  // none when the member is absent
     void Leave() { path.pop_back(); }
-    bool Failed(const std::exception& error);                   // true: skipped
+    bool Failed(const std::exception& error);  // true: skipped
     std::string PathText() const;
-    std::int64_t ReadWhole(std::int64_t low, std::int64_t high);    // throws when out of range
+    std::int64_t ReadWhole(std::int64_t low, std::int64_t high);  // throws when out of range
+    int ReadNamed(const EnumNames& names);                        // throws for an unknown name
     void ReadFloats(float* to, int count);
-    static glm::vec4 ColourFromText(const std::string& text);       // "#RRGGBB", "#RRGGBBAA" or a name
+    static glm::vec4 ColourFromText(const std::string& text);  // "#RRGGBB", "#RRGGBBAA" or a name
     // Items of an array, or of an object with whole-number keys; entries of an object, or of an array with holes.
     static Value::Members EntriesOf(const Value& map);
     static Ref<Component> FindOn(const Ref<Entity>& found, const std::function<Component*(Component*)>& matches);
@@ -201,22 +188,18 @@ private:
 };
 
 // A record's compact JSON, and back. Reading starts from what `record` holds.
-template <class T>
-std::string ToJson(const T& record) {
+template <class T> std::string ToJson(const T& record) {
     Value value;
     Fields::Writer(value).Write(record);
     return value.ToJson();
 }
-template <class T>
-void FromValue(const Value& value, T& record, Fields::ErrorHandler onError = {}) {
+template <class T> void FromValue(const Value& value, T& record, Fields::ErrorHandler onError = {}) {
     Fields::Reader(value, std::move(onError)).Read(record);
 }
-template <class T>
-void FromJson(std::string_view json, T& record, Fields::ErrorHandler onError = {}) {
+template <class T> void FromJson(std::string_view json, T& record, Fields::ErrorHandler onError = {}) {
     FromValue(Value::Parse(json), record, std::move(onError));
 }
-template <class T>
-Value ToValue(const T& record) {
+template <class T> Value ToValue(const T& record) {
     Value value;
     Fields::Writer(value).Write(record);
     return value;
@@ -225,6 +208,10 @@ Value ToValue(const T& record) {
 // Runs the operation `name` of a component, as clips, buttons, events and trees do. False: it has none.
 bool CallByName(const Ref<Component>& target, const std::string& name, const Value& argument = {}, Value* answer = nullptr);
 
-} // namespace engine
+}  // namespace engine
+
+// Within `Describe(Fields& f)`: the fields, and the operations that content may call, by their own names. Up to 64 each.
+#define FIELDS(...) ENGINE_FOR_EACH(ENGINE_FIELD, __VA_ARGS__)
+#define CALLS(...) ENGINE_FOR_EACH(ENGINE_CALL, __VA_ARGS__)
 
 #include "engine/records/Fields.inl"

@@ -1,10 +1,33 @@
 // How each kind of field is read and written; part of Fields.h.
 #pragma once
 
+#define ENGINE_FIELD(name) f(#name, name)
+#define ENGINE_CALL(name) f.Call(#name, &std::remove_pointer_t<decltype(this)>::name)
+
+// "(M(a), M(b), …)". A macro can't call itself, so each step leaves the next one for the preprocessor's next pass.
+#define ENGINE_FOR_EACH(M, ...) (ENGINE_64_PASSES(ENGINE_STEP(M, __VA_ARGS__)))
+#define ENGINE_STEP(M, first, ...) M(first) __VA_OPT__(, ENGINE_NEXT_STEP ENGINE_PARENTHESES(M, __VA_ARGS__))
+#define ENGINE_NEXT_STEP() ENGINE_STEP
+#define ENGINE_PARENTHESES ()
+#define ENGINE_64_PASSES(...) ENGINE_16_PASSES(ENGINE_16_PASSES(ENGINE_16_PASSES(ENGINE_16_PASSES(__VA_ARGS__))))
+#define ENGINE_16_PASSES(...) ENGINE_4_PASSES(ENGINE_4_PASSES(ENGINE_4_PASSES(__VA_ARGS__)))
+#define ENGINE_4_PASSES(...) ENGINE_PASS(ENGINE_PASS(ENGINE_PASS(ENGINE_PASS(__VA_ARGS__))))
+#define ENGINE_PASS(...) __VA_ARGS__
+
 namespace engine {
 
-template <class T>
-void Fields::ReadMember(const char* name, T& value) {
+template <class T> void Fields::operator()(const char* name, T& value) {
+    switch (mode) {
+        case Mode::Read: return ReadMember(name, value);
+        case Mode::Write: return WriteMember(name, value);
+        case Mode::Store: return StoreMember(name, value);
+        case Mode::Restore: return RestoreMember(name, value);
+        case Mode::ListNames: return operations->push_back(name);
+        default: return;
+    }
+}
+
+template <class T> void Fields::ReadMember(const char* name, T& value) {
     const Value* member = Enter(name);
     try {
         if (member) {
@@ -32,8 +55,7 @@ void Fields::ReadMember(const char* name, T& value) {
     Leave();
 }
 
-template <class T>
-void Fields::WriteMember(const char* name, const T& value) {
+template <class T> void Fields::WriteMember(const char* name, const T& value) {
     Value member;
     Value* outer = std::exchange(to, &member);
     Write(value);
@@ -42,8 +64,7 @@ void Fields::WriteMember(const char* name, const T& value) {
     to->Fields().emplace_back(name, std::move(member));
 }
 
-template <class T>
-Ref<T> Fields::Narrow(const Ref<Entity>& found) {
+template <class T> Ref<T> Fields::Narrow(const Ref<Entity>& found) {
     if (!found) return nullptr;
     if constexpr (std::is_same_v<T, Object> || std::is_same_v<T, Entity>) {
         if constexpr (std::is_same_v<T, Object>) return AsObject(found);
@@ -53,23 +74,21 @@ Ref<T> Fields::Narrow(const Ref<Entity>& found) {
     }
 }
 
-template <class K>
-K Fields::KeyFromText(const std::string& text) {
+template <class K> K Fields::KeyFromText(const std::string& text) {
     if constexpr (std::is_same_v<K, std::string>) return text;
     else if constexpr (NamedEnum<K>) {
-        if (K named{}; EnumFromText(std::string_view(text), named)) return named;
+        if (const std::optional<K> named = ValueNamed<K>(text)) return *named;
         return static_cast<K>(WholeKey(text));
     } else return static_cast<K>(WholeKey(text));
 }
 
-template <class T>
-void Fields::Read(T& value) {
+template <class T> void Fields::Read(T& value) {
     if constexpr (std::is_same_v<T, bool>) {
         value = from->Bool();
     } else if constexpr (std::is_enum_v<T>) {
         if constexpr (NamedEnum<T>) {
             if (from->IsText()) {
-                if (!EnumFromText(std::string_view(from->Text()), value)) Fail("the name \"" + from->Text() + "\" is unknown here");
+                value = static_cast<T>(ReadNamed(EnumNames::Of<T>()));
                 return;
             }
         }
@@ -103,8 +122,7 @@ void Fields::Read(T& value) {
             const Ref<Entity> found = links->Resolve(*from);
             value = Narrow<Target>(found);
             if (found && !value) Fail("what is named there is of another kind");
-        }
-        else if (from->IsEntity()) value = Narrow<Target>(from->EntityRef());
+        } else if (from->IsEntity()) value = Narrow<Target>(from->EntityRef());
         else Fail("a link to an object can't be read here");
     } else if constexpr (IsShared<T>::value) {
         using Record = typename T::element_type;
@@ -125,7 +143,10 @@ void Fields::Read(T& value) {
         }
         if constexpr (Described<Record>) {
             std::shared_ptr<Record> record;
-            if constexpr (requires { { Record::MakeFor(*from) } -> std::convertible_to<std::shared_ptr<Record>>; }) record = Record::MakeFor(*from);
+            if constexpr (requires {
+                              { Record::MakeFor(*from) } -> std::convertible_to<std::shared_ptr<Record>>;
+                          })
+                record = Record::MakeFor(*from);
             else if constexpr (std::is_default_constructible_v<Record>) record = std::make_shared<Record>();
             if (!record) Fail("such a record can't be made here");
             Read(*record);
@@ -194,7 +215,9 @@ void Fields::Read(T& value) {
         from = whole;
     } else {
         static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
-        if constexpr (requires(Value& whole) { { T::Expand(*from, whole) } -> std::same_as<bool>; }) {
+        if constexpr (requires(Value & whole) {
+                          { T::Expand(*from, whole) } -> std::same_as<bool>;
+                      }) {
             if (Value whole; T::Expand(*from, whole)) {
                 const Value* given = std::exchange(from, &whole);
                 try {
@@ -213,8 +236,7 @@ void Fields::Read(T& value) {
     }
 }
 
-template <class T>
-void Fields::Write(const T& value) {
+template <class T> void Fields::Write(const T& value) {
     if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T> || std::is_same_v<T, std::string>) {
         *to = Value(value);
     } else if constexpr (std::is_same_v<T, Value>) {
@@ -287,8 +309,7 @@ void Fields::Write(const T& value) {
 
 // --- Copies of live objects ---
 
-template <class T>
-constexpr bool Fields::IsPlain() {
+template <class T> constexpr bool Fields::IsPlain() {
     if constexpr (IsRef<T>::value || IsShared<T>::value) return false;
     else if constexpr (IsOptional<T>::value || IsVector<T>::value || IsArray<T>::value) return IsPlain<typename T::value_type>();
     else if constexpr (IsPair<T>::value) return IsPlain<typename T::first_type>() && IsPlain<typename T::second_type>();
@@ -296,29 +317,25 @@ constexpr bool Fields::IsPlain() {
     else return !Described<T>;
 }
 
-template <class T>
-constexpr bool Fields::IsAsset() {
+template <class T> constexpr bool Fields::IsAsset() {
     if constexpr (IsShared<T>::value) return std::is_base_of_v<Asset, typename T::element_type>;
     else return false;
 }
 
-template <class T>
-constexpr bool Fields::IsRecordList() {
+template <class T> constexpr bool Fields::IsRecordList() {
     if constexpr (IsVector<T>::value) return Described<typename T::value_type>;
     else return false;
 }
 
 // The copy of what lies within the copied tree; all else is shared.
-template <class T>
-Ref<T> Fields::CopyOf(const Ref<T>& original) {
+template <class T> Ref<T> Fields::CopyOf(const Ref<T>& original) {
     T* target = original.Get();
     if (!target) return nullptr;
     Entity* copy = target->identity->copy;
     return copy ? Ref<T>(dynamic_cast<T*>(copy)) : original;
 }
 
-template <class T>
-void Fields::StoreMember(const char* name, T& value) {
+template <class T> void Fields::StoreMember(const char* name, T& value) {
     if constexpr (IsPlain<T>() || IsRef<T>::value || IsRefList<T>::value) {
         snapshot->Push<T>(name, depth, value);
     } else if constexpr (IsAsset<T>()) {
@@ -338,8 +355,7 @@ void Fields::StoreMember(const char* name, T& value) {
     }
 }
 
-template <class T>
-void Fields::RestoreMember(const char* name, T& value) {
+template <class T> void Fields::RestoreMember(const char* name, T& value) {
     if constexpr (IsPlain<T>()) {
         if (T* stored = snapshot->Take<T>(name, depth)) value = std::move(*stored);
     } else if constexpr (IsRef<T>::value) {
@@ -369,4 +385,25 @@ void Fields::RestoreMember(const char* name, T& value) {
     }
 }
 
-} // namespace engine
+// The common kinds are compiled once, in CommonFields.cpp.
+extern template void Fields::operator()(const char*, bool&);
+extern template void Fields::operator()(const char*, int&);
+extern template void Fields::operator()(const char*, std::int64_t&);
+extern template void Fields::operator()(const char*, float&);
+extern template void Fields::operator()(const char*, double&);
+extern template void Fields::operator()(const char*, std::string&);
+extern template void Fields::operator()(const char*, Value&);
+extern template void Fields::operator()(const char*, glm::vec2&);
+extern template void Fields::operator()(const char*, glm::vec3&);
+extern template void Fields::operator()(const char*, glm::vec4&);
+extern template void Fields::operator()(const char*, std::vector<bool>&);
+extern template void Fields::operator()(const char*, std::vector<int>&);
+extern template void Fields::operator()(const char*, std::vector<float>&);
+extern template void Fields::operator()(const char*, std::vector<std::string>&);
+extern template void Fields::operator()(const char*, std::vector<glm::vec3>&);
+extern template void Fields::operator()(const char*, std::vector<glm::vec4>&);
+extern template void Fields::operator()(const char*, OrderedMap<int, int>&);
+extern template void Fields::operator()(const char*, Ref<Object>&);
+extern template void Fields::operator()(const char*, std::vector<Ref<Object>>&);
+
+}  // namespace engine

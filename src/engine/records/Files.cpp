@@ -32,7 +32,7 @@ std::string& Data() {
 [[noreturn]] void Fail(const std::string& what, const std::string& path) {
     throw std::runtime_error(what + " " + path + ": " + std::strerror(errno));
 }
-} // namespace
+}  // namespace
 
 const std::string& Files::DataFolder() {
     static Temporary temporary;
@@ -80,4 +80,4 @@ void Files::Write(const std::string& path, std::string_view bytes) {
 
 void Files::Remove(const std::string& path) { fs::remove_all(path); }
 
-} // namespace engine
+}  // namespace engine

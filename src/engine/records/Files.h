@@ -11,13 +11,13 @@ public:
     // Where everything is kept that outlives the game's process. A new temporary folder unless the player
     // program set one, so that tests begin with nothing and leave nothing.
     static const std::string& DataFolder();
-    static void SetDataFolder(std::string path);        // made when it is missing
+    static void SetDataFolder(std::string path);  // made when it is missing
 
     static bool Exists(const std::string& path);
-    static std::string Read(const std::string& path);   // throws when it can't be read
+    static std::string Read(const std::string& path);  // throws when it can't be read
     // The file holds the old bytes or the new ones, whatever happens; folders are made. Throws when it can't be written.
     static void Write(const std::string& path, std::string_view bytes);
-    static void Remove(const std::string& path);        // a file, or a folder with all in it; nothing when it is missing
+    static void Remove(const std::string& path);  // a file, or a folder with all in it; nothing when it is missing
 };
 
-} // namespace engine
+}  // namespace engine

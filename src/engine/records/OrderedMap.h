@@ -9,8 +9,7 @@
 namespace engine {
 
 // A map that keeps the order in which its keys came. An entry stays where it is until it is removed.
-template <class K, class V>
-class OrderedMap {
+template <class K, class V> class OrderedMap {
 public:
     using key_type = K;
     using mapped_type = V;
@@ -99,4 +98,4 @@ private:
     std::unordered_map<K, iterator> index;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-std::optional<Value> store;     // none until it is first asked for
+std::optional<Value> store;  // none until it is first asked for
 bool changed = false;
 
 std::string Path() { return Files::DataFolder() + "/preferences.json"; }
@@ -41,7 +41,7 @@ const FrameHook ending(Stage::Shutdown, 0, [] {
     if (changed) Preferences::Save();
     store.reset();
 });
-} // namespace
+}  // namespace
 
 bool Preferences::Has(const std::string& key) { return Store().Find(key) != nullptr; }
 
@@ -72,8 +72,8 @@ void Preferences::Clear() {
 }
 
 void Preferences::Save() {
-    changed = false;        // a full disk is reported once, not in every frame
+    changed = false;  // a full disk is reported once, not in every frame
     Files::Write(Path(), Store().ToJson(1));
 }
 
-} // namespace engine
+}  // namespace engine

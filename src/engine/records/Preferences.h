@@ -18,7 +18,7 @@ public:
     static void SetFloat(const std::string& key, float value);
     static void Remove(const std::string& key);
     static void Clear();
-    static void Save();         // at once
+    static void Save();  // at once
 };
 
-} // namespace engine
+}  // namespace engine

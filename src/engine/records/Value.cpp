@@ -25,7 +25,7 @@ std::string KindOf(const Value& value) {
 [[noreturn]] void Expected(const char* what, const Value& found) {
     throw std::runtime_error(std::string(what) + " is expected, found " + KindOf(found));
 }
-} // namespace
+}  // namespace
 
 bool Value::Bool() const {
     if (const bool* value = std::get_if<bool>(&data)) return *value;
@@ -81,9 +81,7 @@ const Value& Value::operator[](std::string_view name) const {
     return found ? *found : NOTHING;
 }
 
-const Value& Value::operator[](std::size_t index) const {
-    return IsArray() && index < Items().size() ? Items()[index] : NOTHING;
-}
+const Value& Value::operator[](std::size_t index) const { return IsArray() && index < Items().size() ? Items()[index] : NOTHING; }
 
 Value& Value::Set(std::string_view name, Value value) {
     if (IsNull()) data = Members{};
@@ -98,6 +96,25 @@ bool Value::Remove(std::string_view name) {
 
 std::size_t Value::Size() const { return IsArray() ? Items().size() : IsObject() ? Fields().size() : 0; }
 
+Value::Value() = default;
+Value::Value(std::nullptr_t) {}
+Value::Value(bool value) : data(value) {}
+Value::Value(std::int64_t value) : data(value) {}
+Value::Value(float value) : data(value) {}
+Value::Value(double value) : data(value) {}
+Value::Value(std::string value) : data(std::move(value)) {}
+Value::Value(std::string_view value) : data(std::string(value)) {}
+Value::Value(const char* value) : data(std::string(value)) {}
+Value::Value(Array value) : data(std::move(value)) {}
+Value::Value(Members value) : data(std::move(value)) {}
+Value::Value(Ref<Entity> value) : data(std::move(value)) {}
+Value::Value(Shared value) : data(std::move(value)) {}
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
 bool Value::operator==(const Value& other) const { return data == other.data; }
 
 namespace {
@@ -106,8 +123,10 @@ void WriteText(std::string& out, const std::string& text) {
 }
 
 void WriteNumber(std::string& out, const Value& number) {
-    const std::string text = number.IsWhole() ? ToText(number.Whole()) : number.IsSingle() ? ToText(static_cast<float>(number.Fraction())) : ToText(number.Fraction());
-    const bool isWord = text.find_first_of("aI") != std::string::npos;         // "NaN", "-Infinity"
+    const std::string text = number.IsWhole()    ? ToText(number.Whole())
+                             : number.IsSingle() ? ToText(static_cast<float>(number.Fraction()))
+                                                 : ToText(number.Fraction());
+    const bool isWord = text.find_first_of("aI") != std::string::npos;  // "NaN", "-Infinity"
     if (isWord) out += '"' + text + '"';
     else out += text;
     if (number.IsFraction() && text.find_first_of(".eaI") == std::string::npos) out += ".0";
@@ -147,7 +166,7 @@ void WriteValue(std::string& out, const Value& value, int indent, int depth) {
 }
 
 Value Convert(const nlohmann::ordered_json& json, int depth = 0) {
-    constexpr int DEEPEST = 200;        // what comes from elsewhere must not exhaust the stack
+    constexpr int DEEPEST = 200;  // what comes from elsewhere must not exhaust the stack
     if (depth > DEEPEST) throw std::runtime_error("lists and objects lie too deep within each other");
     switch (json.type()) {
         case nlohmann::json::value_t::boolean: return json.get<bool>();
@@ -172,7 +191,7 @@ Value Convert(const nlohmann::ordered_json& json, int depth = 0) {
         default: return {};
     }
 }
-} // namespace
+}  // namespace
 
 std::string Value::ToJson(int indent) const {
     std::string out;
@@ -190,4 +209,4 @@ Value Value::Parse(std::string_view json, bool authored) {
     }
 }
 
-} // namespace engine
+}  // namespace engine

@@ -21,21 +21,27 @@ public:
     using Members = std::vector<std::pair<std::string, Value>>;
     using Shared = std::shared_ptr<const void>;
 
-    Value() = default;
-    Value(std::nullptr_t) {}
-    Value(bool value) : data(value) {}
+    // All out of line: inline, every source would compile the whole variant.
+    Value();
+    Value(std::nullptr_t);
+    Value(bool value);
+    Value(std::int64_t value);
     template <class T>
-        requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
-    Value(T value) : data(static_cast<std::int64_t>(value)) {}
-    Value(float value) : data(value) {}
-    Value(double value) : data(value) {}
-    Value(std::string value) : data(std::move(value)) {}
-    Value(std::string_view value) : data(std::string(value)) {}
-    Value(const char* value) : data(std::string(value)) {}
-    Value(Array value) : data(std::move(value)) {}
-    Value(Members value) : data(std::move(value)) {}
-    Value(Ref<Entity> value) : data(std::move(value)) {}
-    Value(Shared value) : data(std::move(value)) {}
+    requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) Value(T value) : Value(static_cast<std::int64_t>(value)) {}
+    Value(float value);
+    Value(double value);
+    Value(std::string value);
+    Value(std::string_view value);
+    Value(const char* value);
+    Value(Array value);
+    Value(Members value);
+    Value(Ref<Entity> value);
+    Value(Shared value);
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
     static Value EmptyArray() { return Value(Array{}); }
     static Value EmptyObject() { return Value(Members{}); }
 
@@ -68,9 +74,9 @@ public:
     const Value* Find(std::string_view name) const;
     const Value& operator[](std::string_view name) const;
     const Value& operator[](std::size_t index) const;
-    Value& Set(std::string_view name, Value value);     // replaces or appends; a null value becomes an object
+    Value& Set(std::string_view name, Value value);  // replaces or appends; a null value becomes an object
     bool Remove(std::string_view name);
-    std::size_t Size() const;                           // items or members; 0 for all else
+    std::size_t Size() const;  // items or members; 0 for all else
 
     // Compact JSON; `indent` > 0 spreads it over lines. Broken UTF-8 is repaired.
     std::string ToJson(int indent = 0) const;
@@ -85,4 +91,4 @@ private:
     std::variant<std::monostate, bool, std::int64_t, double, float, std::string, Array, Members, Ref<Entity>, Shared> data;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -24,7 +24,7 @@ struct Ogg {
     ~Ogg() { ov_clear(&file); }
     Ogg(const Ogg&) = delete;
 };
-} // namespace
+}  // namespace
 
 std::shared_ptr<AudioClip> AudioClip::Named(const std::string& key) { return Content::Get<AudioClip>(key); }
 
@@ -52,11 +52,11 @@ AudioClip::Wave AudioClip::Render() const {
     std::array<char, 16384> part{};
     int section = 0;
     for (long bytes = 0; (bytes = ov_read(&ogg.file, part.data(), static_cast<int>(part.size()), 0, 2, 1, &section)) != 0;) {
-        if (bytes < 0) continue;            // a damaged stretch is left out
+        if (bytes < 0) continue;  // a damaged stretch is left out
         const auto* samples = reinterpret_cast<const std::int16_t*>(part.data());
         wave.samples.insert(wave.samples.end(), samples, samples + bytes / 2);
     }
     return wave;
 }
 
-} // namespace engine
+}  // namespace engine

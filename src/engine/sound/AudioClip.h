@@ -15,18 +15,18 @@ class Synth;
 class AudioClip : public Asset {
 public:
     struct Wave {
-        int rate = 0;                   // samples a second
+        int rate = 0;  // samples a second
         int channels = 1;
         std::vector<std::int16_t> samples;
     };
 
-    std::string name;                   // its key
+    std::string name;  // its key
 
-    static std::shared_ptr<AudioClip> Named(const std::string& key);    // none for an unknown one
+    static std::shared_ptr<AudioClip> Named(const std::string& key);  // none for an unknown one
     static std::shared_ptr<AudioClip> FromRecipe(const Value& recipe);
-    static std::shared_ptr<AudioClip> FromFile(std::string path);       // Ogg Vorbis
+    static std::shared_ptr<AudioClip> FromFile(std::string path);  // Ogg Vorbis
 
-    double Length() const { return length; }            // seconds; known without its samples
+    double Length() const { return length; }  // seconds; known without its samples
     // Takes long for music: the sound output asks from a thread of its own.
     Wave Render() const;
 
@@ -36,4 +36,4 @@ private:
     std::string file;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -1,13 +1,12 @@
 #include "engine/sound/AudioSource.h"
 
 #include "engine/Engine.h"
-#include "engine/drawing/Choice.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/SoundOutput.h"
 
 namespace engine {
 
-static const ComponentType& type = ComponentType::Register<AudioSource>("AudioSource");
+REGISTER(AudioSource);
 
 double AudioSource::PositionNow() const {
     if (!clip) return 0;
@@ -55,21 +54,10 @@ void AudioSource::OnDisable() {
     SoundOutput::Leave(*this);
 }
 
-void AudioSource::Describe(Fields& fields) {
-    Component::Describe(fields);
-    fields("clip", clip);
-    fields("volume", volume);
-    fields("pitch", pitch);
-    fields("loop", loop);
-    fields("playOnCreate", playOnCreate);
-    fields("group", group);
-    fields.Call("Play", &AudioSource::Play);
-    fields.Call("Stop", &AudioSource::Stop);
-    fields.Call("Pause", &AudioSource::Pause);
+void AudioSource::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(clip, volume, pitch, loop, playOnCreate, group);
+    CALLS(Play, Stop, Pause);
 }
 
-bool EnumFromText(std::string_view text, Mixer::Group& value) {
-    return ChoiceFromText(text, value, {"Effects", "Music"});
-}
-
-} // namespace engine
+}  // namespace engine

@@ -13,32 +13,32 @@ class AudioClip;
 class AudioSource : public Component {
 public:
     std::shared_ptr<AudioClip> clip;
-    float volume = 1;                   // 0 to 1
-    float pitch = 1;                    // 2 plays twice as fast, an octave higher
+    float volume = 1;  // 0 to 1
+    float pitch = 1;   // 2 plays twice as fast, an octave higher
     bool loop = false;
     bool playOnCreate = false;
     Mixer::Group group = Mixer::Group::Effects;
 
-    void Play();                        // from where it stands; from the start when it had ended
-    void Stop();                        // and back to the start
+    void Play();  // from where it stands; from the start when it had ended
+    void Stop();  // and back to the start
     void Pause();
     bool IsPlaying() const;
-    float Position() const;             // seconds from the clip's start
+    float Position() const;  // seconds from the clip's start
     void SetPosition(float seconds);
 
     void OnEnable() override;
     void OnDisable() override;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& f) override;
 
 private:
     friend class SoundOutput;
     double PositionNow() const;
 
     bool playing = false;
-    double position = 0;                // when `since` was
-    double since = 0;                   // real time
-    unsigned voice = 0;                 // of the device; 0: none
-    bool restarts = false;              // the device has to follow a jump
+    double position = 0;    // when `since` was
+    double since = 0;       // real time
+    unsigned voice = 0;     // of the device; 0: none
+    bool restarts = false;  // the device has to follow a jump
 };
 
-} // namespace engine
+}  // namespace engine

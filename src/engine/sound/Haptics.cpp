@@ -17,8 +17,15 @@ void Haptics::Play(Preset preset) {
     struct Pulse {
         float amplitude, frequency, seconds;
     };
-    static constexpr std::array<Pulse, 9> PULSES{{{0.3f, 0.9f, 0.03f}, {0.6f, 0.7f, 0.18f}, {0.7f, 0.5f, 0.22f}, {0.9f, 0.3f, 0.3f},
-        {0.35f, 0.6f, 0.05f}, {0.6f, 0.5f, 0.07f}, {0.95f, 0.3f, 0.1f}, {0.8f, 1.f, 0.04f}, {0.5f, 0.1f, 0.09f}}};
+    static constexpr std::array<Pulse, 9> PULSES{{{0.3f, 0.9f, 0.03f},
+                                                  {0.6f, 0.7f, 0.18f},
+                                                  {0.7f, 0.5f, 0.22f},
+                                                  {0.9f, 0.3f, 0.3f},
+                                                  {0.35f, 0.6f, 0.05f},
+                                                  {0.6f, 0.5f, 0.07f},
+                                                  {0.95f, 0.3f, 0.1f},
+                                                  {0.8f, 1.f, 0.04f},
+                                                  {0.5f, 0.1f, 0.09f}}};
     const Pulse& pulse = PULSES.at(static_cast<std::size_t>(preset));
     Rumble(pulse.amplitude, pulse.frequency, pulse.seconds);
 }
@@ -27,4 +34,4 @@ void Haptics::Stop() {
     if (device) device(0, 0, 0);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -21,4 +21,4 @@ public:
     static inline std::function<void(float low, float high, float seconds)> device;
 };
 
-} // namespace engine
+}  // namespace engine

@@ -6,14 +6,14 @@
 namespace engine {
 
 namespace {
-float effects = 0, music = 0;       // decibels
+float effects = 0, music = 0;  // decibels
 
 float& Named(std::string_view name) {
     if (name == "volSFX") return effects;
     if (name == "volMusic") return music;
     throw std::runtime_error("there is no volume named " + std::string(name));
 }
-} // namespace
+}  // namespace
 
 void Mixer::Set(std::string_view name, float decibels) { Named(name) = decibels; }
 float Mixer::Get(std::string_view name) { return Named(name); }
@@ -25,4 +25,4 @@ float Mixer::Gain(Group group) {
 
 bool Mixer::HasDevice() { return SoundOutput::IsOpen(); }
 
-} // namespace engine
+}  // namespace engine

@@ -13,11 +13,9 @@ public:
     // By the names of their volumes, "volSFX" and "volMusic", in decibels: -80 and less is silence.
     static void Set(std::string_view name, float decibels);
     static float Get(std::string_view name);
-    static float Gain(Group group);                     // 0 silence, 1 as recorded
+    static float Gain(Group group);  // 0 silence, 1 as recorded
 
-    static bool HasDevice();                            // sources run without one, unheard
+    static bool HasDevice();  // sources run without one, unheard
 };
 
-bool EnumFromText(std::string_view text, Mixer::Group& value);
-
-} // namespace engine
+}  // namespace engine

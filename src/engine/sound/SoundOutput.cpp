@@ -13,7 +13,7 @@
 namespace engine {
 
 namespace {
-constexpr ALCenum CONNECTED = 0x313;            // of the extension that tells when a device was unplugged
+constexpr ALCenum CONNECTED = 0x313;  // of the extension that tells when a device was unplugged
 
 // A clip on its way into the device's memory, or there.
 struct Loaded {
@@ -26,9 +26,9 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 std::vector<AudioSource*> sources;
 std::map<const AudioClip*, Loaded> loaded;
-constexpr double FIRST_PAUSE = 3, LONGEST_PAUSE = 60;       // seconds between two looks for a device
-double pause = FIRST_PAUSE;                     // twice as long after each look, since the system may complain each time
-double nextTry = 0;                             // real time at which a lost device is looked for again
+constexpr double FIRST_PAUSE = 3, LONGEST_PAUSE = 60;  // seconds between two looks for a device
+double pause = FIRST_PAUSE;                            // twice as long after each look, since the system may complain each time
+double nextTry = 0;                                    // real time at which a lost device is looked for again
 
 void DropVoices() {
     for (AudioSource* source : sources) SoundOutput::Silence(*source);
@@ -85,7 +85,7 @@ void FreeUnused() {
 
 // Short sounds are made ready one after the other before somebody wants them.
 void PrepareNext() {
-    constexpr double SHORT = 10;                // seconds
+    constexpr double SHORT = 10;  // seconds
     for (const AudioSource* source : sources) {
         if (!source->clip || source->clip->Length() > SHORT) continue;
         const auto known = loaded.find(source->clip.get());
@@ -96,7 +96,7 @@ void PrepareNext() {
 }
 
 const FrameHook update(Stage::FrameEnd, 50, &SoundOutput::Update);
-} // namespace
+}  // namespace
 
 void SoundOutput::Enter(AudioSource& source) { sources.push_back(&source); }
 
@@ -141,13 +141,13 @@ void SoundOutput::Follow(AudioSource& source) {
     }
     const ALuint buffer = BufferOf(source.clip);
     if (!buffer) {
-        source.since = Time::real;              // it is heard from where it was to start, as soon as it is there
+        source.since = Time::real;  // it is heard from where it was to start, as soon as it is there
         return;
     }
     const bool isNew = !source.voice;
     if (isNew) {
         alGenSources(1, &source.voice);
-        if (alGetError() != AL_NO_ERROR) {      // all voices are taken: this one stays unheard
+        if (alGetError() != AL_NO_ERROR) {  // all voices are taken: this one stays unheard
             source.voice = 0;
             return;
         }
@@ -186,4 +186,4 @@ void SoundOutput::Update() {
     if (Time::frame % 500 == 0) FreeUnused();
 }
 
-} // namespace engine
+}  // namespace engine

@@ -7,10 +7,10 @@ class AudioSource;
 // The device that makes sources heard. Only the host of a window opens it; one that is unplugged is looked for again.
 class SoundOutput {
 public:
-    static bool Open();                 // false without a device; all goes on unheard
+    static bool Open();  // false without a device; all goes on unheard
     static void Close();
     static bool IsOpen();
-    static void Pause(bool paused);     // the application's
+    static void Pause(bool paused);  // the application's
 
     static void Enter(AudioSource& source);
     static void Leave(AudioSource& source);
@@ -25,4 +25,4 @@ private:
     static inline bool wanted = false;
 };
 
-} // namespace engine
+}  // namespace engine

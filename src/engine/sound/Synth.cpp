@@ -5,7 +5,6 @@
 #include <sstream>
 
 #include "engine/Engine.h"
-#include "engine/drawing/Choice.h"
 
 namespace engine {
 
@@ -53,7 +52,7 @@ public:
     String(float hertz, float rate, Random& chance) {
         const float period = rate / hertz;
         line.resize(std::max<std::size_t>(static_cast<std::size_t>(std::max(period - 0.6f, 2.f)), 2));
-        const float rest = period - 0.5f - static_cast<float>(line.size());     // of the period, which a filter adds
+        const float rest = period - 0.5f - static_cast<float>(line.size());  // of the period, which a filter adds
         tuning = (1 - rest) / (1 + rest);
         float soft = 0;
         for (float& each : line) each = soft += (chance.NextReal() * 2 - 1 - soft) * 0.5f;
@@ -76,33 +75,13 @@ private:
     std::size_t at = 0;
     float fade = 1, tuning = 0, lastOut = 0, lastSoft = 0, lastTuned = 0;
 };
-} // namespace
+}  // namespace
 
-void Synth::Voice::Describe(Fields& fields) {
-    fields("wave", wave);
-    fields("volume", volume);
-    fields("attack", attack);
-    fields("decay", decay);
-    fields("sustain", sustain);
-    fields("release", release);
-    fields("vibrato", vibrato);
-    fields("cutoff", cutoff);
-    fields("pan", pan);
-    fields("room", room);
-    fields("octave", octave);
-}
+void Synth::Voice::Describe(Fields& f) { FIELDS(wave, volume, attack, decay, sustain, release, vibrato, cutoff, pan, room, octave); }
 
-void Synth::Layer::Describe(Fields& fields) {
-    Voice::Describe(fields);
-    fields("note", note);
-    fields("to", to);
-    fields("at", at);
-    fields("length", length);
-}
-
-bool EnumFromText(std::string_view text, Synth::Voice::Wave& value) {
-    return ChoiceFromText(text, value,
-                          {"Sine", "Triangle", "Square", "Saw", "Noise", "Pluck", "Bell", "Marimba", "Flute", "Strings", "Brass", "Drums"});
+void Synth::Layer::Describe(Fields& f) {
+    Voice::Describe(f);
+    FIELDS(note, to, at, length);
 }
 
 // --- Reading ---
@@ -111,7 +90,7 @@ bool EnumFromText(std::string_view text, Synth::Voice::Wave& value) {
 float Synth::PitchOf(const std::string& note) {
     static constexpr std::string_view DRUMS = "kshotc";
     if (note.size() == 1 && DRUMS.find(note[0]) != std::string_view::npos) return static_cast<float>(DRUMS.find(note[0]));
-    static constexpr std::array<int, 7> HALF_TONES{9, 11, 0, 2, 4, 5, 7};     // of A to G above C
+    static constexpr std::array<int, 7> HALF_TONES{9, 11, 0, 2, 4, 5, 7};  // of A to G above C
     const bool known = note.size() >= 2 && note[0] >= 'A' && note[0] <= 'G' && std::isdigit(static_cast<unsigned char>(note.back()));
     if (!known) throw std::runtime_error("\"" + note + "\" is no note");
     const int sharp = note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;
@@ -122,7 +101,7 @@ double Synth::ReadNotes(const Voice& voice, const std::string& written, double s
     std::istringstream words(written);
     std::string word;
     int steps = 0;
-    std::size_t sounding = 0;               // notes that a "." prolongs
+    std::size_t sounding = 0;  // notes that a "." prolongs
     while (words >> word) {
         if (word == "|") continue;
         const double at = start + (steps + (steps % 2 ? swing : 0)) * step;
@@ -152,9 +131,9 @@ void Synth::ReadMusic(const Value& recipe) {
     OrderedMap<std::string, OrderedMap<std::string, std::string>> sections;
     std::string order;
     Fields fields = Fields::Reader(recipe);
-    fields("tempo", tempo);                 // beats a minute
+    fields("tempo", tempo);  // beats a minute
     fields("notesInABeat", notesInABeat);
-    fields("swing", swing);                 // share by which every second note comes late
+    fields("swing", swing);  // share by which every second note comes late
     fields("voices", voices);
     fields("sections", sections);
     fields("order", order);
@@ -266,12 +245,12 @@ void Synth::Play(const Note& note, Bus& bus) {
 
 // Four echoes that feed each other. The end of a piece that loops rings on into its start.
 void Synth::AnswerOfRoom(Bus& bus, bool loops, std::size_t loopLength) {
-    static constexpr std::array<std::size_t, 4> WAYS{1187, 1423, 1709, 1993};      // samples
+    static constexpr std::array<std::size_t, 4> WAYS{1187, 1423, 1709, 1993};  // samples
     constexpr float BACK = 0.40f;
     std::array<std::vector<float>, 4> lines;
     std::array<LowPass, 4> walls{LowPass(3800, RATE), LowPass(3500, RATE), LowPass(3200, RATE), LowPass(2900, RATE)};
     for (std::size_t i = 0; i < 4; ++i) lines[i].resize(WAYS[i]);
-    const std::size_t rounds = loops ? loopLength / 4 : 0;      // enough of the end to fill the room before the start
+    const std::size_t rounds = loops ? loopLength / 4 : 0;  // enough of the end to fill the room before the start
     const std::size_t whole = bus.room.size();
     for (std::size_t i = 0; i < whole + rounds; ++i) {
         const std::size_t at = loops ? (i + loopLength - rounds) % loopLength : i;
@@ -289,7 +268,7 @@ std::vector<std::int16_t> Synth::Render() const {
     const auto samples = static_cast<std::size_t>(length * RATE);
     Bus bus(samples + (isMusic ? 3 * RATE : 0));
     for (const Note& note : notes) Play(note, bus);
-    if (isMusic) {                          // what rings over the end belongs to the start
+    if (isMusic) {  // what rings over the end belongs to the start
         for (auto* side : {&bus.left, &bus.right, &bus.room}) {
             for (std::size_t i = samples; i < side->size(); ++i) (*side)[i % samples] += (*side)[i];
             side->resize(samples);
@@ -305,10 +284,10 @@ std::vector<std::int16_t> Synth::Render() const {
             out[i * 2] = soft(bus.left[i] * 0.5f);
             out[i * 2 + 1] = soft(bus.right[i] * 0.5f);
         } else {
-            const float end = std::min(static_cast<float>(samples - i) / (0.01f * RATE), 1.f);      // no click
+            const float end = std::min(static_cast<float>(samples - i) / (0.01f * RATE), 1.f);  // no click
             out[i] = soft((bus.left[i] + bus.right[i]) * 0.4f * end);
         }
     return out;
 }
 
-} // namespace engine
+}  // namespace engine

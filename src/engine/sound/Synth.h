@@ -18,47 +18,47 @@ public:
         enum class Wave { Sine, Triangle, Square, Saw, Noise, Pluck, Bell, Marimba, Flute, Strings, Brass, Drums };
         Wave wave = Wave::Sine;
         float volume = 0.5f;
-        float attack = 0.005f;          // seconds to full strength
-        float decay = 0;                // seconds to fade towards `sustain`; 0: stays
-        float sustain = 0;              // share that is left then
-        float release = 0.08f;          // seconds after the note's end
-        float vibrato = 0;              // half tones
-        float cutoff = 0;               // Hz above which it gets softer; 0: all of it
-        float pan = 0;                  // -1 left, 1 right
-        float room = 0.2f;              // share that the room answers
-        int octave = 0;                 // added to the written notes
+        float attack = 0.005f;  // seconds to full strength
+        float decay = 0;        // seconds to fade towards `sustain`; 0: stays
+        float sustain = 0;      // share that is left then
+        float release = 0.08f;  // seconds after the note's end
+        float vibrato = 0;      // half tones
+        float cutoff = 0;       // Hz above which it gets softer; 0: all of it
+        float pan = 0;          // -1 left, 1 right
+        float room = 0.2f;      // share that the room answers
+        int octave = 0;         // added to the written notes
 
-        void Describe(Fields& fields);
+        void Describe(Fields& f);
     };
 
     // Throws a std::runtime_error that tells what can't be read.
     explicit Synth(const Value& recipe);
 
-    double Length() const { return length; }            // seconds
+    double Length() const { return length; }  // seconds
     int Channels() const { return isMusic ? 2 : 1; }
     int Rate() const { return RATE; }
     std::vector<std::int16_t> Render() const;
 
 private:
-    static constexpr int RATE = 32000;                  // samples a second
+    static constexpr int RATE = 32000;  // samples a second
 
     struct Note {
         Voice voice;
-        double start, length;           // seconds
-        float pitch, endPitch;          // half tones, 69 is the A of 440 Hz; of drums: which one
+        double start, length;   // seconds
+        float pitch, endPitch;  // half tones, 69 is the A of 440 Hz; of drums: which one
         float strength;
     };
     // A layer of an effect: a voice with the one note that it plays.
     struct Layer : Voice {
-        std::string note = "A4", to;    // `to`: glides there
+        std::string note = "A4", to;  // `to`: glides there
         float at = 0, length = 0.1f;
 
-        void Describe(Fields& fields);
+        void Describe(Fields& f);
     };
     struct Bus;
 
     void ReadMusic(const Value& recipe);
-    double ReadNotes(const Voice& voice, const std::string& written, double start);      // answers the end
+    double ReadNotes(const Voice& voice, const std::string& written, double start);  // answers the end
     static float PitchOf(const std::string& note);
     static void Play(const Note& note, Bus& bus);
     static void PlayDrum(const Note& note, Bus& bus);
@@ -66,12 +66,10 @@ private:
 
     std::vector<Note> notes;
     double length = 0;
-    double step = 0.25;                 // seconds of one written note
+    double step = 0.25;  // seconds of one written note
     float swing = 0;
     float volume = 1;
     bool isMusic = false;
 };
 
-bool EnumFromText(std::string_view text, Synth::Voice::Wave& value);
-
-} // namespace engine
+}  // namespace engine

@@ -10,12 +10,10 @@ namespace engine {
 
 namespace {
 constexpr std::int64_t DAY = 86400000;
-constexpr std::int64_t LATEST = 3652059 * DAY - 1;      // the last millisecond of year 9999
-constexpr int FIRST_DAY = -719162;                      // 0001-01-01, in days since 1970
+constexpr std::int64_t LATEST = 3652059 * DAY - 1;  // the last millisecond of year 9999
+constexpr int FIRST_DAY = -719162;                  // 0001-01-01, in days since 1970
 
-std::chrono::year_month_day CalendarOf(std::int64_t value) {
-    return std::chrono::sys_days(std::chrono::days(value / DAY + FIRST_DAY));
-}
+std::chrono::year_month_day CalendarOf(std::int64_t value) { return std::chrono::sys_days(std::chrono::days(value / DAY + FIRST_DAY)); }
 
 struct SimulatedClock {
     DateTime start;
@@ -58,8 +56,7 @@ struct Parts {
 };
 
 // Calls `field` for each run of one letter and `literal` for each other character; false from either ends it.
-template <class F, class L>
-bool WalkPattern(std::string_view pattern, F field, L literal) {
+template <class F, class L> bool WalkPattern(std::string_view pattern, F field, L literal) {
     bool quoted = false;
     for (std::size_t at = 0; at < pattern.size();) {
         const char c = pattern[at];
@@ -78,10 +75,10 @@ bool WalkPattern(std::string_view pattern, F field, L literal) {
     }
     return true;
 }
-} // namespace
+}  // namespace
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
-    constexpr double FARTHEST = 9e15;       // more than the whole calendar
+    constexpr double FARTHEST = 9e15;  // more than the whole calendar
     return {static_cast<std::int64_t>(std::llround(std::clamp(seconds * 1000, -FARTHEST, FARTHEST)))};
 }
 
@@ -108,7 +105,7 @@ void DateTime::SetClock(std::optional<DateTime> start) {
 int DateTime::Year() const { return static_cast<int>(CalendarOf(value).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(value).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(value).day())); }
-int DateTime::DayOfWeek() const { return static_cast<int>((value / DAY + 1) % 7); }     // year 1 began on a Monday
+int DateTime::DayOfWeek() const { return static_cast<int>((value / DAY + 1) % 7); }  // year 1 began on a Monday
 
 DateTime DateTime::Date() const { return *this - TimeOfDay(); }
 TimeSpan DateTime::TimeOfDay() const { return {value % DAY}; }
@@ -197,4 +194,4 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     return zone.front() == '+' ? moment - offset->TimeOfDay() : moment + offset->TimeOfDay();
 }
 
-} // namespace engine
+}  // namespace engine

@@ -38,20 +38,20 @@ struct TimeSpan {
 // In records it is an ISO text, which is read as UTC when it names no zone.
 class DateTime {
 public:
-    DateTime() = default;                                       // the smallest one: 0001-01-01 00:00
+    DateTime() = default;  // the smallest one: 0001-01-01 00:00
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
     static DateTime FromMilliseconds(std::int64_t since1970);
-    static DateTime UtcNow();                                   // by the device's clock
+    static DateTime UtcNow();  // by the device's clock
 
-    std::int64_t Milliseconds() const { return value - UNIX_EPOCH; }    // since 1970; negative before
+    std::int64_t Milliseconds() const { return value - UNIX_EPOCH; }  // since 1970; negative before
     int Year() const;
-    int Month() const;                                          // 1 to 12
-    int Day() const;                                            // 1 to 31
+    int Month() const;  // 1 to 12
+    int Day() const;    // 1 to 31
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
-    int DayOfWeek() const;                                      // Sunday 0
-    DateTime Date() const;                                      // its midnight
+    int DayOfWeek() const;  // Sunday 0
+    DateTime Date() const;  // its midnight
     TimeSpan TimeOfDay() const;
     static int DaysInMonth(int year, int month);
 
@@ -60,7 +60,7 @@ public:
     DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }
     DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
     DateTime AddMilliseconds(std::int64_t milliseconds) const { return *this + TimeSpan{milliseconds}; }
-    DateTime AddMonths(int months) const;                       // 31 January plus one is the last of February
+    DateTime AddMonths(int months) const;  // 31 January plus one is the last of February
 
     auto operator<=>(const DateTime&) const = default;
     DateTime operator+(TimeSpan span) const;
@@ -69,7 +69,7 @@ public:
 
     // Patterns hold yyyy, MM, dd, HH, mm, ss, fff; 'quoted' and all other characters stand for themselves.
     std::string Format(std::string_view pattern) const;
-    std::string ToText() const;                                 // "2025-09-01T00:00:00", with ".250" when needed
+    std::string ToText() const;  // "2025-09-01T00:00:00", with ".250" when needed
     // None when the text is no such date.
     static std::optional<DateTime> Parse(std::string_view text, std::string_view pattern);
     static std::optional<DateTime> Parse(std::string_view isoText);
@@ -80,7 +80,7 @@ public:
 private:
     static constexpr std::int64_t UNIX_EPOCH = 719162LL * 86400000;
 
-    std::int64_t value = 0;         // milliseconds since the start of year 1
+    std::int64_t value = 0;  // milliseconds since the start of year 1
 };
 
-} // namespace engine
+}  // namespace engine

@@ -117,8 +117,7 @@ std::string Write(Decimal number, std::string_view patternText) {
     return text + pattern.after;
 }
 
-template <class T>
-std::string Shortest(T value) {
+template <class T> std::string Shortest(T value) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     if (value == 0) return "0";
@@ -130,8 +129,7 @@ std::string Shortest(T value) {
     return {buffer, end};
 }
 
-template <class T>
-std::optional<T> Parse(std::string_view text) {
+template <class T> std::optional<T> Parse(std::string_view text) {
     while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
     while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
     if (text.size() > 1 && text.front() == '+' && text[1] != '-') text.remove_prefix(1);
@@ -140,7 +138,7 @@ std::optional<T> Parse(std::string_view text) {
     if (text.empty() || error != std::errc() || end != text.data() + text.size()) return std::nullopt;
     return value;
 }
-} // namespace
+}  // namespace
 
 std::string ToText(std::int64_t value) { return std::to_string(value); }
 std::string ToText(float value) { return Shortest(value); }
@@ -161,8 +159,8 @@ std::optional<float> ParseFloat(std::string_view text) { return Parse<float>(tex
 int RoundToInt(float value) {
     const double rounded = std::nearbyint(static_cast<double>(value));
     if (std::isnan(rounded)) return 0;
-    return static_cast<int>(std::clamp(rounded, static_cast<double>(std::numeric_limits<int>::min()),
-                                       static_cast<double>(std::numeric_limits<int>::max())));
+    return static_cast<int>(
+        std::clamp(rounded, static_cast<double>(std::numeric_limits<int>::min()), static_cast<double>(std::numeric_limits<int>::max())));
 }
 
 bool Approximately(float a, float b) {
@@ -171,4 +169,4 @@ bool Approximately(float a, float b) {
     return std::abs(b - a) < std::max(1e-6f * std::max(std::abs(a), std::abs(b)), SMALLEST);
 }
 
-} // namespace engine
+}  // namespace engine

@@ -13,7 +13,7 @@ std::string TextOf(const FormatArgument& argument, std::string_view pattern) {
         },
         argument.value);
 }
-} // namespace
+}  // namespace
 
 std::string FormatWith(std::string_view format, const std::vector<FormatArgument>& arguments) {
     std::string text;
@@ -26,8 +26,8 @@ std::string FormatWith(std::string_view format, const std::vector<FormatArgument
         std::size_t index = 0;
         const auto [end, error] = std::from_chars(format.data() + 1, format.data() + std::min(close, format.size()), index);
         const std::size_t after = static_cast<std::size_t>(end - format.data());
-        const bool isPlaceholder = close != std::string_view::npos && error == std::errc() && index < arguments.size() &&
-                                   (after == close || format[after] == ':');
+        const bool isPlaceholder =
+            close != std::string_view::npos && error == std::errc() && index < arguments.size() && (after == close || format[after] == ':');
         if (!isPlaceholder) {
             text += '{';
             format.remove_prefix(1);
@@ -51,8 +51,9 @@ std::vector<std::string> Split(std::string_view text, char separator) {
 
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with) {
     if (what.empty()) return text;
-    for (std::size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + with.size())) text.replace(at, what.size(), with);
+    for (std::size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + with.size()))
+        text.replace(at, what.size(), with);
     return text;
 }
 
-} // namespace engine
+}  // namespace engine

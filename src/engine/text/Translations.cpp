@@ -37,7 +37,7 @@ const FrameHook forget(Stage::Shutdown, 0, [] {
     current.clear();
     Translations::changed = {};
 });
-} // namespace
+}  // namespace
 
 std::shared_ptr<const TranslationSource> Translations::Source() {
     if (!source) source = Content::Get<TranslationSource>("Texts");
@@ -85,4 +85,4 @@ void Translations::Replace(std::shared_ptr<const TranslationSource> next) {
     changed.Invoke();
 }
 
-} // namespace engine
+}  // namespace engine

@@ -29,14 +29,14 @@ public:
     static std::string Language();
     // "Chinese" and "Chinese (Simplified)" mean the same language where only one of them exists.
     static bool HasLanguage(std::string_view name);
-    static bool SetLanguage(std::string_view name);     // false, and nothing changes: there is no such language
+    static bool SetLanguage(std::string_view name);  // false, and nothing changes: there is no such language
 
     // The texts of content/texts, until another source takes their place.
     static std::shared_ptr<const TranslationSource> Source();
     static void Replace(std::shared_ptr<const TranslationSource> source);
 
-    static Event<> changed;                             // another language or source
-    static inline int version = 0;                      // rises with each change
+    static Event<> changed;         // another language or source
+    static inline int version = 0;  // rises with each change
 };
 
-} // namespace engine
+}  // namespace engine

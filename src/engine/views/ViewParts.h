@@ -25,8 +25,8 @@ struct ViewParts {
     Mask* mask = nullptr;
     ScrollView* scroll = nullptr;
 
-    std::size_t count = 0;              // of the components when they were looked through
-    std::uint64_t last = 0;             // the number of the last one
+    std::size_t count = 0;   // of the components when they were looked through
+    std::uint64_t last = 0;  // the number of the last one
 };
 
-} // namespace engine
+}  // namespace engine

@@ -1,13 +1,13 @@
 // What is still to come. These log their name when called.
 #include "game/NotBuilt.h"
-#include "game/actions/DashAttack.h"
-#include "game/actions/LightningManager.h"
-#include "game/actions/MeleeAttack.h"
-#include "game/actions/RangeAttack.h"
-#include "game/actions/RemoteBombController.h"
-#include "game/actions/SummonController.h"
-#include "game/actions/SummonSpell.h"
-#include "game/actions/Totem.h"
+#include "game/actions/attacks/MeleeAttack.h"
+#include "game/actions/attacks/RangeAttack.h"
+#include "game/actions/beams/LightningManager.h"
+#include "game/actions/explosives/RemoteBombController.h"
+#include "game/actions/explosives/Totem.h"
+#include "game/actions/moves/DashAttack.h"
+#include "game/actions/summons/SummonController.h"
+#include "game/actions/summons/SummonSpell.h"
 
 namespace game {
 
@@ -21,6 +21,9 @@ void SummonControllerWithRemoteBomb::onDeathRemoveAll(const Ref<Object>&) { NotB
 void SummonSpell::Cast(const Ref<Character>&) { NotBuilt("SummonSpell::Cast"); }
 void SummonSpell::ChangeSummonPrefab() { NotBuilt("SummonSpell::ChangeSummonPrefab"); }
 void ActivateTotem::Cast(const Ref<Character>&) { NotBuilt("ActivateTotem::Cast"); }
-Routine Totem::HideSelf() { NotBuilt("Totem::HideSelf"); co_return; }
+Routine Totem::HideSelf() {
+    NotBuilt("Totem::HideSelf");
+    co_return;
+}
 
-} // namespace game
+}  // namespace game

@@ -3,19 +3,19 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/navigation/Agent.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/CharactorAction.h"
-#include "game/combat/Enemy.h"
-#include "game/combat/Hero.h"
-#include "game/control/EnemyGenerateManager.h"
-#include "game/control/EnemyGroup.h"
-#include "game/control/HeroGroup.h"
-#include "game/control/InputController.h"
-#include "game/shell/GameManager.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/combat/units/Hero.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/control/groups/EnemyGroup.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
+#include "game/shell/scenes/GameManager.h"
 
 namespace game {
 
-static const ComponentType& type = ComponentType::Register<SampleFight>("SampleFight");
+REGISTER(SampleFight);
 
 void SampleFight::OnStart() {
     if (!GameManager::instance) Object::Create("GameManager")->AddComponent<GameManager>();
@@ -49,7 +49,8 @@ void SampleFight::OnUpdate() {
         const Ref<Character> opponent = Nearest(*unit, !unit.As<Enemy>());
         if (!opponent) continue;
         const glm::vec3 place = opponent->object->Position();
-        const bool isNear = glm::distance(place, unit->object->Position()) < unit->actionManager->actions.front()->action->actionRange * 0.9f;
+        const bool isNear =
+            glm::distance(place, unit->object->Position()) < unit->actionManager->actions.front()->action->actionRange * 0.9f;
         unit->Character::FaceTarget(place);
         if (!unit->agent || !unit->agent->IsActive()) continue;
         if (isNear || unit->actionManager->isTakingAction) unit->agent->Stop();
@@ -58,17 +59,24 @@ void SampleFight::OnUpdate() {
 }
 
 void SampleFight::Place(const std::string& key, int index, bool isEnemy) {
-    constexpr float GAP = 1.6f;     // metres between two of a side
+    constexpr float GAP = 1.6f;  // metres between two of a side
     const Ref<Object> original = Content::GetTemplate(key);
     if (!original) throw std::runtime_error("there is no unit " + key);
-    const float side = static_cast<float>((index + 1) / 2) * (index % 2 ? -GAP : GAP);      // the first in the middle
-    const Ref<Object> made = Instantiate(original, {side, 0, isEnemy ? distance / 2 : -distance / 2}, glm::angleAxis(isEnemy ? glm::pi<float>() : 0, glm::vec3(0, 1, 0)));
+    const float side = static_cast<float>((index + 1) / 2) * (index % 2 ? -GAP : GAP);  // the first in the middle
+    const Ref<Object> made = Instantiate(original, {side, 0, isEnemy ? distance / 2 : -distance / 2},
+                                         glm::angleAxis(isEnemy ? glm::pi<float>() : 0, glm::vec3(0, 1, 0)));
     const Ref<Character> unit = made->GetComponent<Character>();
     units.push_back(unit);
-    unit->isSummoned = true;        // nobody waits for its return
+    unit->isSummoned = true;  // nobody waits for its return
     unit->Init();
-    for (const auto& [stat, value] : {std::pair(BuffType::MaxHP, HP), {BuffType::Attack, attack}, {BuffType::Repel, 1.f}, {BuffType::RepelResist, 0.1f},
-                                      {BuffType::Crit, 0.2f}, {BuffType::CritDamage, 1.75f}, {BuffType::MeleeAttackReceiveRate, 1.f}, {BuffType::RangeAttackReceiveRate, 1.f}})
+    for (const auto& [stat, value] : {std::pair(BuffType::MaxHP, HP),
+                                      {BuffType::Attack, attack},
+                                      {BuffType::Repel, 1.f},
+                                      {BuffType::RepelResist, 0.1f},
+                                      {BuffType::Crit, 0.2f},
+                                      {BuffType::CritDamage, 1.75f},
+                                      {BuffType::MeleeAttackReceiveRate, 1.f},
+                                      {BuffType::RangeAttackReceiveRate, 1.f}})
         unit->InitProperty(stat, value);
     unit->HP = HP;
     if (isEnemy) {
@@ -86,11 +94,7 @@ void SampleFight::Place(const std::string& key, int index, bool isEnemy) {
 
 void SampleFight::Describe(Fields& f) {
     Component::Describe(f);
-    f("party", party);
-    f("enemies", enemies);
-    f("distance", distance);
-    f("HP", HP);
-    f("attack", attack);
+    FIELDS(party, enemies, distance, HP, attack);
 }
 
-} // namespace game
+}  // namespace game

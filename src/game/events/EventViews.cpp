@@ -1,13 +1,13 @@
 // The live events' views and leaderboards, until they are built.
 #include "game/NotBuilt.h"
-#include "game/events/RaidBossInGameViewController.h"
-#include "game/events/RaidBossLeaderboardRecordPopUpView.h"
-#include "game/events/RankingEventManager.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
 
 namespace game {
 
-static const ComponentType& raid = ComponentType::Register<RaidBossInGameViewController>("RaidBossInGameViewController");
-static const ComponentType& record = ComponentType::Register<RaidBossLeaderboardRecordPopUpView>("RaidBossLeaderboardRecordPopUpView");
+REGISTER(RaidBossInGameViewController);
+REGISTER(RaidBossLeaderboardRecordPopUpView);
 
 void RaidBossInGameViewController::OnCreate() { instance = this; }
 void RaidBossInGameViewController::StartTimer() { NotBuilt("RaidBossInGameViewController.StartTimer"); }
@@ -21,4 +21,4 @@ void RankingEventManager::UploadRecord(std::int64_t, RankingEvent::EventType, co
     NotBuilt("RankingEventManager.UploadRecord");
 }
 
-} // namespace game
+}  // namespace game

@@ -1,71 +1,43 @@
 // The records of the live events.
 #include "game/NotBuilt.h"
-#include "game/data/BundleContent.h"
-#include "game/events/LimitEvent.h"
-#include "game/events/PeriodBonusEvent.h"
-#include "game/events/RankingEvent.h"
+#include "game/data/save/BundleContent.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/events/records/PeriodBonusEvent.h"
+#include "game/events/records/RankingEvent.h"
 
 namespace game {
 
-void ShopCellGenerateData::Describe(Fields& f) {
-    f("keyString", keyString);
-    f("targetParent", targetParent);
-    f("hideWhenBought", hideWhenBought);
-}
+void ShopCellGenerateData::Describe(Fields& f) { FIELDS(keyString, targetParent, hideWhenBought); }
 
 void LimitEventBase::Describe(Fields& f) {
-    f("EventKey", EventKey);
-    f("StartDate", StartDate);
-    f("EndDate", EndDate);
-    f("UnlockDungeonKey", UnlockDungeonKey);
-    f("UnlockDungeonDifficulties", UnlockDungeonDifficulties);
-    f("MissionListKey", MissionListKey);
-    f("SpecialTreasureEnemy", SpecialTreasureEnemy);
-    f("OpenAllDailyDungeon", OpenAllDailyDungeon);
-    f("ShopUIs", ShopUIs);
-    f("ShowEventPopUp", ShowEventPopUp);
+    FIELDS(EventKey, StartDate, EndDate, UnlockDungeonKey, UnlockDungeonDifficulties, MissionListKey, SpecialTreasureEnemy,
+           OpenAllDailyDungeon, ShopUIs, ShowEventPopUp);
 }
 
-void LimitIAPProduct::Describe(Fields& f) {
-    f("productEnum", productEnum);
-    f("contents", contents);
-    f("purchaseLimit", purchaseLimit);
-}
+void LimitIAPProduct::Describe(Fields& f) { FIELDS(productEnum, contents, purchaseLimit); }
 
 void LimitEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
-    f("RedeemEndDate", RedeemEndDate);
-    f("Products", Products);
-    f("EventMPProducts", EventMPProducts);
-    f("MPAdditionIndex", MPAdditionIndex);
+    FIELDS(RedeemEndDate, Products, EventMPProducts, MPAdditionIndex);
 }
 
 void LimitEvent::ActivateMPStore() { NotBuilt("LimitEvent.ActivateMPStore"); }
 
 void PeriodBonusEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
-    f("PlayerExpBonus", PlayerExpBonus);
-    f("DropRateBonus", DropRateBonus);
-    f("GameModeBitField", GameModeBitField);
+    FIELDS(PlayerExpBonus, DropRateBonus, GameModeBitField);
 }
 
-void RankingRewardData::Describe(Fields& f) {
-    f("RankUpperBound", RankUpperBound);
-    f("RankLowerBound", RankLowerBound);
-    f("RewardContents", RewardContents);
-}
+void RankingRewardData::Describe(Fields& f) { FIELDS(RankUpperBound, RankLowerBound, RewardContents); }
 
 void RankingEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
-    f("ViewResultEndDate", ViewResultEndDate);
-    f("PersonalRewardAddressableKey", PersonalRewardAddressableKey);
-    f("RankingRewardDatas", RankingRewardDatas);
+    FIELDS(ViewResultEndDate, PersonalRewardAddressableKey, RankingRewardDatas);
 }
 
 void RaidBossEvent::Describe(Fields& f) {
     RankingEvent::Describe(f);
-    f("LevelInfoKey", LevelInfoKey);
-    f("BossID", BossID);
+    FIELDS(LevelInfoKey, BossID);
 }
 
-} // namespace game
+}  // namespace game

@@ -1,18 +1,18 @@
 // What others need of the roster screens before these are built.
-#include "game/cloud/FirebaseLoginManager.h"
-#include "game/data/EquipmentDataTree.h"
-#include "game/data/MinionScriptData.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/roster/ChangeEquipmentSkinViewController.h"
-#include "game/roster/EquipmentViewController.h"
-#include "game/roster/HeroViewController.h"
-#include "game/roster/PartyViewController.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/minions/PartyViewController.h"
+#include "game/roster/skins/ChangeEquipmentSkinViewController.h"
 
 namespace game {
 
-static const ComponentType& companion = ComponentType::Register<HeroMinionDisplay>("HeroMinionDisplay");
+REGISTER(HeroMinionDisplay);
 
 int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
@@ -22,14 +22,14 @@ int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) {
         return worn[static_cast<std::size_t>(first)] != 0 && worn[static_cast<std::size_t>(first + 1)] == 0 ? first + 1 : first;
     };
     switch (part) {
-    case Equipment::Part::Head: return 1;
-    case Equipment::Part::Accessories: return freeOf(2);
-    case Equipment::Part::Shoes: return 4;
-    case Equipment::Part::Chest: return 5;
-    case Equipment::Part::Ring: return freeOf(6);
-    case Equipment::Part::Hair: return 8;
-    case Equipment::Part::Face: return 9;
-    default: return 0;
+        case Equipment::Part::Head: return 1;
+        case Equipment::Part::Accessories: return freeOf(2);
+        case Equipment::Part::Shoes: return 4;
+        case Equipment::Part::Chest: return 5;
+        case Equipment::Part::Ring: return freeOf(6);
+        case Equipment::Part::Hair: return 8;
+        case Equipment::Part::Face: return 9;
+        default: return 0;
     }
 }
 
@@ -71,8 +71,7 @@ void HeroMinionDisplay::ChangePuppeteer() {
 
 void HeroMinionDisplay::Describe(Fields& f) {
     Component::Describe(f);
-    f("minionDisplay", minionDisplay);
-    f("origMinion", origMinion);
+    FIELDS(minionDisplay, origMinion);
 }
 
 void PartyViewController::UnuseMinion(int minionID) {
@@ -97,4 +96,4 @@ bool PartyViewController::SortingListCompareTo(int x, int y, int sortIndex) {
     return keys(x) < keys(y);
 }
 
-} // namespace game
+}  // namespace game

@@ -1,20 +1,20 @@
 // What others need of the camera, the level and the traps until the run is built whole.
 #include "game/NotBuilt.h"
-#include "game/combat/AdditionalPassiveSkill.h"
-#include "game/combat/Character.h"
-#include "game/data/AbilityScriptableObject.h"
-#include "game/run/CameraController.h"
-#include "game/run/LevelManager.h"
-#include "game/run/Room.h"
-#include "game/run/Trap.h"
-#include "game/run/TutorialManager.h"
-#include "game/shell/GameManager.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/units/Character.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/run/camera/CameraController.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/Room.h"
+#include "game/run/traps/Trap.h"
+#include "game/run/tutorial/TutorialManager.h"
+#include "game/shell/scenes/GameManager.h"
 
 namespace game {
 
-static const ComponentType& camera = ComponentType::Register<CameraController>("CameraController");
-static const ComponentType& level = ComponentType::Register<LevelManager>("LevelManager");
-static const ComponentType& tutorial = ComponentType::Register<TutorialManager>("TutorialManager");
+REGISTER(CameraController);
+REGISTER(LevelManager);
+REGISTER(TutorialManager);
 
 // --- The camera's stand follows, its camera is a child that looks down on it ---
 
@@ -25,15 +25,13 @@ void CameraController::ResetPosition() {
 }
 
 void CameraController::OnLateUpdate() {
-    constexpr float SHARE = 0.12f;          // of the way, each frame
+    constexpr float SHARE = 0.12f;  // of the way, each frame
     if (target) object->SetPosition(glm::mix(object->Position(), target->Position(), SHARE));
 }
 
 void CameraController::Describe(Fields& f) {
     Component::Describe(f);
-    f("target", target);
-    f("CollectCoinTrans", CollectCoinTrans);
-    f("CollectCardTrans", CollectCardTrans);
+    FIELDS(target, CollectCoinTrans, CollectCardTrans);
 }
 
 // --- The level ---
@@ -58,7 +56,7 @@ void LevelManager::ReApplyHeroAbilities() {
 
 void LevelManager::Describe(Fields& f) {
     Component::Describe(f);
-    f("SelectAbilityView", SelectAbilityView);
+    FIELDS(SelectAbilityView);
 }
 
 void Trap::ApplyingPassivesList(std::vector<std::shared_ptr<AdditionalPassiveSkill>>& passives, const Ref<Character>& target) {
@@ -71,7 +69,7 @@ void Trap::ApplyingPassivesList(std::vector<std::shared_ptr<AdditionalPassiveSki
 
 void Trap::Describe(Fields& f) {
     Component::Describe(f);
-    f("damage", damage);
+    FIELDS(damage);
 }
 
-} // namespace game
+}  // namespace game

@@ -1,21 +1,24 @@
 #include "game/NotBuilt.h"
-#include "game/run/CameraController.h"
-#include "game/run/GameEndViewController.h"
-#include "game/run/LevelManager.h"
-#include "game/run/LootCard.h"
-#include "game/run/MapData.h"
-#include "game/run/MapItem.h"
-#include "game/run/MapManager.h"
-#include "game/run/QuestManager.h"
-#include "game/run/Room.h"
-#include "game/run/Trap.h"
+#include "game/run/camera/CameraController.h"
+#include "game/run/ending/GameEndViewController.h"
+#include "game/run/ending/LootCard.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/items/MapItem.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapData.h"
+#include "game/run/maps/MapManager.h"
+#include "game/run/maps/Room.h"
+#include "game/run/traps/Trap.h"
 
 namespace game {
 
 void CameraController::Shake(float, float) { NotBuilt("CameraController.Shake"); }
 void CameraController::SetZoomOutEffect(bool, float) { NotBuilt("CameraController.SetZoomOutEffect"); }
 void CameraController::Fade() { NotBuilt("CameraController.Fade"); }
-bool GameEndViewController::CheckCanOpenNextCard() const { NotBuilt("GameEndViewController.CheckCanOpenNextCard"); return {}; }
+bool GameEndViewController::CheckCanOpenNextCard() const {
+    NotBuilt("GameEndViewController.CheckCanOpenNextCard");
+    return {};
+}
 void GameEndViewController::OpenNextCard() { NotBuilt("GameEndViewController.OpenNextCard"); }
 void GameEndViewController::AddEventToken(int, bool) { NotBuilt("GameEndViewController.AddEventToken"); }
 void GameEndViewController::SwitchButton(ButtonType, int) { NotBuilt("GameEndViewController.SwitchButton"); }
@@ -26,12 +29,21 @@ void LevelManager::RerollAbility() { NotBuilt("LevelManager.RerollAbility"); }
 void LevelManager::InitAbilityPool(int) { NotBuilt("LevelManager.InitAbilityPool"); }
 void LevelManager::LoadRestartGameAbilities(bool) { NotBuilt("LevelManager.LoadRestartGameAbilities"); }
 void LevelManager::RemoveMuiltSkill(const std::shared_ptr<AbilityScriptableObject>&) { NotBuilt("LevelManager.RemoveMuiltSkill"); }
-int LevelManager::GetHellAbailityIndex(bool) { NotBuilt("LevelManager.GetHellAbailityIndex"); return {}; }
+int LevelManager::GetHellAbailityIndex(bool) {
+    NotBuilt("LevelManager.GetHellAbailityIndex");
+    return {};
+}
 void LevelManager::LoadLevel(int, int, bool) { NotBuilt("LevelManager.LoadLevel"); }
-Routine LevelManager::MoveNextLevel() { NotBuilt("LevelManager.MoveNextLevel"); co_return; }
+Routine LevelManager::MoveNextLevel() {
+    NotBuilt("LevelManager.MoveNextLevel");
+    co_return;
+}
 void LevelManager::LevelClear() { NotBuilt("LevelManager.LevelClear"); }
 void LevelManager::RecalculateCurrDropRateData(float) { NotBuilt("LevelManager.RecalculateCurrDropRateData"); }
-bool LevelManager::CheckTreasureMonsterAvailable(float, bool) { NotBuilt("LevelManager.CheckTreasureMonsterAvailable"); return {}; }
+bool LevelManager::CheckTreasureMonsterAvailable(float, bool) {
+    NotBuilt("LevelManager.CheckTreasureMonsterAvailable");
+    return {};
+}
 void LootCard::Init(const LootData&) { NotBuilt("LootCard.Init"); }
 void QuestManager::EatAllCoin() { NotBuilt("QuestManager.EatAllCoin"); }
 void QuestManager::EatAllCoinImmediately() { NotBuilt("QuestManager.EatAllCoinImmediately"); }
@@ -53,4 +65,4 @@ void Room::TriggerRoom() { NotBuilt("Room.TriggerRoom"); }
 void Room::CheckRoomClear() { NotBuilt("Room.CheckRoomClear"); }
 void Room::RoomClear() { NotBuilt("Room.RoomClear"); }
 
-} // namespace game
+}  // namespace game

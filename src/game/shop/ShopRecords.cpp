@@ -1,32 +1,31 @@
 // The records of the shop.
 #include "engine/text/Numbers.h"
-#include "game/shop/MPStoreData.h"
-#include "game/shop/PeriodPass.h"
-#include "game/shop/ShopAvailableSetting.h"
+#include "game/shop/purchases/PeriodPass.h"
+#include "game/shop/purchases/ShopAvailableSetting.h"
+#include "game/shop/tokens/MPStoreData.h"
 
 namespace game {
 
-void ShopAvailableSetting::Describe(Fields& f) {
-    f("isHidePickUp", isHidePickUp);
-    f("isHideEquipmentMPStore", isHideEquipmentMPStore);
-    f("isHideMinionMPStore", isHideMinionMPStore);
-    f("isHideEmeraldMPStore", isHideEmeraldMPStore);
-}
+void ShopAvailableSetting::Describe(Fields& f) { FIELDS(isHidePickUp, isHideEquipmentMPStore, isHideMinionMPStore, isHideEmeraldMPStore); }
 
 void PeriodPass::Describe(Fields& f) {
-    f("PassKey", PassKey);
-    f("PassType", PassType);
-    f("SkipAds", SkipAds);
-    f("IsEventMPBonus", IsEventMPBonus);
-    f("DayLong", DayLong);
-    f("GetGems", GetGems);
-    f("DailyDungeonCountBonus", DailyDungeonCountBonus);
-    f("GemPerDay", GemPerDay);
+    FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
 }
 
 const char* MPStoreProduct::NameOf(ProductType type) {
-    static constexpr const char* NAMES[] = {"Minion", "Equipment", "Gem", "EnhancementStone", "Coin", "Ruby", "Amethyst", "PlayerExp",
-                                            "Message", "LuckyDrawPool", "MinionUpgradeItem", "EpicMinionUpgradeItem", "Emerald"};
+    static constexpr const char* NAMES[] = {"Minion",
+                                            "Equipment",
+                                            "Gem",
+                                            "EnhancementStone",
+                                            "Coin",
+                                            "Ruby",
+                                            "Amethyst",
+                                            "PlayerExp",
+                                            "Message",
+                                            "LuckyDrawPool",
+                                            "MinionUpgradeItem",
+                                            "EpicMinionUpgradeItem",
+                                            "Emerald"};
     const auto index = static_cast<std::size_t>(type);
     return index < std::size(NAMES) ? NAMES[index] : "";
 }
@@ -43,25 +42,11 @@ std::string MPStoreProduct::ProductKey() const {
 }
 
 void MPStoreProduct::Describe(Fields& f) {
-    f("Type", Type);
-    f("ID", ID);
-    f("rareInt", rareInt);
-    f("equipAmount", equipAmount);
-    f("BuyLimit", BuyLimit);
-    f("MessageReward", MessageReward);
-    f("cellIndex", cellIndex);
-    f("EventRare", EventRare);
-    f("mpType", mpType);
-    f("CustomPrice", CustomPrice);
+    FIELDS(Type, ID, rareInt, equipAmount, BuyLimit, MessageReward, cellIndex, EventRare, mpType, CustomPrice);
 }
 
 std::string MPStoreData::GetStoreRecordKey() const { return EndDate.Format("MM-dd-yyyy"); }
 
-void MPStoreData::Describe(Fields& f) {
-    f("StartDate", StartDate);
-    f("EndDate", EndDate);
-    f("Products", Products);
-    f("MpStoreIndex", MpStoreIndex);
-}
+void MPStoreData::Describe(Fields& f) { FIELDS(StartDate, EndDate, Products, MpStoreIndex); }
 
-} // namespace game
+}  // namespace game

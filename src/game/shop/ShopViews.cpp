@@ -1,16 +1,18 @@
 // The shop and the adverts, until they are built.
 #include "game/NotBuilt.h"
 #include "game/SingleInstance.h"
-#include "game/shop/AdsManager.h"
-#include "game/shop/ShopViewController.h"
+#include "game/shop/adverts/AdsManager.h"
+#include "game/shop/screen/ShopViewController.h"
 
 namespace game {
 
-static const ComponentType& shop = ComponentType::Register<ShopViewController>("ShopViewController");
-static const ComponentType& adverts = ComponentType::Register<AdsManager>("AdsManager");
+REGISTER(ShopViewController);
+REGISTER(AdsManager);
 
 void ShopViewController::OnCreate() { instance = this; }
-void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>&, int, bool) { NotBuilt("ShopViewController.StartDrawingSetUp"); }
+void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>&, int, bool) {
+    NotBuilt("ShopViewController.StartDrawingSetUp");
+}
 void ShopViewController::RemoveHeroShopCell(int) { NotBuilt("ShopViewController.RemoveHeroShopCell"); }
 void ShopViewController::UpdateMPCountText() { NotBuilt("ShopViewController.UpdateMPCountText"); }
 void ShopViewController::UpdateShopCoinCellPriceText() { NotBuilt("ShopViewController.UpdateShopCoinCellPriceText"); }
@@ -19,4 +21,4 @@ void ShopViewController::UpdateDrawCellTimer() { NotBuilt("ShopViewController.Up
 
 void AdsManager::OnCreate() { BecomeOnlyInstance(*this); }
 
-} // namespace game
+}  // namespace game

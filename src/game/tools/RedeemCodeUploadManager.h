@@ -14,4 +14,4 @@ public:
     static void UploadCode(const std::string& path, const RedeemCodeData& data);
 };
 
-} // namespace game
+}  // namespace game

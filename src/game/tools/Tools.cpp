@@ -1,19 +1,17 @@
 // The developers' tools that others ask for, until they are built.
-#include "game/progression/RedeemCodeData.h"
+#include "game/progression/gifts/RedeemCodeData.h"
 #include "game/tools/RedeemCodeUploadManager.h"
 #include "game/tools/TestSceneMain.h"
 #include "services/Services.h"
 
 namespace game {
 
-static const ComponentType& testScene = ComponentType::Register<TestSceneMain>("TestSceneMain");
+REGISTER(TestSceneMain);
 
 void TestSceneMain::OnCreate() { instance = this; }
 void TestSceneMain::Describe(Fields& f) {
     Component::Describe(f);
-    f("enemyStartingLevel", enemyStartingLevel);
-    f("heroStartingLevel", heroStartingLevel);
-    f("minionStartingLevel", minionStartingLevel);
+    FIELDS(enemyStartingLevel, heroStartingLevel, minionStartingLevel);
 }
 
 void RedeemCodeUploadManager::UploadCode(const std::string& path, const RedeemCodeData& data) {
@@ -22,4 +20,4 @@ void RedeemCodeUploadManager::UploadCode(const std::string& path, const RedeemCo
     services::Get().database->Write(path, std::move(record));
 }
 
-} // namespace game
+}  // namespace game

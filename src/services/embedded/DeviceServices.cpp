@@ -21,10 +21,11 @@ void Keep(const std::string& name, const Value& data) {
     Log::Info("analytics: " + name + " " + data.ToJson());
     Line::Ask("Analytics " + name, {}, [name, data, session = Session::token] {
         Server& server = Server::Get();
-        server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(session).id, name, data.ToJson());
+        server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(session).id,
+                      name, data.ToJson());
     });
 }
-} // namespace
+}  // namespace
 
 void EmbeddedAnalytics::Start() { Keep("start", Value::EmptyObject()); }
 
@@ -78,10 +79,10 @@ namespace {
 std::string NotificationFile() { return Files::DataFolder() + "/notifications.json"; }
 
 Value Written(const Notifications::Message& message, const std::string& channel) {
-    return Value::Members{{"title", message.title}, {"text", message.text}, {"when", message.when.Milliseconds()}, {"channel", channel},
-                          {"smallIcon", message.smallIcon}, {"largeIcon", message.largeIcon}};
+    return Value::Members{{"title", message.title}, {"text", message.text},           {"when", message.when.Milliseconds()},
+                          {"channel", channel},     {"smallIcon", message.smallIcon}, {"largeIcon", message.largeIcon}};
 }
-} // namespace
+}  // namespace
 
 EmbeddedNotifications::EmbeddedNotifications() {
     if (!Files::Exists(NotificationFile())) return;
@@ -125,7 +126,7 @@ void EmbeddedNotifications::CancelAll() {
 }
 
 void EmbeddedNotifications::Save() {
-    engine::World::Try("notifications", [this] { 
+    engine::World::Try("notifications", [this] {
         Files::Write(NotificationFile(), Value(Value::Members{{"last", last}, {"channels", channels}, {"messages", messages}}).ToJson());
     });
 }
@@ -137,4 +138,4 @@ bool SystemBrowser::Open(const std::string& address) {
     return SDL_OpenURL(address.c_str()) == 0;
 }
 
-} // namespace services
+}  // namespace services

@@ -22,7 +22,7 @@ public:
 // There is none here: it never gets initialised, unless a test gives it a player.
 class EmbeddedSocialNetwork : public SocialNetwork {
 public:
-    static inline std::string testToken;            // not empty: it works, and this player is logged in
+    static inline std::string testToken;  // not empty: it works, and this player is logged in
     static inline std::string testEmail;
     static inline std::vector<std::string> events;  // that were logged, while it works
 
@@ -54,16 +54,16 @@ public:
 private:
     void Save();
 
-    int last = 0;               // id that was given out
-    engine::Value channels;     // by id
-    engine::Value messages;     // by id
+    int last = 0;            // id that was given out
+    engine::Value channels;  // by id
+    engine::Value messages;  // by id
 };
 
 class SystemBrowser : public WebPages {
 public:
-    static inline bool isAllowed = false;           // the window's host sets it; without, addresses are only logged
+    static inline bool isAllowed = false;  // the window's host sets it; without, addresses are only logged
 
     bool Open(const std::string& address) override;
 };
 
-} // namespace services
+}  // namespace services

@@ -13,17 +13,19 @@ namespace services {
 using engine::Files;
 
 namespace {
-constexpr std::int64_t MINUTE = 60000;          // ms
+constexpr std::int64_t MINUTE = 60000;  // ms
 constexpr std::int64_t PROOF_HOLDS = 5 * MINUTE;
-constexpr int FREE_ATTEMPTS = 5;                // with a wrong password, before each costs a wait
+constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a wait
 
 std::string SessionFile() { return Files::DataFolder() + "/session"; }
 
 std::string CleanAddress(std::string address) {
     std::erase(address, ' ');
-    std::transform(address.begin(), address.end(), address.begin(), [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    std::transform(address.begin(), address.end(), address.begin(),
+                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
     const std::size_t at = address.find('@');
-    if (at == 0 || at == std::string::npos || at + 1 == address.size()) throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
+    if (at == 0 || at == std::string::npos || at + 1 == address.size())
+        throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
     return address;
 }
 
@@ -52,7 +54,8 @@ Account Find(Server& server, const std::string& id) {
 
 // Each wrong password above the free ones doubles the wait, up to a quarter of an hour.
 void CountFailure(Server& server, const std::string& id, int failures) {
-    const std::int64_t wait = failures < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(failures - FREE_ATTEMPTS, 20));
+    const std::int64_t wait =
+        failures < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(failures - FREE_ATTEMPTS, 20));
     server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", id, failures, server.Now() + wait);
 }
 
@@ -60,7 +63,8 @@ void CountFailure(Server& server, const std::string& id, int failures) {
 std::string OwnerOf(Server& server, const Credential& credential) {
     if (credential.provider != Credential::EMAIL) {
         if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
-        Sql::Run run = server.sql.Query("SELECT account FROM provider WHERE provider = ?1 AND subject = ?2", credential.provider, HashToken(credential.secret));
+        Sql::Run run = server.sql.Query("SELECT account FROM provider WHERE provider = ?1 AND subject = ?2", credential.provider,
+                                        HashToken(credential.secret));
         return run.Next() ? run.Text(0) : std::string();
     }
     const std::string address = CleanAddress(credential.email);
@@ -73,7 +77,7 @@ std::string OwnerOf(Server& server, const Credential& credential) {
         nextTry = run.Whole(3);
     }
     if (server.Now() < nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
-    static const std::string NOBODYS = HashPassword(RandomText(20));        // an unknown address takes as long as a known one
+    static const std::string NOBODYS = HashPassword(RandomText(20));  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
     if (!isRight && !id.empty()) CountFailure(server, id, static_cast<int>(failures) + 1);
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
@@ -93,7 +97,8 @@ void LinkEmail(Server& server, const std::string& id, const std::string& email, 
 void LinkSocial(Server& server, const std::string& id, const Credential& credential) {
     const std::string owner = OwnerOf(server, credential);
     if (!owner.empty()) throw Refused(CREDENTIAL_ALREADY_IN_USE, "This credential is already associated with a different user account.");
-    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, HashToken(credential.secret), id);
+    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, HashToken(credential.secret),
+                  id);
 }
 
 std::string SignedIn(Server& server, const std::string& session) {
@@ -115,18 +120,19 @@ std::string RecentlyProved(Server& server, const std::string& session) {
 std::string NewTicket(Server& server, const std::string& kind, const std::string& account, const std::string& email, std::int64_t holds) {
     const std::string ticket = RandomText(24);
     server.sql.Do("DELETE FROM ticket WHERE until < ?1", server.Now());
-    server.sql.Do("INSERT INTO ticket(token, kind, account, email, until) VALUES(?1, ?2, ?3, ?4, ?5)", HashToken(ticket), kind, account, email, server.Now() + holds);
+    server.sql.Do("INSERT INTO ticket(token, kind, account, email, until) VALUES(?1, ?2, ?3, ?4, ?5)", HashToken(ticket), kind, account,
+                  email, server.Now() + holds);
     return ticket;
 }
 
 void SendMail(Server& server, const std::string& address, const std::string& subject, const std::string& text) {
     const std::string folder = (Server::Folder().empty() ? Files::DataFolder() : Server::Folder()) + "/outbox/";
-    Files::Write(folder + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt", "To: " + address + "\nSubject: " + subject + "\n\n" + text + "\n");
+    Files::Write(folder + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt",
+                 "To: " + address + "\nSubject: " + subject + "\n\n" + text + "\n");
 }
 
 // All that accounts do happens in one transaction of the server.
-template <class F>
-auto OnServer(F work) {
+template <class F> auto OnServer(F work) {
     return [work] {
         Server& server = Server::Get();
         if constexpr (std::is_void_v<decltype(work(server))>) {
@@ -138,7 +144,7 @@ auto OnServer(F work) {
         }
     };
 }
-} // namespace
+}  // namespace
 
 EmbeddedAccounts::EmbeddedAccounts() {
     if (!Files::Exists(SessionFile())) return;
@@ -149,7 +155,7 @@ EmbeddedAccounts::EmbeddedAccounts() {
         Session::token = token;
     } catch (const Refused&) {
         Forget();
-    } catch (const std::exception& error) {     // requests will fail; the session may be good again at the next start
+    } catch (const std::exception& error) {  // requests will fail; the session may be good again at the next start
         engine::Log::Error(std::string("the server can't be reached: ") + error.what());
     }
 }
@@ -181,10 +187,10 @@ void EmbeddedAccounts::SignInAnonymously(Reply<Account> reply) {
 
 void EmbeddedAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
     Line::Ask<Account>("Create account", std::move(reply), OnServer([this, email, password](Server& server) {
-        const std::string id = NewAccount(server);
-        LinkEmail(server, id, email, password);
-        return Enter(id);
-    }));
+                           const std::string id = NewAccount(server);
+                           LinkEmail(server, id, email, password);
+                           return Enter(id);
+                       }));
 }
 
 void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
@@ -205,40 +211,43 @@ void EmbeddedAccounts::SignOut() {
     const std::string token = Session::token;
     Forget();
     if (!token.empty())
-        Line::Ask("SignOut", {}, OnServer([token](Server& server) { server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(token)); }));
+        Line::Ask("SignOut", {},
+                  OnServer([token](Server& server) { server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(token)); }));
 }
 
 void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
-    Line::Ask<Account>("Link " + credential.provider, std::move(reply), OnServer([this, credential, session = Session::token](Server& server) {
-        const std::string id = SignedIn(server, session);
-        const std::vector<std::string> linked = Find(server, id).providers;
-        if (std::find(linked.begin(), linked.end(), credential.provider) != linked.end())
-            throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
-        if (credential.provider == Credential::EMAIL) LinkEmail(server, id, credential.email, credential.secret);
-        else LinkSocial(server, id, credential);
-        current = Find(server, id);
-        return *current;
-    }));
+    Line::Ask<Account>("Link " + credential.provider, std::move(reply),
+                       OnServer([this, credential, session = Session::token](Server& server) {
+                           const std::string id = SignedIn(server, session);
+                           const std::vector<std::string> linked = Find(server, id).providers;
+                           if (std::find(linked.begin(), linked.end(), credential.provider) != linked.end())
+                               throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
+                           if (credential.provider == Credential::EMAIL) LinkEmail(server, id, credential.email, credential.secret);
+                           else LinkSocial(server, id, credential);
+                           current = Find(server, id);
+                           return *current;
+                       }));
 }
 
 void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
     Line::Ask<Account>("Unlink " + provider, std::move(reply), OnServer([this, provider, session = Session::token](Server& server) {
-        const std::string id = SignedIn(server, session);
-        if (!server.sql.Query("SELECT 1 FROM provider WHERE account = ?1 AND provider = ?2", id, provider).Next())
-            throw Refused(PROVIDER_NOT_LINKED, "The account is not linked to this provider.");
-        server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
-        if (provider == Credential::EMAIL) server.sql.Do("UPDATE account SET email = NULL, password = NULL, verified = 0 WHERE id = ?1", id);
-        current = Find(server, id);
-        return *current;
-    }));
+                           const std::string id = SignedIn(server, session);
+                           if (!server.sql.Query("SELECT 1 FROM provider WHERE account = ?1 AND provider = ?2", id, provider).Next())
+                               throw Refused(PROVIDER_NOT_LINKED, "The account is not linked to this provider.");
+                           server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
+                           if (provider == Credential::EMAIL)
+                               server.sql.Do("UPDATE account SET email = NULL, password = NULL, verified = 0 WHERE id = ?1", id);
+                           current = Find(server, id);
+                           return *current;
+                       }));
 }
 
 void EmbeddedAccounts::Reload(Reply<Account> reply) {
     Line::Ask<Account>("Reload account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
-        const Account account = Find(server, SignedIn(server, session));
-        if (session == Session::token) current = account;
-        return account;
-    }));
+                           const Account account = Find(server, SignedIn(server, session));
+                           if (session == Session::token) current = account;
+                           return account;
+                       }));
 }
 
 void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
@@ -252,60 +261,64 @@ void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
 
 void EmbeddedAccounts::Delete(Reply<> reply) {
     Line::Ask("Delete account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
-        const std::string id = RecentlyProved(server, session);
-        server.sql.Do("DELETE FROM session WHERE account = ?1", id);
-        server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
-        server.sql.Do("DELETE FROM account WHERE id = ?1", id);
-        if (session == Session::token) Forget();
-    }));
+                  const std::string id = RecentlyProved(server, session);
+                  server.sql.Do("DELETE FROM session WHERE account = ?1", id);
+                  server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
+                  server.sql.Do("DELETE FROM account WHERE id = ?1", id);
+                  if (session == Session::token) Forget();
+              }));
 }
 
 void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
     Line::Ask("ChangePassword", std::move(reply), OnServer([password, session = Session::token](Server& server) {
-        const std::string id = RecentlyProved(server, session);
-        CheckNewPassword(password);
-        server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, HashPassword(password));
-        server.sql.Do("DELETE FROM session WHERE account = ?1 AND token != ?2", id, HashToken(session));    // who knew the old one is out
-    }));
+                  const std::string id = RecentlyProved(server, session);
+                  CheckNewPassword(password);
+                  server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, HashPassword(password));
+                  server.sql.Do("DELETE FROM session WHERE account = ?1 AND token != ?2", id,
+                                HashToken(session));  // who knew the old one is out
+              }));
 }
 
 void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
     Line::Ask("ChangeEmail", std::move(reply), OnServer([address, session = Session::token](Server& server) {
-        const std::string id = RecentlyProved(server, session);
-        const std::string clean = CleanAddress(address);
-        if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
-            throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
-        const std::string code = NewTicket(server, "email", id, clean, 24 * 60 * MINUTE);
-        SendMail(server, clean, "Your new address", "To confirm this address, run:\n    ./play --mail-code " + code);
-    }));
+                  const std::string id = RecentlyProved(server, session);
+                  const std::string clean = CleanAddress(address);
+                  if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
+                      throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
+                  const std::string code = NewTicket(server, "email", id, clean, 24 * 60 * MINUTE);
+                  SendMail(server, clean, "Your new address", "To confirm this address, run:\n    ./play --mail-code " + code);
+              }));
 }
 
 void EmbeddedAccounts::MakeTicket(Reply<std::string> reply) {
     Line::Ask<std::string>("MakeTicket", std::move(reply), OnServer([session = Session::token](Server& server) {
-        return NewTicket(server, "identity", SignedIn(server, session), "", 10 * MINUTE);
-    }));
+                               return NewTicket(server, "identity", SignedIn(server, session), "", 10 * MINUTE);
+                           }));
 }
 
 void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
     Line::Ask("SendPasswordReset", std::move(reply), OnServer([email](Server& server) {
-        const std::string address = CleanAddress(email);
-        Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
-        if (!run.Next()) return;        // who asks learns nothing about who plays
-        const std::string code = NewTicket(server, "password", run.Text(0), address, 60 * MINUTE);
-        SendMail(server, address, "A new password", "To set a new password, run:\n    ./play --mail-code " + code + " NEW-PASSWORD");
-    }));
+                  const std::string address = CleanAddress(email);
+                  Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
+                  if (!run.Next()) return;  // who asks learns nothing about who plays
+                  const std::string code = NewTicket(server, "password", run.Text(0), address, 60 * MINUTE);
+                  SendMail(server, address, "A new password",
+                           "To set a new password, run:\n    ./play --mail-code " + code + " NEW-PASSWORD");
+              }));
 }
 
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     OnServer([&](Server& server) {
-        Sql::Run run = server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind != 'identity'", HashToken(code), server.Now());
+        Sql::Run run = server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind != 'identity'",
+                                        HashToken(code), server.Now());
         if (!run.Next()) throw Refused(NOT_FOUND, "The code is unknown or too old.");
         const std::string id = run.Text(1);
         if (run.Text(0) == "email") {
             server.sql.Do("UPDATE account SET email = ?2, verified = 1 WHERE id = ?1", id, run.Text(2));
         } else {
             CheckNewPassword(newPassword);
-            server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id, HashPassword(newPassword));
+            server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id,
+                          HashPassword(newPassword));
             server.sql.Do("DELETE FROM session WHERE account = ?1", id);
         }
         // Also the others: an old mailbox must not get the account back.
@@ -313,4 +326,4 @@ void UseMailCode(const std::string& code, const std::string& newPassword) {
     })();
 }
 
-} // namespace services
+}  // namespace services

@@ -29,7 +29,7 @@ public:
     void SendPasswordReset(std::string email, Reply<> reply) override;
 
 private:
-    Account Enter(const std::string& id);       // opens a session and remembers it
+    Account Enter(const std::string& id);  // opens a session and remembers it
     void Forget();
 
     std::optional<Account> current;
@@ -38,4 +38,4 @@ private:
 // What a mail's code does: confirms an address, or lets a new password be set. Throws when it can't.
 void UseMailCode(const std::string& code, const std::string& newPassword);
 
-} // namespace services
+}  // namespace services

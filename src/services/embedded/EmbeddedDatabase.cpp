@@ -12,7 +12,7 @@ namespace services {
 using engine::Value;
 
 namespace {
-constexpr double LOOK_INTERVAL = 0.1;       // seconds between two looks for other processes' changes
+constexpr double LOOK_INTERVAL = 0.1;  // seconds between two looks for other processes' changes
 
 std::string KeyOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
@@ -35,10 +35,11 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     if (!caller.id.empty() && path == "DeviceID/" + caller.id)
         server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.session);
 }
-} // namespace
+}  // namespace
 
 void EmbeddedDatabase::Read(std::string path, Reply<Snapshot> reply) {
-    Line::Ask<Snapshot>("Read " + path, std::move(reply), [path, session = Session::token] { return Snapshot(KeyOf(path), ReadAs(session, path)); });
+    Line::Ask<Snapshot>("Read " + path, std::move(reply),
+                        [path, session = Session::token] { return Snapshot(KeyOf(path), ReadAs(session, path)); });
 }
 
 void EmbeddedDatabase::Write(std::string path, Value value, Reply<> reply) {
@@ -95,7 +96,7 @@ void EmbeddedDatabase::TellListeners() {
         const std::int64_t now = sql.Version();
         all = std::exchange(version, now) != now || all;
     }
-    const int newest = lastNumber;      // listeners may add others
+    const int newest = lastNumber;  // listeners may add others
     for (Listener& listener : listeners)
         if (listener.number <= newest && !listener.stopped && (all || !listener.told)) Tell(listener);
 }
@@ -109,22 +110,23 @@ void EmbeddedDatabase::Tell(Listener& listener) {
         listener.value = std::move(json);
         engine::World::Try("Listen " + listener.path, [&] { listener.reply({}, Snapshot(KeyOf(listener.path), std::move(value))); });
     } catch (const Refused& refused) {
-        listener.stopped = true;        // told once more, then never again
+        listener.stopped = true;  // told once more, then never again
         engine::World::Try("Listen " + listener.path, [&] { listener.reply(Answer::Failed(refused.code, refused.what()), {}); });
     } catch (const Busy&) {
-        changes = -1;                   // looks again in the next frame
+        changes = -1;  // looks again in the next frame
     }
 }
 
 // The time in front, so that they sort; the rest makes them unique.
 std::string EmbeddedDatabase::NewKey() {
-    static constexpr char LETTERS[] = "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";     // 64, in the order of their bytes
+    static constexpr char LETTERS[] =
+        "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";  // 64, in the order of their bytes
     static std::int64_t last = 0;
-    last = std::max(last + 1, Server::Get().Now() * 64);        // up to 64 keys a millisecond stay true to the clock
+    last = std::max(last + 1, Server::Get().Now() * 64);  // up to 64 keys a millisecond stay true to the clock
     std::string key(9, ' ');
     std::int64_t rest = last;
     for (int i = 8; i >= 0; --i, rest /= 64) key[static_cast<std::size_t>(i)] = LETTERS[rest % 64];
     return key + RandomText(11);
 }
 
-} // namespace services
+}  // namespace services

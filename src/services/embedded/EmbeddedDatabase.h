@@ -19,7 +19,7 @@ public:
     void StopListening(int number) override;
     std::string NewKey() override;
 
-    void TellListeners();           // once a frame
+    void TellListeners();  // once a frame
 
 private:
     struct Listener {
@@ -27,16 +27,16 @@ private:
         std::string path;
         Reply<Snapshot> reply;
         bool told = false;
-        std::string value;          // that it was told last, as JSON
+        std::string value;  // that it was told last, as JSON
         bool stopped = false;
     };
     void Tell(Listener& listener);
 
     std::list<Listener> listeners;
     int lastNumber = 0;
-    int changes = 0;                // by this game, when it was looked at last
-    std::int64_t version = 0;       // by others
-    double nextLook = 0;            // real time
+    int changes = 0;           // by this game, when it was looked at last
+    std::int64_t version = 0;  // by others
+    double nextLook = 0;       // real time
 };
 
-} // namespace services
+}  // namespace services

@@ -49,7 +49,8 @@ Value CompareFacebookAccount(Server& server, const Caller& caller, const Value& 
 Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
     const std::string to = SignedIn(caller);
     const std::string ticket = HashToken(argument["ticket"].ToText());
-    Sql::Run run = server.sql.Query("SELECT account FROM ticket WHERE token = ?1 AND kind = 'identity' AND until > ?2", ticket, server.Now());
+    Sql::Run run =
+        server.sql.Query("SELECT account FROM ticket WHERE token = ?1 AND kind = 'identity' AND until > ?2", ticket, server.Now());
     if (!run.Next()) throw Refused(PERMISSION_DENIED, "The old account must be signed in too.");
     const std::string from = run.Text(0);
     if (from == to) throw Refused(INVALID_ARGUMENT, "An account can't be moved to itself.");
@@ -61,10 +62,12 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
     server.tree.Write("User/" + from, mark);
     server.tree.Write("DeviceID/" + to, argument["device"]);
     server.tree.Write("DeviceID/" + from, mark);
-    server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, '')", from);     // a device that still has it can't write over the mark
+    server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, '')",
+                  from);  // a device that still has it can't write over the mark
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
-    for (const std::string path : {"RedeemCode/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/", "PeriodPass/MonthlyPassA/Users/", "PeriodPass/MonthlyPassGems/Users/"}) {
+    for (const std::string path : {"RedeemCode/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/", "PeriodPass/MonthlyPassA/Users/",
+                                   "PeriodPass/MonthlyPassGems/Users/"}) {
         const Value record = server.tree.Read(path + from);
         if (record.IsNull()) continue;
         server.tree.Write(path + to, record);
@@ -82,7 +85,7 @@ const std::unordered_map<std::string, Function> FUNCTIONS{
     {"CompareFacebookAccount", &CompareFacebookAccount},
     {"MoveAccount", &MoveAccount},
 };
-} // namespace
+}  // namespace
 
 void EmbeddedFunctions::Call(std::string name, Value argument, Reply<Value> reply) {
     Line::Ask<Value>("Call " + name, std::move(reply), [name, argument = std::move(argument), session = Session::token] {
@@ -98,22 +101,25 @@ void EmbeddedFunctions::Call(std::string name, Value argument, Reply<Value> repl
 namespace {
 // Letters of a file's path that nodes can't have are no matter here; what leads out of a folder is.
 std::string CleanFile(const std::string& path) {
-    const bool isPlain = !path.empty() && path.front() != '/' && path.back() != '/' && path.find("..") == std::string::npos && path.find("//") == std::string::npos;
+    const bool isPlain = !path.empty() && path.front() != '/' && path.back() != '/' && path.find("..") == std::string::npos &&
+                         path.find("//") == std::string::npos;
     if (!isPlain) throw Refused(INVALID_ARGUMENT, "no file may be named \"" + path + "\"");
     return path;
 }
-} // namespace
+}  // namespace
 
 void EmbeddedFileStore::Get(std::string path, std::int64_t cap, Reply<std::string> reply) {
     Line::Ask<std::string>("Get file " + path, std::move(reply), [path, cap, session = Session::token] {
         Server& server = Server::Get();
-        if (!server.rights.MayRead(server.CallerOf(session), "Files/" + CleanFile(path))) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+        if (!server.rights.MayRead(server.CallerOf(session), "Files/" + CleanFile(path)))
+            throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
         const std::string authored = engine::Content::Folder() + "/server/files/" + path;
         Sql::Run run = server.sql.Query("SELECT bytes FROM file WHERE path = ?1", path);
         const bool isStored = run.Next();
         if (!isStored && !Files::Exists(authored)) throw Refused(NOT_FOUND, "There is no file " + path);
         std::string bytes = isStored ? run.Text(0) : Files::Read(authored);
-        if (static_cast<std::int64_t>(bytes.size()) > cap) throw Refused(RESOURCE_EXHAUSTED, path + " has " + std::to_string(bytes.size()) + " bytes, more than " + std::to_string(cap));
+        if (static_cast<std::int64_t>(bytes.size()) > cap)
+            throw Refused(RESOURCE_EXHAUSTED, path + " has " + std::to_string(bytes.size()) + " bytes, more than " + std::to_string(cap));
         return bytes;
     });
 }
@@ -121,9 +127,10 @@ void EmbeddedFileStore::Get(std::string path, std::int64_t cap, Reply<std::strin
 void EmbeddedFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
     Line::Ask("Put file " + path, std::move(reply), [path, bytes = std::move(bytes), session = Session::token] {
         Server& server = Server::Get();
-        if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), {}, {})) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+        if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), {}, {}))
+            throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
         server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, bytes);
     });
 }
 
-} // namespace services
+}  // namespace services

@@ -19,4 +19,4 @@ public:
     void Put(std::string path, std::string bytes, Reply<> reply) override;
 };
 
-} // namespace services
+}  // namespace services

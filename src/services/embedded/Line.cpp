@@ -18,8 +18,8 @@ namespace {
 struct Waiting {
     std::string what;
     std::function<void(const Answer*, bool)> request;
-    double due;             // real time
-    double until;           // it has timed out then
+    double due;    // real time
+    double until;  // it has timed out then
 };
 std::deque<Waiting> waiting;
 
@@ -29,7 +29,7 @@ struct Failure {
     bool applied;
 };
 std::vector<Failure> failures;
-engine::Random chance(7);       // apart from the game's rules
+engine::Random chance(7);  // apart from the game's rules
 
 // How a request ends without its work being asked; none: as the work does.
 std::optional<Failure> FailureOf(const Waiting& request) {
@@ -41,11 +41,12 @@ std::optional<Failure> FailureOf(const Waiting& request) {
         return failure;
     }
     if (!Device::hasNetwork) return Failure{Answer::Failed(INTERNAL, "INTERNAL"), {}, false};
-    if (Conditions::failureShare > 0 && chance.NextReal() < Conditions::failureShare) return Failure{Answer::Failed(INTERNAL, "INTERNAL"), {}, false};
+    if (Conditions::failureShare > 0 && chance.NextReal() < Conditions::failureShare)
+        return Failure{Answer::Failed(INTERNAL, "INTERNAL"), {}, false};
     if (Time::real >= request.until - 0.001) return Failure{Answer::TimedOut(), {}, false};
     return {};
 }
-} // namespace
+}  // namespace
 
 struct LineWork {
     static void AnswerDue() {
@@ -74,8 +75,9 @@ struct LineWork {
     static void Finish() {
         const Answer ended = Answer::Cancelled("the game has ended");
         for (Waiting& request : std::exchange(waiting, {}))
-            if (Device::hasNetwork) engine::World::Try(request.what, [&] { Line::Try(&ended, true, [&] { request.request(&ended, true); }); });
-        waiting.clear();        // what the answers asked
+            if (Device::hasNetwork)
+                engine::World::Try(request.what, [&] { Line::Try(&ended, true, [&] { request.request(&ended, true); }); });
+        waiting.clear();  // what the answers asked
         Conditions::Reset();
     }
 };
@@ -100,7 +102,9 @@ Answer Line::Try(const Answer* instead, bool apply, const std::function<void()>&
     }
 }
 
-void Conditions::FailNext(Answer with, std::string_view word, bool applied) { failures.push_back({std::move(with), std::string(word), applied}); }
+void Conditions::FailNext(Answer with, std::string_view word, bool applied) {
+    failures.push_back({std::move(with), std::string(word), applied});
+}
 
 void Conditions::Reset() {
     delay = 0;
@@ -143,4 +147,4 @@ const char* NameOf(Code code) {
     return "Unknown";
 }
 
-} // namespace services
+}  // namespace services

@@ -23,16 +23,14 @@ struct Busy {};
 class Line {
 public:
     // `what` names it for the log and for Conditions::FailNext; `work` takes effect and answers the result.
-    template <class T, class F>
-    static void Ask(std::string what, Reply<T> reply, F work) {
+    template <class T, class F> static void Ask(std::string what, Reply<T> reply, F work) {
         Add(std::move(what), [reply = std::move(reply), work = std::move(work)](const Answer* instead, bool apply) mutable {
             T result{};
             const Answer answer = Try(instead, apply, [&] { result = work(); });
             reply(answer, answer ? result : T{});
         });
     }
-    template <class F>
-    static void Ask(std::string what, Reply<> reply, F work) {
+    template <class F> static void Ask(std::string what, Reply<> reply, F work) {
         Add(std::move(what), [reply = std::move(reply), work = std::move(work)](const Answer* instead, bool apply) mutable {
             reply(Try(instead, apply, work));
         });
@@ -47,4 +45,4 @@ private:
     friend struct LineWork;
 };
 
-} // namespace services
+}  // namespace services

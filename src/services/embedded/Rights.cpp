@@ -19,7 +19,8 @@ Rights::Rights(const Value& written) {
         if (text.Text() == "taker") return Who::Taker;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
-    for (const auto& [path, rights] : written.Fields()) rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"])});
+    for (const auto& [path, rights] : written.Fields())
+        rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"])});
 }
 
 bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller) {
@@ -52,10 +53,11 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
         if (rule.write == Who::Device) return caller.isOnDevice;
         if (parts.size() != rule.parts.size()) return false;
         // Nobody has taken it yet, and the caller's id is added.
-        if (rule.write == Who::Taker) return before.ToText().find('|') == std::string::npos && after == Value(before.ToText() + "|" + caller.id);
+        if (rule.write == Who::Taker)
+            return before.ToText().find('|') == std::string::npos && after == Value(before.ToText() + "|" + caller.id);
         // Free or its own, and it stays its own.
         return (before.IsNull() || before == Value(caller.id)) && after == Value(caller.id);
     });
 }
 
-} // namespace services
+}  // namespace services

@@ -9,10 +9,10 @@ namespace services {
 
 // Who asks.
 struct Caller {
-    std::string id;             // empty: nobody is signed in
+    std::string id;  // empty: nobody is signed in
     bool isOperator = false;
-    bool isOnDevice = false;    // that the account is bound to; any, as long as it is bound to none
-    std::string session;        // as it is stored
+    bool isOnDevice = false;  // that the account is bound to; any, as long as it is bound to none
+    std::string session;      // as it is stored
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;
@@ -28,7 +28,7 @@ public:
 private:
     enum class Who { Operators, Players, Device, Anyone, Claimant, Taker };
     struct Rule {
-        std::vector<std::string> parts;     // "*" is any part, "$me" within one the caller's id
+        std::vector<std::string> parts;  // "*" is any part, "$me" within one the caller's id
         Who read = Who::Operators;
         Who write = Who::Operators;
     };
@@ -37,4 +37,4 @@ private:
     std::vector<Rule> rules;
 };
 
-} // namespace services
+}  // namespace services

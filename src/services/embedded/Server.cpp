@@ -26,7 +26,7 @@ void Close() {
     Session::token.clear();
 }
 const engine::FrameHook close(engine::Stage::Shutdown, 10, &Close);
-} // namespace
+}  // namespace
 
 void Server::SetFolder(std::string to) {
     server = nullptr;
@@ -40,7 +40,8 @@ Server& Server::Get() {
         const std::string readme = folder + "/README.txt";
         // Several games may begin at once: one of them writes it.
         if (!folder.empty() && !engine::Files::Exists(readme))
-            engine::World::Try("the server's folder", [&] { engine::Files::Write(readme, "What all players share. Delete this folder to begin anew.\n"); });
+            engine::World::Try("the server's folder",
+                               [&] { engine::Files::Write(readme, "What all players share. Delete this folder to begin anew.\n"); });
         server.reset(new Server(folder.empty() ? "" : folder + "/server.sqlite"));
     }
     return *server;
@@ -54,10 +55,12 @@ Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored(
 }
 
 void Server::MakeTables() {
-    sql.Do("CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, verified, operator, created, failures, nextTry)");
+    sql.Do(
+        "CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, verified, operator, created, failures, "
+        "nextTry)");
     sql.Do("CREATE TABLE IF NOT EXISTS provider(provider, subject, account, PRIMARY KEY(provider, subject))");
     sql.Do("CREATE TABLE IF NOT EXISTS session(token TEXT PRIMARY KEY, account, proved)");
-    sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");      // that wrote the account's device last
+    sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");  // that wrote the account's device last
     sql.Do("CREATE TABLE IF NOT EXISTS ticket(token TEXT PRIMARY KEY, kind, account, email, until)");
     sql.Do("CREATE TABLE IF NOT EXISTS file(path TEXT PRIMARY KEY, bytes)");
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
@@ -70,10 +73,12 @@ std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Millisecond
 Caller Server::CallerOf(const std::string& session) {
     if (session.empty()) return {};
     const std::string token = HashToken(session);
-    Sql::Run run = sql.Query("SELECT account.id, operator, binding.session IS NULL OR binding.session = token FROM session "
-                             "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1", token);
+    Sql::Run run = sql.Query(
+        "SELECT account.id, operator, binding.session IS NULL OR binding.session = token FROM session "
+        "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
+        token);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
     return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, token};
 }
 
-} // namespace services
+}  // namespace services

@@ -14,11 +14,11 @@ namespace services {
 // its session; nothing else runs.
 class Server {
 public:
-    static Server& Get();                       // opened at the first use
+    static Server& Get();  // opened at the first use
     static void SetFolder(std::string folder);
-    static const std::string& Folder();         // empty: it is in memory only
+    static const std::string& Folder();  // empty: it is in memory only
 
-    std::int64_t Now() const;                   // ms since 1970
+    std::int64_t Now() const;  // ms since 1970
     // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const std::string& session);
 
@@ -29,7 +29,7 @@ public:
 private:
     explicit Server(const std::string& path);
     void MakeTables();
-    void FillTree();                            // with its first content
+    void FillTree();  // with its first content
 };
 
 // The session of this game's player; empty when nobody is signed in.
@@ -37,4 +37,4 @@ struct Session {
     static inline std::string token;
 };
 
-} // namespace services
+}  // namespace services

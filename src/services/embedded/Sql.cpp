@@ -14,19 +14,19 @@ namespace services {
 using engine::Value;
 
 namespace {
-constexpr int PATIENCE = 2000;      // ms that a request waits for another process, which holds the file for less than one
-constexpr int CHECKPOINT = 1000;    // pages in the log from which on they are moved into the file
-constexpr int LONGEST_LOG = 5000;   // pages (20 MB)
+constexpr int PATIENCE = 2000;     // ms that a request waits for another process, which holds the file for less than one
+constexpr int CHECKPOINT = 1000;   // pages in the log from which on they are moved into the file
+constexpr int LONGEST_LOG = 5000;  // pages (20 MB)
 
 void MoveLog(const std::string& path) {
     sqlite3* file = nullptr;
     if (sqlite3_open(path.c_str(), &file) == SQLITE_OK) {
-        sqlite3_exec(file, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr);       // only then it knows of the log
+        sqlite3_exec(file, "SELECT 1 FROM sqlite_schema", nullptr, nullptr, nullptr);  // only then it knows of the log
         sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     }
     sqlite3_close(file);
 }
-} // namespace
+}  // namespace
 
 Sql::Sql(const std::string& path) : path(path) {
     try {
@@ -44,8 +44,9 @@ void Sql::Open() {
     if (result != SQLITE_OK) throw std::runtime_error("can't open " + path + ": " + sqlite3_errmsg(file));
     sqlite3_extended_result_codes(file, 1);
     sqlite3_busy_timeout(file, PATIENCE);
-    std::error_code ignored;        // it holds password hashes
-    if (!path.empty()) std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
+    std::error_code ignored;  // it holds password hashes
+    if (!path.empty())
+        std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
     // A commit survives the end of the process at once, and that of the machine with the next checkpoint.
     Do("PRAGMA journal_mode=WAL");
     Do("PRAGMA synchronous=NORMAL");
@@ -151,4 +152,4 @@ void Sql::Check(int result) const {
     throw std::runtime_error(std::string("the database: ") + sqlite3_errmsg(file));
 }
 
-} // namespace services
+}  // namespace services

@@ -39,21 +39,19 @@ public:
         Sql& sql;
         sqlite3_stmt* statement;
     };
-    template <class... P>
-    Run Query(const char* text, const P&... parameters) {
+    template <class... P> Run Query(const char* text, const P&... parameters) {
         sqlite3_stmt* statement = Prepare(text);
         int index = 0;
         (Bind(statement, ++index, parameters), ...);
         return Run(*this, statement);
     }
-    template <class... P>
-    void Do(const char* text, const P&... parameters) { Query(text, parameters...).Next(); }
+    template <class... P> void Do(const char* text, const P&... parameters) { Query(text, parameters...).Next(); }
 
     // All of the work or nothing. Nobody else writes meanwhile.
     void Transaction(const std::function<void()>& work);
 
-    std::int64_t Version();                     // changes when another process or connection has written
-    int Changes() const;                        // rises when this one has
+    std::int64_t Version();  // changes when another process or connection has written
+    int Changes() const;     // rises when this one has
 
 private:
     void Open();
@@ -70,9 +68,9 @@ private:
 
     const std::string path;
     sqlite3* file = nullptr;
-    std::future<void> checkpoint;               // the latest
-    std::unordered_map<const char*, sqlite3_stmt*> prepared;    // texts are literals
+    std::future<void> checkpoint;                             // the latest
+    std::unordered_map<const char*, sqlite3_stmt*> prepared;  // texts are literals
     int depth = 0;
 };
 
-} // namespace services
+}  // namespace services

@@ -12,11 +12,12 @@ namespace services {
 using engine::Value;
 
 namespace {
-constexpr int DEEPEST = 32;         // parts of a path; whoever reads a node goes through all below it
+constexpr int DEEPEST = 32;  // parts of a path; whoever reads a node goes through all below it
 
 void CheckKey(std::string_view key) {
     const bool isGood = !key.empty() && std::none_of(key.begin(), key.end(), [](char letter) {
-        return static_cast<unsigned char>(letter) < 0x20 || letter == 0x7f || std::string_view(".#$[]/").find(letter) != std::string_view::npos;
+        return static_cast<unsigned char>(letter) < 0x20 || letter == 0x7f ||
+               std::string_view(".#$[]/").find(letter) != std::string_view::npos;
     });
     if (!isGood) throw Refused(INVALID_ARGUMENT, "no node may be named \"" + std::string(key) + "\"");
 }
@@ -53,7 +54,7 @@ Value AsRead(Value::Members members) {
     for (auto& [key, value] : members) items[static_cast<std::size_t>(*NumberOf(key))] = std::move(value);
     return items;
 }
-} // namespace
+}  // namespace
 
 Tree::Tree(Sql& sql) : sql(sql) { sql.Do("CREATE TABLE IF NOT EXISTS node(path TEXT PRIMARY KEY, value) WITHOUT ROWID"); }
 
@@ -79,8 +80,9 @@ Value Tree::Read(const std::string& path) {
     }
     // All that begins with the path and a "/"; the character after that one is "0".
     Leaves leaves;
-    Sql::Run run = path.empty() ? sql.Query("SELECT path, value FROM node ORDER BY path")
-                                : sql.Query("SELECT path, value FROM node WHERE path > ?1 AND path < ?2 ORDER BY path", path + "/", path + "0");
+    Sql::Run run = path.empty()
+                       ? sql.Query("SELECT path, value FROM node ORDER BY path")
+                       : sql.Query("SELECT path, value FROM node WHERE path > ?1 AND path < ?2 ORDER BY path", path + "/", path + "0");
     while (run.Next()) leaves.push_back({run.Text(0), run.Column(1)});
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
@@ -135,4 +137,4 @@ void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
     }
 }
 
-} // namespace services
+}  // namespace services

@@ -33,4 +33,4 @@ private:
     Sql& sql;
 };
 
-} // namespace services
+}  // namespace services

@@ -12,10 +12,7 @@ namespace {
 struct Ability : Asset {
     int power = 0;
     std::shared_ptr<Ability> next;
-    void Describe(Fields& f) {
-        f("power", power);
-        f("next", next);
-    }
+    void Describe(Fields& f) { FIELDS(power, next); }
 };
 const ContentType<Ability> abilities("abilities");
 
@@ -28,26 +25,18 @@ public:
     std::shared_ptr<Ability> ability;
     Event<> onDeath;
     int bought = 0;
-    bool complete = false;      // found its neighbours when it was created
+    bool complete = false;  // found its neighbours when it was created
 
     void OnCreate() override { complete = Object::Find("last") && head; }
     void Buy(int count) { bought += count; }
     void BuyOne() { ++bought; }
     void Describe(Fields& f) override {
         Component::Describe(f);
-        f("speed", speed);
-        f("head", head);
-        f("target", target);
-        f("bullet", bullet);
-        f("partner", partner);
-        f("hands", hands);
-        f("ability", ability);
-        f("onDeath", onDeath);
-        f.Call("Buy", &TestUnit::Buy);
-        f.Call("BuyOne", &TestUnit::BuyOne);
+        FIELDS(speed, head, target, bullet, partner, hands, ability, onDeath);
+        CALLS(Buy, BuyOne);
     }
 };
-const ComponentType& unitType = ComponentType::Register<TestUnit>("TestUnit");
+REGISTER(TestUnit);
 
 // A content folder of its own; what is logged meanwhile is kept.
 class Content_ : public testing::Test {
@@ -69,7 +58,8 @@ protected:
                 "hands": {"children": {"left": {}, "right": {"active": false}}}
             }})");
         Write("templates/Bullet.json", R"({"TestUnit": {"partner": "Unit"}, "children": {"head": {}}})");
-        Write("abilities/all.json", R"({"entries": {"Fire": {"power": 5, "next": "Ice"}, "Ice": {"power": 6, "next": "Fire2"}, "Fire2": {}}})");
+        Write("abilities/all.json",
+              R"({"entries": {"Fire": {"power": 5, "next": "Ice"}, "Ice": {"power": 6, "next": "Fire2"}, "Fire2": {}}})");
     }
 };
 
@@ -79,11 +69,11 @@ TEST_F(Content_, TemplatesBindTheirLinks) {
     const Ref<TestUnit> unit = original->GetComponent<TestUnit>();
     EXPECT_EQ(errors, std::vector<std::string>{});
     EXPECT_EQ(unit->speed, 3);
-    EXPECT_EQ(unit->head, original->Child("body/head"));            // left out: by the field's name
+    EXPECT_EQ(unit->head, original->Child("body/head"));  // left out: by the field's name
     EXPECT_EQ(unit->target->name, "eye");
     EXPECT_EQ(unit->hands.size(), 2u);
     EXPECT_EQ(unit->bullet, Content::GetTemplate("Bullet"));
-    EXPECT_EQ(unit->bullet->GetComponent<TestUnit>()->partner, unit);      // they name each other
+    EXPECT_EQ(unit->bullet->GetComponent<TestUnit>()->partner, unit);  // they name each other
     EXPECT_EQ(unit->ability->next->power, 6);
     EXPECT_EQ(original->Child("hands")->layer, Layers::Named("UI"));
 
@@ -108,7 +98,7 @@ TEST_F(Content_, TemplatesAreMadeFromOthers) {
     EXPECT_EQ(errors, std::vector<std::string>{"content/views/Shop.json: Shop/title: TestUnit.head: nothing is named close"});
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
         "title": {"TestUnit": {"head": "box"}}, "close": null, "items": {"TestUnit": {}}}})");
-    World::Shutdown();      // forgets what it has read
+    World::Shutdown();  // forgets what it has read
     const Ref<Object> shop = Content::GetTemplate("Shop");
     EXPECT_EQ(shop->GetComponent<TestUnit>()->speed, 2);
     EXPECT_EQ(shop->Child("title")->GetComponent<TestUnit>()->speed, 5);
@@ -121,9 +111,12 @@ TEST_F(Content_, TemplatesAreMadeFromOthers) {
 TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
     WriteUnit();
     const std::tuple<const char*, const char*, bool> cases[] = {
-        {R"({"TestUnit": {"speed": "fast"}})", "content/templates/Bad.json: Bad: TestUnit.speed: a number is expected, found the text \"fast\"", true},
-        {R"({"children": {"a": {"TestUnit": {"head": "nose"}}}})", "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", false},
-        {R"({"TestUnit": {"onDeath": "Sell"}})", "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", false},
+        {R"({"TestUnit": {"speed": "fast"}})",
+         "content/templates/Bad.json: Bad: TestUnit.speed: a number is expected, found the text \"fast\"", true},
+        {R"({"children": {"a": {"TestUnit": {"head": "nose"}}}})",
+         "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", false},
+        {R"({"TestUnit": {"onDeath": "Sell"}})",
+         "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", false},
         {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
         {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
         {R"({"TestUnit": {"sped": 1}})", "content/templates/Bad.json: Bad: TestUnit has no sped", false},
@@ -153,7 +146,7 @@ TEST_F(Content_, AnswersOnceInALaterFrame) {
     Content::Load<Ability>("Ice", owner, [&](const ContentHandle& handle) { heard.push_back(ToJson(handle.Get<Ability>()->power)); });
     ContentHandle released = Content::Load("Unit", owner, hear);
     released.Release();
-    owner->SetActive(false);        // still gets its answers
+    owner->SetActive(false);  // still gets its answers
     EXPECT_TRUE(heard.empty());
     EXPECT_FALSE(made.IsDone());
     World::Run(0.1);
@@ -224,7 +217,7 @@ TEST_F(Content_, RemoteContentComesByDownload) {
         EXPECT_TRUE(size->done);
         return size->bytes;
     };
-    EXPECT_EQ(ask({"maps", "all"}), 20 * 28);       // each file once, and only what is missing
+    EXPECT_EQ(ask({"maps", "all"}), 20 * 28);  // each file once, and only what is missing
     auto download = Content::FetchLabel("maps");
     World::Frame();
     EXPECT_FALSE(download->done);
@@ -236,10 +229,10 @@ TEST_F(Content_, RemoteContentComesByDownload) {
     EXPECT_EQ(Content::GetTemplate("Map1")->ChildCount(), 1);
 
     const std::vector<std::string> versions = Content::CachedVersions("maps");
-    ASSERT_EQ(versions.size(), 1u);                 // the same bytes are kept once
+    ASSERT_EQ(versions.size(), 1u);  // the same bytes are kept once
     Content::DeleteUnlisted();
     EXPECT_EQ(Content::CachedVersions("maps").size(), 1u);
-    Content::DeleteCached("maps", "../../preferences.json");        // not a version
+    Content::DeleteCached("maps", "../../preferences.json");  // not a version
     Content::DeleteCached("maps", versions[0]);
     EXPECT_EQ(ask({"maps"}), 20 * 28);
 
@@ -250,4 +243,4 @@ TEST_F(Content_, RemoteContentComesByDownload) {
     EXPECT_EQ(download->error, "templates/maps/Map3.json arrived damaged");
 }
 
-} // namespace
+}  // namespace

@@ -32,12 +32,10 @@ public:
     }
     void Describe(Fields& f) override {
         Component::Describe(f);
-        f("neighbour", neighbour);
-        f("name", name);
-        f("left", left);
+        FIELDS(neighbour, name, left);
     }
 };
-const ComponentType& guestType = ComponentType::Register<Guest>("Guest");
+REGISTER(Guest);
 
 void PlayScene() {
     Scene::Load("Party");
@@ -61,12 +59,14 @@ void PlayScene() {
 
 TEST(Memory, StaysWhereItWasOverAThousandScenes) {
     Content::SetFolder(Files::DataFolder() + "/content");
-    Files::Write(Content::Folder() + "/templates/GuestPair.json", R"({"Guest": {"neighbour": "other"}, "children": {"other": {"Guest": {"neighbour": "GuestPair"}}}})");
-    Files::Write(Content::Folder() + "/scenes/Party.json", R"({"children": {"host": {"Guest": {"neighbour": "guest"}}, "guest": {"use": "GuestPair"}}})");
+    Files::Write(Content::Folder() + "/templates/GuestPair.json",
+                 R"({"Guest": {"neighbour": "other"}, "children": {"other": {"Guest": {"neighbour": "GuestPair"}}}})");
+    Files::Write(Content::Folder() + "/scenes/Party.json",
+                 R"({"children": {"host": {"Guest": {"neighbour": "guest"}}, "guest": {"use": "GuestPair"}}})");
     for (int i = 0; i < 20; ++i) PlayScene();
     const std::size_t before = UsedBytes();
     for (int i = 0; i < 1000; ++i) PlayScene();
     EXPECT_NEAR(static_cast<double>(UsedBytes()), static_cast<double>(before), 10000);
 }
 
-} // namespace
+}  // namespace

@@ -21,9 +21,8 @@ public:
     void OnDestroy() override { Say("destroy"); }
     void Describe(Fields& f) override {
         Component::Describe(f);
-        f("number", number);
-        f("friendOfMine", friendOfMine);
-        f.Call("Add", &Probe::Add);
+        FIELDS(number, friendOfMine);
+        CALLS(Add);
     }
     void Add(int amount) { number += amount; }
 
@@ -43,19 +42,19 @@ TEST(Object, TellsItsComponentsOfTheirLife) {
     World::Frame();
     EXPECT_EQ(Heard(), (Words{"child start", "child update"}));
 
-    parent->SetActive(false);       // switched with the parent, its own flag stays
+    parent->SetActive(false);  // switched with the parent, its own flag stays
     World::Frame();
     EXPECT_TRUE(child->ActiveSelf());
     EXPECT_EQ(Heard(), Words{"child disable"});
 
-    parent->SetActive(true);        // no second start
+    parent->SetActive(true);  // no second start
     World::Frame();
     EXPECT_EQ(Heard(), (Words{"child enable", "child update"}));
 
     Destroy(parent);
     EXPECT_FALSE(probe);
     EXPECT_FALSE(child);
-    EXPECT_EQ(probe->object->name, "child");    // still reached
+    EXPECT_EQ(probe->object->name, "child");  // still reached
     World::Frame();
     EXPECT_EQ(Heard(), (Words{"child disable", "child destroy"}));
 }
@@ -108,7 +107,7 @@ TEST(Object, ComesUnderAnotherInThreeWays) {
     child->SetParent(nullptr, Attach::KeepWorld);
     EXPECT_NEAR(glm::distance(child->Position(), glm::vec3(1, 2, 3)), 0, 1e-4);
 
-    child->SetParent(parent, Attach::KeepLocal);    // yaw 90 turns z towards x
+    child->SetParent(parent, Attach::KeepLocal);  // yaw 90 turns z towards x
     EXPECT_NEAR(glm::distance(child->Position(), glm::vec3(16, 4, -2)), 0, 1e-4);
     child->SetParent(parent, Attach::Zero);
     EXPECT_NEAR(glm::distance(child->Position(), parent->Position()), 0, 1e-5);
@@ -122,7 +121,7 @@ TEST(Object, AnglesSurviveARoundTrip) {
     }
     object->SetEulerAngles({0, 90, 0});
     EXPECT_NEAR(object->Forward().x, 1, 1e-5);
-    object->SetEulerAngles({90, 0, 0});     // looks down
+    object->SetEulerAngles({90, 0, 0});  // looks down
     EXPECT_NEAR(object->Forward().y, -1, 1e-5);
     object->LookAt({-5, 0, 0});
     EXPECT_NEAR(object->EulerAngles().y, 270, 1e-2);
@@ -137,7 +136,7 @@ TEST(Object, OperationsAreCalledByName) {
     EXPECT_EQ(probe->number, 5);
 
     probe->CallLater(0.1f, [probe] { probe->CancelCalls("Add"); });
-    probe->CallLater("Add", 0.1f);      // due in the same frame
+    probe->CallLater("Add", 0.1f);  // due in the same frame
     World::Run(0.2);
     EXPECT_EQ(probe->number, 5);
 }
@@ -179,7 +178,7 @@ TEST(Scene, RingsOfReferencesAreFreedWithIt) {
     World::Frame();
     for (const Ref<Counted>& each : FindAll<Counted>()) Destroy(each->object);
     World::Frame();
-    EXPECT_EQ(alive, 2);        // the ring still holds itself
+    EXPECT_EQ(alive, 2);  // the ring still holds itself
     Scene::Unload("level");
     World::Frame();
     EXPECT_EQ(alive, 0);
@@ -220,4 +219,4 @@ TEST(World, OneBrokenCallEndsOnlyItself) {
     EXPECT_EQ(after->number, 2);
 }
 
-} // namespace
+}  // namespace

@@ -155,4 +155,4 @@ TEST(Routine, ThatHasEndedKeepsNobody) {
     EXPECT_TRUE(freed);
 }
 
-} // namespace
+}  // namespace

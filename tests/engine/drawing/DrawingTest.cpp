@@ -3,14 +3,14 @@
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Material.h"
-#include "engine/drawing/Model.h"
-#include "engine/drawing/ModelFile.h"
-#include "engine/drawing/Particles.h"
-#include "engine/drawing/Part.h"
-#include "engine/drawing/Picture.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
+#include "engine/drawing/models/Material.h"
+#include "engine/drawing/models/Model.h"
+#include "engine/drawing/models/ModelFile.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/drawing/renderers/Part.h"
+#include "engine/drawing/renderers/Particles.h"
 
 using namespace engine;
 
@@ -31,7 +31,7 @@ Ref<Part> MakeBox(const glm::vec3& position, const glm::vec4& colour) {
     part->SetMaterial(Material::Plain(colour));
     return part;
 }
-} // namespace
+}  // namespace
 
 TEST(Camera, FindsPointsOnTheScreenAndBack) {
     const Ref<Camera> camera = MakeCamera();
@@ -108,7 +108,7 @@ TEST(Particles, PlayWithTheirChildrenAndKnowWhenTheyEnd) {
     const Ref<Object> outer = Object::Create("Outer"), inner = Object::Create("Inner", outer);
     for (const Ref<Object>& object : {outer, inner}) {
         const Ref<Particles> particles = object->AddComponent<Particles>();
-        particles->StopAndClear();      // it plays from the moment it is there
+        particles->StopAndClear();  // it plays from the moment it is there
         particles->burst = 5;
         particles->duration = 0.4f;
         particles->lifetime = {0.2f, 0.2f};

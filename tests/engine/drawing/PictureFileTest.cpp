@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Gl.h"
-#include "engine/drawing/PictureFile.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/pictures/PictureFile.h"
 
 using namespace engine;
 

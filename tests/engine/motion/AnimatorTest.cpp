@@ -22,14 +22,14 @@ public:
     }
     void OnUpdate(Animator&, const StateInfo&) override { said += word + "= "; }
     void OnExit(Animator&, const StateInfo& state) override { said += word + "-" + std::string(state.name) + " "; }
-    void Describe(Fields& f) override { f("word", word); }
+    void Describe(Fields& f) override { FIELDS(word); }
 };
-const bool speaker = StateBehaviour::Register<Speaker>("Speaker");
+REGISTER(Speaker);
 
 class Hearer : public Component {
 public:
     void Step(int foot) { said += "step" + std::to_string(foot) + " "; }
-    void Describe(Fields& f) override { f.Call("Step", &Hearer::Step); }
+    void Describe(Fields& f) override { CALLS(Step); }
 };
 
 std::shared_ptr<AnimatorController> Controller(const char* json) {
@@ -41,7 +41,8 @@ std::shared_ptr<AnimatorController> Controller(const char* json) {
         "Swing": {"length": 0.2, "parts": {"arm": {"rotation": [[0, [0, 0, 0]], [0.1, [90, 0, 0], "Linear"], [0.2, [0, 0, 0], "Linear"]]}},
                   "events": [[0.1, "Step", 1]]},
         "Raised": {"parts": {"arm": {"rotation": [[0, [0, 0, 90]]], "scale": [[0, 2]]}}}
-    })"), *clips);
+    })"),
+              *clips);
     controller->clips.push_back(clips);
     return controller;
 }
@@ -72,13 +73,13 @@ TEST_F(AnimatorTest, PassesBetweenStatesByItsParameters) {
     World::Frame();
     EXPECT_EQ(Said(), "a+Idle ");
     animator->SetFloat("Speed", 1);
-    EXPECT_EQ(State(), "Idle");             // calls wait for the animators' step
+    EXPECT_EQ(State(), "Idle");  // calls wait for the animators' step
     World::Frame();
     EXPECT_EQ(Said(), "a-Idle b+Run c+Run ");
     animator->SetTrigger("Attack");
     World::Run(0.1);
     EXPECT_EQ(State(), "Run");
-    EXPECT_TRUE(animator->GetBool("Attack"));   // stays set until it is used
+    EXPECT_TRUE(animator->GetBool("Attack"));  // stays set until it is used
     animator->SetFloat("Speed", 0);
     World::Run(0.04);
     EXPECT_EQ(State(), "Swing");
@@ -89,7 +90,7 @@ TEST_F(AnimatorTest, PassesBetweenStatesByItsParameters) {
     EXPECT_EQ(State(), "Idle");
     EXPECT_TRUE(animator->Has("Angry"));
     EXPECT_FALSE(animator->Has("Nothing"));
-    animator->SetBool("Nothing", true);         // harmless
+    animator->SetBool("Nothing", true);  // harmless
     EXPECT_FALSE(animator->GetBool("Nothing"));
 }
 
@@ -106,11 +107,11 @@ TEST_F(AnimatorTest, PlaysStatesByNameWithPacesAndEvents) {
     EXPECT_EQ(Said(), "step1 ");
     animator->SetFloat("Pace", 2);
     World::Run(0.1);
-    EXPECT_NEAR(animator->State().time, 1.5, 1e-3);     // goes on past 1
+    EXPECT_NEAR(animator->State().time, 1.5, 1e-3);  // goes on past 1
     EXPECT_NEAR(animator->State().length, 0.1, 1e-3);
     EXPECT_NEAR(ArmTurn(), 0, 0.1);
     EXPECT_EQ(Said(), "");
-    animator->Play("Swing");                            // from its start again
+    animator->Play("Swing");  // from its start again
     World::Frame();
     EXPECT_EQ(animator->State().time, 0);
     Time::scale = 0;
@@ -135,7 +136,7 @@ TEST_F(AnimatorTest, BlendsPosesAndLayers) {
     EXPECT_NEAR(arm->LocalScale().x, 1.5, 0.01);
     World::Run(0.2);
     EXPECT_NEAR(ArmTurn(), 90, 0.1);
-    EXPECT_EQ(arm->LocalPosition(), glm::vec3(1, 0, 0));        // no clip moves it
+    EXPECT_EQ(arm->LocalPosition(), glm::vec3(1, 0, 0));  // no clip moves it
     animator->SetBool("Up", false);
     animator->Play("Idle");
     animator->SetLayerWeight(1, 0.5f);
@@ -144,7 +145,8 @@ TEST_F(AnimatorTest, BlendsPosesAndLayers) {
 }
 
 TEST_F(AnimatorTest, EachHasItsOwnBehaviours) {
-    const auto controller = Controller(R"({"parameters": {"Count": 0}, "states": {"Idle": {"behaviours": {"Speaker": [{"word": "once"}, {"word": "counts"}]}}, "Swing": {}}})");
+    const auto controller = Controller(
+        R"({"parameters": {"Count": 0}, "states": {"Idle": {"behaviours": {"Speaker": [{"word": "once"}, {"word": "counts"}]}}, "Swing": {}}})");
     animator->SetController(controller);
     Ref<Animator> other = Object::Create("other")->AddComponent<Animator>();
     other->SetController(controller);
@@ -156,7 +158,7 @@ TEST_F(AnimatorTest, EachHasItsOwnBehaviours) {
     World::Frame();
     EXPECT_EQ(animator->GetInteger("Count"), 2);
     EXPECT_EQ(other->GetInteger("Count"), 1);
-    EXPECT_EQ(Said(), "counts-Idle counts= counts+Idle counts= ");     // "once" has left
+    EXPECT_EQ(Said(), "counts-Idle counts= counts+Idle counts= ");  // "once" has left
 }
 
 TEST_F(AnimatorTest, StartsAfreshWhenSwitchedOnUnlessTold) {
@@ -207,7 +209,8 @@ TEST(ClipPlayer, PlaysForwardsBackwardsAndFreezes) {
     FromValue(Value::Parse(R"({
         "Open": {"parts": {"self": {"position": [[0, [0, 0, 0]], [0.2, [0, 2, 0], "Linear"]]}}, "events": [[0, "Step", 0], [0.2, "Step", 2]]},
         "Turn": {"loop": true, "length": 0.1, "parts": {"self": {"rotation": {"spin": [0, 90, 0]}}}, "events": [[0.05, "Step", 5]]}
-    })"), *player->clips[0]);
+    })"),
+              *player->clips[0]);
     Said();
     EXPECT_TRUE(player->Play("Open"));
     World::Run(0.1);
@@ -233,4 +236,4 @@ TEST(ClipPlayer, PlaysForwardsBackwardsAndFreezes) {
     EXPECT_EQ(player->Length("Open"), 0.2f);
 }
 
-} // namespace
+}  // namespace

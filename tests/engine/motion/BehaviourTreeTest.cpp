@@ -67,7 +67,7 @@ TEST_F(BehaviourTreeTest, FollowsItsBranches) {
     };
     const Case CASES[] = {
         {R"json(["Say('a'"])json", 0, ""},
-        {R"json(["Say('a')", "Walk(3)", "Say('b', 2)"])json", 4, "aw . .b2 aw "},       // a finished one starts again
+        {R"json(["Say('a')", "Walk(3)", "Say('b', 2)"])json", 4, "aw . .b2 aw "},  // a finished one starts again
         {R"json({"selector": [["angry", "Say('x')"], ["!Near", "Say('far')"]]})json", 1, "far "},
         {R"json({"selector": ["angry", "Near"]})json", 1, " "},
         {R"json({"parallel": ["Walk(3)", "Say('a')", "Walk(2)"]})json", 4, "waw .. . waw "},
@@ -97,13 +97,13 @@ TEST_F(BehaviourTreeTest, IsTickedResetAndSwitchedByHand) {
     tree->SetEnabled(false);
     EXPECT_EQ(Tick(1), " ");
     tree->SetEnabled(true);
-    EXPECT_EQ(Tick(1), ". ");           // goes on
+    EXPECT_EQ(Tick(1), ". ");  // goes on
     tree->Reset();
     EXPECT_EQ(Tick(1), "w ");
     tree->Succeed();
     EXPECT_EQ(tree->Status(), TreeTask::Status::Succeeded);
     EXPECT_EQ(Tick(1), "w ");
-    mind->Say("outside");               // a task called by others
+    mind->Say("outside");  // a task called by others
     EXPECT_EQ(tree->Status(), TreeTask::Status::Running);
 }
 
@@ -117,4 +117,4 @@ TEST_F(BehaviourTreeTest, WaitsForGameTime) {
     EXPECT_EQ(frames, 6);
 }
 
-} // namespace
+}  // namespace

@@ -76,7 +76,7 @@ TEST_F(TweenTest, WithoutTimeEndsAtOnce) {
     World::Frame();
     EXPECT_EQ(X(), 2);
     EXPECT_EQ(said, "both");
-    Tween::Value<float>(nullptr, 0, 1, 0, [](float) {}).Loop(-1);      // must not hang
+    Tween::Value<float>(nullptr, 0, 1, 0, [](float) {}).Loop(-1);  // must not hang
     World::Frame();
 }
 
@@ -115,7 +115,9 @@ TEST_F(TweenTest, ShakesAndPunchesEndWhereTheyBegan) {
     object->SetLocalPosition({1, 2, 3});
     object->SetLocalScale(2);
     float far = 0;
-    Tween shake = Tween::ShakePosition(object, 0.5f, 1).EachFrame([&] { far = std::max(far, glm::distance(object->Position(), glm::vec3(1, 2, 3))); });
+    Tween shake = Tween::ShakePosition(object, 0.5f, 1).EachFrame([&] {
+        far = std::max(far, glm::distance(object->Position(), glm::vec3(1, 2, 3)));
+    });
     Tween::PunchScale(object, glm::vec3(0.2f), 0.4f);
     World::Run(0.3);
     EXPECT_NE(object->LocalScale().x, 2);
@@ -126,7 +128,7 @@ TEST_F(TweenTest, ShakesAndPunchesEndWhereTheyBegan) {
     EXPECT_EQ(object->LocalScale(), glm::vec3(2));
 
     far = 0;
-    shake.Restart();        // kept for reuse
+    shake.Restart();  // kept for reuse
     World::Run(0.6);
     EXPECT_GT(far, 0.3);
     EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 2, 3));
@@ -151,7 +153,7 @@ TEST_F(TweenTest, IsKilledPausedAndFinishedByHandleOrTarget) {
     World::Run(0.2);
     EXPECT_EQ(said, "moved ");
     EXPECT_EQ(lamp->glow, 0);
-    Tween::FinishAll(object);           // its components count
+    Tween::FinishAll(object);  // its components count
     EXPECT_EQ(lamp->glow, 1);
     EXPECT_EQ(said, "moved glows ");
     Tween::Move(object, {5, 0, 0}, 0.1f).Then(Say("never"));
@@ -187,7 +189,11 @@ TEST_F(TweenTest, SequencesKeepTheirOrder) {
 }
 
 TEST_F(TweenTest, SequencesLoopFromTheirStart) {
-    Sequence(object).Append(Tween::MoveLocal(object, {1, 0, 0}, 0.1f).Ease(Ease::Linear)).Append(Tween::MoveLocal(object, {3, 0, 0}, 0.1f).Ease(Ease::Linear)).Call(Say("x")).Loop(2);
+    Sequence(object)
+        .Append(Tween::MoveLocal(object, {1, 0, 0}, 0.1f).Ease(Ease::Linear))
+        .Append(Tween::MoveLocal(object, {3, 0, 0}, 0.1f).Ease(Ease::Linear))
+        .Call(Say("x"))
+        .Loop(2);
     World::Run(0.26);
     EXPECT_EQ(said, "x");
     EXPECT_NEAR(X(), 0.6, 1e-3);
@@ -204,4 +210,4 @@ TEST_F(TweenTest, AThrowingCallbackEndsOnlyItself) {
     EXPECT_EQ(said, "after others");
 }
 
-} // namespace
+}  // namespace

@@ -45,8 +45,8 @@ TEST_F(NavigationTest, FindsTheNearestPlaceWithinARadius) {
     EXPECT_FALSE(Navigation::NearestPoint({3, 3, 5}, 2));
     EXPECT_TRUE(Navigation::NearestPoint({30, 0, 5}, 50));
     EXPECT_FALSE(Navigation::NearestPoint({30, 0, 5}, 10));
-    EXPECT_FALSE(Navigation::NearestPoint({-2, 0, 0}, 0.5f));       // inside the wall
-    EXPECT_FALSE(Navigation::NearestPoint({-2, 2, 0}, 0.5f));       // and on top of it
+    EXPECT_FALSE(Navigation::NearestPoint({-2, 0, 0}, 0.5f));  // inside the wall
+    EXPECT_FALSE(Navigation::NearestPoint({-2, 2, 0}, 0.5f));  // and on top of it
 }
 
 TEST_F(NavigationTest, PathsAreCompletePartialOrInvalid) {
@@ -67,11 +67,13 @@ TEST_F(NavigationTest, PathsAreCompletePartialOrInvalid) {
 TEST_F(NavigationTest, AgentsReachATargetThatKeepsMovingBehindAWall) {
     Ref<Agent> agent = Walker({-8, 0, -5});
     glm::vec3 target(-8, 0, 5);
-    const bool met = World::RunUntil([&] {
-        target.x = -6 + 2 * std::sin(static_cast<float>(Time::now) * 3);
-        EXPECT_TRUE(agent->SetDestination(target));
-        return glm::distance(agent->object->Position(), target) < 0.5f;
-    }, 14);
+    const bool met = World::RunUntil(
+        [&] {
+            target.x = -6 + 2 * std::sin(static_cast<float>(Time::now) * 3);
+            EXPECT_TRUE(agent->SetDestination(target));
+            return glm::distance(agent->object->Position(), target) < 0.5f;
+        },
+        14);
     EXPECT_TRUE(met) << agent->object->Position().x << " " << agent->object->Position().z;
     EXPECT_NEAR(agent->object->Position().y, 0, 0.05);
 }
@@ -118,7 +120,7 @@ TEST_F(NavigationTest, AgentsObeyTheirSettings) {
     agent->Stop();
     agent->turns = false;
     agent->acceleration = 5;
-    agent->velocity = {-3, 0, 0};       // slides on from there
+    agent->velocity = {-3, 0, 0};  // slides on from there
     World::Run(1);
     EXPECT_NEAR(agent->object->Position().x, 5 - 0.9f, 0.1);
     EXPECT_NEAR(agent->object->EulerAngles().y, 90, 1);
@@ -145,7 +147,7 @@ TEST_F(NavigationTest, AgentsWarpAndAreHeldOff) {
     EXPECT_FALSE(agent->SetDestination({0, 0, 6}));
     World::Frame();
     EXPECT_EQ(agent->object->Position().x, 40);
-    agent->object->SetPosition({4, 0, 6});          // put back by hand
+    agent->object->SetPosition({4, 0, 6});  // put back by hand
     EXPECT_TRUE(agent->SetDestination({0, 0, 6}));
 }
 
@@ -154,13 +156,15 @@ TEST_F(NavigationTest, AgentsPassEachOther) {
     a->SetDestination({5, 0, -5});
     b->SetDestination({-5, 0, -5});
     float nearest = 100;
-    World::RunUntil([&] {
-        nearest = std::min(nearest, glm::distance(a->object->Position(), b->object->Position()));
-        return a->Arrived() && b->Arrived();
-    }, 5);
+    World::RunUntil(
+        [&] {
+            nearest = std::min(nearest, glm::distance(a->object->Position(), b->object->Position()));
+            return a->Arrived() && b->Arrived();
+        },
+        5);
     EXPECT_GT(nearest, 0.8f);
     EXPECT_NEAR(a->object->Position().x, 5, 0.1);
     EXPECT_NEAR(b->object->Position().x, -5, 0.1);
 }
 
-} // namespace
+}  // namespace

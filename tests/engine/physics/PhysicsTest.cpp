@@ -29,8 +29,7 @@ private:
 
 std::string Said() { return std::exchange(Ear::said, {}); }
 
-template <class T>
-Ref<T> Make(const char* name, const glm::vec3& at, bool trigger = false) {
+template <class T> Ref<T> Make(const char* name, const glm::vec3& at, bool trigger = false) {
     Ref<T> collider = Object::Create(name)->AddComponent<T>();
     collider->object->SetPosition(at);
     collider->SetTrigger(trigger);
@@ -50,10 +49,12 @@ TEST(Physics, ShapesTouchExactlyAtDistanceZero) {
         const char* what;
         glm::vec3 at, angles;
         std::function<void(const Ref<Object>&)> shape;
-        float touches;      // the largest radius of a ball at the origin that doesn't reach it
+        float touches;  // the largest radius of a ball at the origin that doesn't reach it
     };
-    const auto box = [](glm::vec3 size) { return [size](const Ref<Object>& object) { object->AddComponent<BoxCollider>()->SetSize(size); }; };
-    const auto capsule = [](const Ref<Object>& object) { object->AddComponent<CapsuleCollider>(); };     // radius 0.5, height 2
+    const auto box = [](glm::vec3 size) {
+        return [size](const Ref<Object>& object) { object->AddComponent<BoxCollider>()->SetSize(size); };
+    };
+    const auto capsule = [](const Ref<Object>& object) { object->AddComponent<CapsuleCollider>(); };  // radius 0.5, height 2
     const std::vector<Case> cases{
         {"ball", {3, 0, 0}, {}, [](const Ref<Object>& object) { object->AddComponent<SphereCollider>(); }, 2.5f},
         {"box, its side", {3, 0, 0}, {}, box({2, 2, 2}), 2},
@@ -80,7 +81,7 @@ TEST(Physics, BoxesTouchBoxesAndCapsules) {
     Ref<BoxCollider> box = Make<BoxCollider>("a", {0, 0, 0});
     box->SetSize({4, 1, 1});
     box->object->SetEulerAngles({0, 45, 0});
-    EXPECT_FALSE(Physics::OverlapBox({1.5f, 0, 1.5f}, glm::vec3(0.3f)).size());        // beside the diagonal
+    EXPECT_FALSE(Physics::OverlapBox({1.5f, 0, 1.5f}, glm::vec3(0.3f)).size());  // beside the diagonal
     EXPECT_TRUE(Physics::OverlapBox({1.2f, 0, -1.2f}, glm::vec3(0.3f)).size());
     EXPECT_TRUE(Physics::OverlapCapsule({1.2f, -3, -1.2f}, {1.2f, 3, -1.2f}, 0.1f).size());
     EXPECT_FALSE(Physics::OverlapCapsule({1.2f, -3, 1.2f}, {1.2f, 3, 1.2f}, 0.1f).size());
@@ -92,8 +93,8 @@ TEST(Physics, QueriesSeeCollidersWhereTheyStandNow) {
     Ref<SphereCollider> b = Ball("b", 5), a = Ball("a", 5, true);
     b->object->SetParent(parent);
     const auto at = [](float x) { return Names(Physics::OverlapSphere({x, 0, 0}, 0.1f)); };
-    EXPECT_EQ(at(5), "ba");             // by creation, trigger volumes too
-    parent->SetPosition({10, 0, 0});    // moved with its parent
+    EXPECT_EQ(at(5), "ba");           // by creation, trigger volumes too
+    parent->SetPosition({10, 0, 0});  // moved with its parent
     EXPECT_EQ(at(5), "a");
     EXPECT_EQ(at(15), "b");
     a->SetRadius(12);
@@ -104,9 +105,9 @@ TEST(Physics, QueriesSeeCollidersWhereTheyStandNow) {
     EXPECT_EQ(at(15), "");
     EXPECT_EQ(Names(Physics::Overlapping(b)), "");
     parent->SetPosition({0, 0, 0});
-    EXPECT_EQ(Names(Physics::Overlapping(b)), "a");     // though it is switched off
+    EXPECT_EQ(Names(Physics::Overlapping(b)), "a");  // though it is switched off
     Destroy(a->object);
-    EXPECT_EQ(at(5), "");               // at once
+    EXPECT_EQ(at(5), "");  // at once
 }
 
 TEST(Physics, MasksAskForLayers) {
@@ -134,7 +135,7 @@ TEST(Physics, RaysPassTriggerVolumesAndWhatTheyStartIn) {
     EXPECT_NEAR(all[0].distance, 11.5f, 1e-4);
     EXPECT_FALSE(Physics::Ray({0, 0, 0}, {1, 0, 0}, 4.4f));
     EXPECT_FALSE(Physics::Ray({0, 0, 0}, {0, 0, 0}, 10));
-    EXPECT_NEAR(Physics::Ray({8, 9, 0}, {0, -1, 0}, 20).distance, 8, 1e-4);     // onto the tip
+    EXPECT_NEAR(Physics::Ray({8, 9, 0}, {0, -1, 0}, 20).distance, 8, 1e-4);  // onto the tip
     EXPECT_TRUE(Physics::LineBlocked({0, 0, 0}, {6, 0, 0}));
 }
 
@@ -144,7 +145,7 @@ struct Contacts : testing::Test {
         a->object->AddComponent<Ear>();
         b->object->AddComponent<Ear>();
         b->object->AddComponent<Body>()->kinematic = true;
-        Ball("fixed", 0);               // that nobody hears of
+        Ball("fixed", 0);  // that nobody hears of
         World::Frame();
         EXPECT_EQ(Said(), "");
     }
@@ -173,7 +174,7 @@ TEST_F(Contacts, SwitchingOffEndsThemAtOnce) {
     Said();
     b->object->SetActive(false);
     EXPECT_EQ(Said(), "a-b b-a ");
-    b->object->SetActive(true);         // no step between
+    b->object->SetActive(true);  // no step between
     World::Frame();
     EXPECT_EQ(Said(), "a+b b+a ");
     b->SetEnabled(false);
@@ -183,7 +184,7 @@ TEST_F(Contacts, SwitchingOffEndsThemAtOnce) {
     Said();
     Destroy(b->object);
     World::Frame();
-    EXPECT_EQ(Said(), "a-b ");          // who is gone hears nothing more
+    EXPECT_EQ(Said(), "a-b ");  // who is gone hears nothing more
     World::Frame();
     EXPECT_EQ(Said(), "");
 }
@@ -211,7 +212,7 @@ TEST_F(Contacts, ComeAndGoWithLayersRadiiAndPause) {
     Physics::SetLayersMeet(4, 6, true);
     Time::scale = 0;
     World::Frame();
-    EXPECT_EQ(Said(), "");              // no step, no contact
+    EXPECT_EQ(Said(), "");  // no step, no contact
     Time::scale = 1;
     Put(3);
     World::Frame();
@@ -229,7 +230,7 @@ TEST_F(Contacts, ReachTheBodyThatAColliderBelongsTo) {
     weapon->object->SetParent(unit);
     shield->object->SetParent(unit);
     World::Frame();
-    EXPECT_EQ(Said(), "");              // not of its own
+    EXPECT_EQ(Said(), "");  // not of its own
     unit->SetPosition({-4.5f, 0, 0});
     shield->SetEnabled(false);
     World::Frame();
@@ -251,7 +252,7 @@ TEST(Body, FliesFallsAndLands) {
     EXPECT_NEAR(coin->object->Position().y, 3 - 9.81f * 0.125f, 0.06);
     World::Run(2.5);
     EXPECT_NEAR(coin->object->Position().y, 0.2f, 0.02);
-    EXPECT_EQ(Said(), "coin#ground ");          // once, though it rests a little above or below
+    EXPECT_EQ(Said(), "coin#ground ");  // once, though it rests a little above or below
     body->kinematic = true;
     World::Frame();
     EXPECT_EQ(body->velocity, glm::vec3(0));
@@ -273,4 +274,4 @@ TEST(Body, PassesThroughLayersThatItDoesNotMeet) {
     EXPECT_LT(coin->object->Position().y, -2);
 }
 
-} // namespace
+}  // namespace

@@ -9,15 +9,10 @@ using namespace engine;
 namespace {
 
 enum class Stat { None, Attack, Speed };
-bool EnumFromText(std::string_view text, Stat& stat) {
-    if (text != "Attack" && text != "Speed") return false;
-    stat = text == "Attack" ? Stat::Attack : Stat::Speed;
-    return true;
-}
 
 struct Passive : Asset {
     int power = 0;
-    void Describe(Fields& f) { f("power", power); }
+    void Describe(Fields& f) { FIELDS(power); }
 };
 
 struct Item {
@@ -30,26 +25,18 @@ struct Item {
     OrderedMap<Stat, float> stats;
     std::shared_ptr<Passive> passive;
     glm::vec4 colour{1};
-    void Describe(Fields& f) {
-        f("id", id);
-        f("speed", speed);
-        f("level", level);
-        f("range", range);
-        f("parts", parts);
-        f("notes", notes);
-        f("stats", stats);
-        f("passive", passive);
-        f("colour", colour);
-    }
+    void Describe(Fields& f) { FIELDS(id, speed, level, range, parts, notes, stats, passive, colour); }
 };
 
 TEST(Fields, ReadWhatOthersWrite) {
     Item item;
     FromJson(R"({"unknown": {}, "id": 9007199254740993, "speed": 2, "level": 3.0, "range": {"Item1": 1, "Item2": 0.1}, "parts": [5],
-                 "notes": [null, "uno", "due"], "stats": {"Speed": 1.5, "1": 2}, "passive": {"power": 4}, "colour": "#FF000080"})", item);
+                 "notes": [null, "uno", "due"], "stats": {"Speed": 1.5, "1": 2}, "passive": {"power": 4}, "colour": "#FF000080"})",
+             item);
     EXPECT_EQ(item.passive->power, 4);
-    EXPECT_EQ(ToJson(item), R"({"id":9007199254740993,"speed":2.0,"level":3,"range":{"Item1":1,"Item2":0.1},"parts":[5],)"
-                            R"("notes":{"1":"uno","2":"due"},"stats":{"2":1.5,"1":2.0},"passive":{"power":4},"colour":[1.0,0.0,0.0,0.5019608]})");
+    EXPECT_EQ(ToJson(item),
+              R"({"id":9007199254740993,"speed":2.0,"level":3,"range":{"Item1":1,"Item2":0.1},"parts":[5],)"
+              R"("notes":{"1":"uno","2":"due"},"stats":{"2":1.5,"1":2.0},"passive":{"power":4},"colour":[1.0,0.0,0.0,0.5019608]})");
     item.passive->key = "Named";
     EXPECT_EQ(ToValue(item)["passive"], Value("Named"));
 }
@@ -72,7 +59,7 @@ TEST(Fields, TellWhatIsWrongAndWhere) {
         EXPECT_EQ(heard, expected);
         EXPECT_THROW(FromJson(json, item), std::runtime_error);
     }
-    Item item;      // one bad member spares the others
+    Item item;  // one bad member spares the others
     FromJson(R"({"id": "x", "speed": 3})", item, [](auto&, auto&) { return true; });
     EXPECT_EQ(item.speed, 3);
 }
@@ -98,7 +85,7 @@ TEST(Preferences, OutliveTheGame) {
     EXPECT_EQ(Preferences::GetText("name"), "Ren");
     EXPECT_EQ(Preferences::GetInt("count", -1), 3);
     EXPECT_EQ(Preferences::GetFloat("size"), 0.5f);
-    EXPECT_EQ(Preferences::GetInt("name", -1), -1);     // another type
+    EXPECT_EQ(Preferences::GetInt("name", -1), -1);  // another type
     Preferences::Clear();
     World::Frame();
     World::Shutdown();
@@ -106,7 +93,7 @@ TEST(Preferences, OutliveTheGame) {
 
     Files::Write(Files::DataFolder() + "/preferences.json", "{\"cut");
     World::Shutdown();
-    EXPECT_FALSE(Preferences::Has("count"));            // starts anew instead of failing
+    EXPECT_FALSE(Preferences::Has("count"));  // starts anew instead of failing
 }
 
-} // namespace
+}  // namespace

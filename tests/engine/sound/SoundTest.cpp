@@ -18,7 +18,7 @@ Ref<AudioSource> MakeSource(float length) {
     source->clip = AudioClip::FromRecipe(recipe);
     return source;
 }
-} // namespace
+}  // namespace
 
 TEST(AudioSource, KeepsItsPlaceWithoutADevice) {
     const Ref<AudioSource> source = MakeSource(2);
@@ -58,7 +58,7 @@ TEST(AudioClip, EverySoundOfTheGameCanBeHeard) {
     for (const std::string& key : Content::Keys("sounds")) {
         const std::shared_ptr<AudioClip> clip = AudioClip::Named(key);
         ASSERT_TRUE(clip) << key;
-        if (clip->Length() > 10) continue;      // music takes long to render here
+        if (clip->Length() > 10) continue;  // music takes long to render here
         const AudioClip::Wave wave = clip->Render();
         EXPECT_NEAR(static_cast<double>(wave.samples.size()) / wave.rate / wave.channels, clip->Length(), 0.01) << key;
         int loudest = 0;

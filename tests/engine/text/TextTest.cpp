@@ -48,7 +48,7 @@ TEST(Numbers, ShortestAndBack) {
 
 TEST(Format, FillsOnlyWhatItHas) {
     EXPECT_EQ(Format("{0} - {1}", 3, "a"), "3 - a");
-    EXPECT_EQ(Format("{1}{0}{1}", "{1}", 2), "2{1}2");      // arguments aren't formats
+    EXPECT_EQ(Format("{1}{0}{1}", "{1}", 2), "2{1}2");  // arguments aren't formats
     EXPECT_EQ(Format("{0:0.0}m {0:N0}", 1234.56f), "1234.6m 1,235");
     EXPECT_EQ(Format("{2} {x} { {0", 1), "{2} {x} { {0");
     EXPECT_EQ(Split("a||b", '|'), (std::vector<std::string>{"a", "", "b"}));
@@ -65,7 +65,7 @@ TEST(DateTime, KnowsTheCalendar) {
     EXPECT_EQ(date.AddMonths(-2).Month(), 12);
     EXPECT_EQ(date.Date(), DateTime(2024, 2, 29));
     EXPECT_EQ(DateTime().ToText(), "0001-01-01T00:00:00");
-    EXPECT_EQ(DateTime().AddDays(-1), DateTime());          // stays at the end
+    EXPECT_EQ(DateTime().AddDays(-1), DateTime());  // stays at the end
     EXPECT_EQ(DateTime::FromMilliseconds(INT64_MAX).Year(), 9999);
     EXPECT_EQ(DateTime::FromMilliseconds(0), DateTime(1970, 1, 1));
     EXPECT_EQ(DateTime::FromMilliseconds(-1).Milliseconds(), -1);
@@ -102,4 +102,4 @@ TEST(DateTime, ClockRunsWithTheFrames) {
     EXPECT_EQ(DateTime::UtcNow(), DateTime(2025, 9, 10, 12, 1, 30));
 }
 
-} // namespace
+}  // namespace

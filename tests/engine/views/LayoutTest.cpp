@@ -26,9 +26,12 @@ TEST(Rect, StandsWhereItsAnchorsSay) {
 
     struct Case {
         const char* anchor;
-        glm::vec2 min;      // of the rectangle of 100 × 50, moved by (10, 20)
+        glm::vec2 min;  // of the rectangle of 100 × 50, moved by (10, 20)
     };
-    for (const Case& c : {Case{"bottom-left", {10, 20}}, {"top-right", {990, height - 30}}, {"center", {500, height / 2 - 5}}, {"top", {500, height - 30}}}) {
+    for (const Case& c : {Case{"bottom-left", {10, 20}},
+                          {"top-right", {990, height - 30}},
+                          {"center", {500, height / 2 - 5}},
+                          {"top", {500, height - 30}}}) {
         const Ref<Rect> rect = Place(c.anchor, page, {100, 50});
         rect->SetAnchor(c.anchor);
         rect->SetPosition({10, 20});
@@ -56,7 +59,7 @@ TEST(Rect, FollowsItsObjectAndBack) {
     rect->object->SetPosition({150, 150, 0});
     rect->object->SetParent(box->object, Attach::KeepWorld);
     EXPECT_EQ(rect->ScreenBox().Centre(), glm::vec2(150, 150));
-    EXPECT_EQ(rect->Position(), glm::vec2(50, 50));     // from the new parent's middle
+    EXPECT_EQ(rect->Position(), glm::vec2(50, 50));  // from the new parent's middle
 
     const Ref<Object> copy = Instantiate(rect->object, glm::vec3(20, 30, 0), glm::quat(1, 0, 0, 0), box->object);
     EXPECT_EQ(copy->GetComponent<Rect>()->ScreenBox().Centre(), glm::vec2(20, 30));
@@ -72,7 +75,7 @@ TEST(Container, SharesTheSpaceOfARow) {
     name->weight = 2;
     count->weight = 1;
     bar->LayOut();
-    EXPECT_EQ(icon->ScreenBox().min, glm::vec2(20, 30));            // its own height, in the middle
+    EXPECT_EQ(icon->ScreenBox().min, glm::vec2(20, 30));  // its own height, in the middle
     EXPECT_EQ(name->Size(), glm::vec2(300, 90));
     EXPECT_EQ(count->ScreenBox().max, glm::vec2(580, 95));
 
@@ -101,7 +104,7 @@ TEST(Container, FitsToItsContent) {
     for (int i = 0; i < 5; ++i) Place("cell", grid->object);
     World::Frame();
     EXPECT_EQ(panel->Size(), glm::vec2(320, 10 + 60 + 8 + 84 + 10));
-    EXPECT_EQ(grid->object->Child(4)->GetComponent<Rect>()->ScreenBox().min, glm::vec2(10 + 84, 10));      // second row, second column
+    EXPECT_EQ(grid->object->Child(4)->GetComponent<Rect>()->ScreenBox().min, glm::vec2(10 + 84, 10));  // second row, second column
 }
 
 TEST(Container, LeavesAChildAloneThatWasMoved) {
@@ -109,7 +112,7 @@ TEST(Container, LeavesAChildAloneThatWasMoved) {
     column->object->AddComponent<Column>();
     const Ref<Rect> first = Place("first", column->object, {100, 50}), second = Place("second", column->object, {100, 50});
     World::Frame();
-    first->SetPosition(first->Position() + glm::vec2(500, 0));      // as a tween does
+    first->SetPosition(first->Position() + glm::vec2(500, 0));  // as a tween does
     Place("elsewhere", column->object->Parent());
     World::Frame();
     EXPECT_GT(first->ScreenBox().min.x, 700);
@@ -139,4 +142,4 @@ TEST(Container, ArrangesWhatComesFromAnotherTreeOrWakesUp) {
     EXPECT_EQ(guest->ScreenBox().max.y, column->ScreenBox().max.y);
 }
 
-} // namespace
+}  // namespace

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/views/CharacterKind.h"
-#include "engine/views/RightToLeft.h"
+#include "engine/views/letters/CharacterKind.h"
+#include "engine/views/letters/RightToLeft.h"
 
 using namespace engine;
 
@@ -19,9 +19,9 @@ TEST(RightToLeft, NamesStandInTheirOrder) {
     EXPECT_EQ(Seen("\u05d0\u05d1 12 Ren \u05d2"), "\u05d2 Ren 12 \u05d1\u05d0");
     EXPECT_EQ(Seen("Lv. 12: Ren"), "Lv. 12: Ren");
 
-    std::u32string salam = U"\u0633\u0644\u0627\u0645";     // seen, lam with alef, meem alone
+    std::u32string salam = U"\u0633\u0644\u0627\u0645";  // seen, lam with alef, meem alone
     RightToLeft::Join(salam);
     EXPECT_EQ(salam, std::u32string({0xFEB3, 0xFEFC, 0, 0xFEE1}));
 }
 
-} // namespace
+}  // namespace

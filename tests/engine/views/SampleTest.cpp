@@ -2,8 +2,8 @@
 
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
-#include "engine/views/Finger.h"
 #include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
 
 using namespace engine;
 
@@ -28,4 +28,4 @@ TEST(Samples, CanBeUsedAsByAPlayer) {
     EXPECT_EQ(Finger::Read("title"), "Fuse items?");
 }
 
-} // namespace
+}  // namespace

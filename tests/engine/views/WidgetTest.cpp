@@ -2,9 +2,9 @@
 
 #include "engine/Engine.h"
 #include "engine/text/Translations.h"
-#include "engine/views/CharacterKind.h"
-#include "engine/views/Finger.h"
 #include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
+#include "engine/views/letters/CharacterKind.h"
 
 using namespace engine;
 
@@ -18,8 +18,7 @@ protected:
         return made;
     }();
 
-    template <class T>
-    Ref<T> Add(const char* name, glm::vec2 size, glm::vec2 position = {0, 0}, Ref<Object> parent = nullptr) {
+    template <class T> Ref<T> Add(const char* name, glm::vec2 size, glm::vec2 position = {0, 0}, Ref<Object> parent = nullptr) {
         const Ref<T> widget = Object::Create(name, parent ? parent : page)->template AddComponent<T>();
         const Ref<Rect> rect = widget->object->template GetComponent<Rect>();
         rect->SetSize(size);
@@ -42,7 +41,7 @@ TEST_F(WidgetTest, AButtonIsPressedOnlyWhereAFingerReachesIt) {
     button->click.Add([&] { ++clicks; });
     Finger::Press("play");
     EXPECT_EQ(clicks, 1);
-    EXPECT_TRUE(Input::PointerDown() && Input::PointerHeld() && Input::PointerUp());       // also the game's, in the same frame
+    EXPECT_TRUE(Input::PointerDown() && Input::PointerHeld() && Input::PointerUp());  // also the game's, in the same frame
 
     button->interactable = false;
     EXPECT_EQ(ErrorOf([] { Finger::Press("play"); }), "\"play\" is disabled");
@@ -103,7 +102,7 @@ TEST_F(WidgetTest, AFingerIsHeldAsLongAsItIsDown) {
     const glm::vec2 at{400, 900};
     Input::TellPointerDown(0, at);
     Input::TellPointerUp(0, at);
-    Input::TellPointerDown(0, at);      // a second tap within the frame
+    Input::TellPointerDown(0, at);  // a second tap within the frame
     World::Frame();
     World::Frame();
     EXPECT_TRUE(Input::PointerHeld());
@@ -111,7 +110,7 @@ TEST_F(WidgetTest, AFingerIsHeldAsLongAsItIsDown) {
     World::Frame();
 
     Input::TellPointerDown(0, at);
-    Input::ReleaseAll();                // the window lost the focus at once
+    Input::ReleaseAll();  // the window lost the focus at once
     World::Frame();
     World::Frame();
     EXPECT_FALSE(Input::PointerHeld());
@@ -121,7 +120,8 @@ TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     const Ref<ScrollView> scroll = Add<ScrollView>("scroll", {400, 600});
     scroll->content->object->AddComponent<Column>()->gap = 10;
     int clicks = 0;
-    for (int i = 0; i < 20; ++i) Add<Button>(("b" + std::to_string(i)).c_str(), {400, 90}, {0, 0}, scroll->content->object)->click.Add([&] { ++clicks; });
+    for (int i = 0; i < 20; ++i)
+        Add<Button>(("b" + std::to_string(i)).c_str(), {400, 90}, {0, 0}, scroll->content->object)->click.Add([&] { ++clicks; });
     World::Frame();
     EXPECT_EQ(scroll->NormalizedPosition(), glm::vec2(0, 1));
     EXPECT_EQ(ErrorOf([] { Finger::Press("b7"); }), "\"b7\" is scrolled out of view");
@@ -137,7 +137,7 @@ TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     World::Frame();
     Input::TellPointerMove(0, scroll->rect->ScreenBox().Centre() + glm::vec2(0, 250));
     World::Frame();
-    EXPECT_LT(scroll->NormalizedPosition().y, 0);           // pulled past its end
+    EXPECT_LT(scroll->NormalizedPosition().y, 0);  // pulled past its end
     Input::TellPointerUp(0, scroll->rect->ScreenBox().Centre());
     World::Run(2);
     EXPECT_EQ(scroll->NormalizedPosition().y, 0);
@@ -172,7 +172,7 @@ TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
     field->ended.Add([&](const std::string& text) { ended = text; });
     Finger::Press("name");
     EXPECT_TRUE(Input::Focused());
-    Input::TellText("Zo\u0308e\u2603 Ren!");      // a combining mark and a snowman are refused
+    Input::TellText("Zo\u0308e\u2603 Ren!");  // a combining mark and a snowman are refused
     Input::TellKey("Left", true);
     Input::TellKey("Backspace", true);
     World::Frame();
@@ -223,7 +223,7 @@ TEST_F(WidgetTest, AStickMovesWithFingerAndKeys) {
     Input::TellKey("Right", true);
     World::Frame();
     EXPECT_NEAR(stick->Vertical(), 0.7071f, 1e-4);
-    EXPECT_TRUE(Input::PointerDown());          // as if a finger moved it
+    EXPECT_TRUE(Input::PointerDown());  // as if a finger moved it
 }
 
 TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
@@ -237,7 +237,7 @@ TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
     std::replace(read.begin(), read.end(), '\n', ' ');
     EXPECT_EQ(read, "The quick brown fox <jumps> over the lazy dog");
 
-    text->rich = false;                     // as a player may have typed
+    text->rich = false;  // as a player may have typed
     text->wrap = false;
     text->text = "<b>Ren</b> \u6c38\u5c71 \u0e44\u0e17\u0e22";
     EXPECT_EQ(text->Plain(), text->text);
@@ -262,4 +262,4 @@ TEST_F(WidgetTest, ATermFollowsTheLanguage) {
     EXPECT_EQ(greeting->text, "Moin");
 }
 
-} // namespace
+}  // namespace

@@ -2,11 +2,11 @@
 
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
-#include "game/cloud/FirebaseLoginManager.h"
-#include "game/cloud/FirebaseUtility.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "services/Ask.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
@@ -16,7 +16,7 @@ namespace game {
 // A game that is started as far as the account goes, on a device of its own.
 struct StartedGame {
     Ref<FirebaseLoginManager> login;
-    int settled = 0;                // times that the save was final
+    int settled = 0;  // times that the save was final
 
     // Uses the data folder that is set; the server lives in memory unless it has a folder.
     StartedGame() {
@@ -38,7 +38,6 @@ struct StartedGame {
     }
 };
 
-inline PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
 inline std::string Online(const std::string& field) { return Read("User/" + FirebaseLoginManager::userID + "/" + field).Json(); }
 
-} // namespace game
+}  // namespace game

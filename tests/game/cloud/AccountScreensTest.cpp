@@ -3,9 +3,9 @@
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/Account.h"
-#include "game/cloud/AccountManagementViewController.h"
-#include "game/cloud/LinkAccountController.h"
-#include "game/shell/SceneController.h"
+#include "game/cloud/screens/AccountManagementViewController.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/shell/scenes/SceneController.h"
 
 using namespace game;
 
@@ -22,8 +22,7 @@ protected:
         game->login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, ""); });
         World::Run(1);
     }
-    template <class T>
-    Ref<T> Open(const char* view) {
+    template <class T> Ref<T> Open(const char* view) {
         const Ref<Object> canvas = Object::Create("Canvas");
         canvas->AddComponent<Canvas>();
         const Ref<T> screen = Instantiate(Content::GetTemplate(view), canvas)->template GetComponent<T>();
@@ -44,7 +43,7 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     screen->LoginWithEmail();
     EXPECT_EQ(screen->ErrorMsgText->text, Translations::Get("ErrMsg_PasswordTooShort"));
     EXPECT_TRUE(screen->UIBlock->Active());
-    SceneController::instance->RunNewestBackAction();       // the back key closes the error first
+    SceneController::instance->RunNewestBackAction();  // the back key closes the error first
     EXPECT_FALSE(screen->UIBlock->Active());
     screen->passwordInput->text = "secret1";
     screen->LoginWithEmail();
@@ -52,7 +51,7 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ren@example");
     EXPECT_TRUE(screen->LoginPopUpView->Active());
 
-    screen->LoginPopUpSubButtonOnClick();                   // over to logging in, and to a forgotten password
+    screen->LoginPopUpSubButtonOnClick();  // over to logging in, and to a forgotten password
     screen->LoginPopUpSubButtonOnClick();
     screen->ForgetPasswordInput->text = "REN@example";
     screen->ForgetPassword();
@@ -74,8 +73,9 @@ TEST_F(AccountScreens, ChangeAPassword) {
     struct Case {
         const char *current, *fresh, *again, *error;
     };
-    for (const Case& each : {Case{"secret1", "secret2", "secret3", "ErrMsg_ConfirmPasswordNotSame"}, Case{"s", "secret2", "secret2", "ErrMsg_PasswordTooShort"},
-                             Case{"secret9", "secret2", "secret2", "ErrMsg_WrongPassword"}}) {
+    for (const Case& each :
+         {Case{"secret1", "secret2", "secret3", "ErrMsg_ConfirmPasswordNotSame"},
+          Case{"s", "secret2", "secret2", "ErrMsg_PasswordTooShort"}, Case{"secret9", "secret2", "secret2", "ErrMsg_WrongPassword"}}) {
         screen->CurrPWInputField->text = each.current;
         screen->NewPWInputField->text = each.fresh;
         screen->ConfirmNewPWInputField->text = each.again;
@@ -100,4 +100,4 @@ TEST_F(AccountScreens, ChangeAPassword) {
     EXPECT_FALSE(services::Get().accounts->Current());
 }
 
-} // namespace
+}  // namespace

@@ -7,7 +7,6 @@ using services::Device;
 
 namespace {
 
-
 struct Errors {
     std::vector<std::string> lines;
     int listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
@@ -28,7 +27,7 @@ TEST(GameClock, FollowsTheServer) {
     EXPECT_EQ(done, 1);
     EXPECT_EQ(progress, (std::vector<float>{14.5f, 14.8f, 14.9f, 15.1f}));
     EXPECT_NEAR(FirebaseUtility::serverAdditionSecond, 90, 0.1);
-    DateTime::SetClock(DateTime(2025, 9, 1, 13));       // the player sets the device's clock
+    DateTime::SetClock(DateTime(2025, 9, 1, 13));  // the player sets the device's clock
     EXPECT_EQ(FirebaseUtility::GetDateTime().Date(), DateTime(2025, 9, 1));
     EXPECT_EQ(FirebaseUtility::GetDateTime().Hour(), 13);
 
@@ -53,7 +52,7 @@ TEST(GameClock, TriesAgainAfterALateAnswer) {
     FirebaseUtility::SetDateTime([&] { ++done; });
     World::Run(1);
     EXPECT_EQ(done, 1);
-    Conditions::FailNext(Answer::TimedOut(), "CheckServerStatus");      // the start waits for the player's retry
+    Conditions::FailNext(Answer::TimedOut(), "CheckServerStatus");  // the start waits for the player's retry
     FirebaseUtility::SetDateTime([&] { ++done; });
     World::Run(1);
     EXPECT_EQ(done, 1);
@@ -65,13 +64,15 @@ TEST(ErrorReport, TellsWhereAndWhat) {
     FirebaseUtility::serverAdditionSecond = 0;
     DateTime::SetClock(DateTime(2026, 12, 18, 10, 51, 55));
     Errors errors;
-    FirebaseUtility::ErrorFunctionTryCatch([] {
-        try {
-            throw std::runtime_error("inner");
-        } catch (...) {
-            std::throw_with_nested(std::runtime_error("boom"));
-        }
-    }, "LoadAllData");
+    FirebaseUtility::ErrorFunctionTryCatch(
+        [] {
+            try {
+                throw std::runtime_error("inner");
+            } catch (...) {
+                std::throw_with_nested(std::runtime_error("boom"));
+            }
+        },
+        "LoadAllData");
     FirebaseUtility::ErrorFunctionTryCatch({}, "Nothing");
     FirebaseUtility::ErrorFunctionTryCatch([] {}, "Fine");
     ASSERT_EQ(errors.lines.size(), 2u);
@@ -85,7 +86,9 @@ TEST(ErrorReport, TellsWhereAndWhat) {
 
 TEST(GameClock, HidesCharactersUntilTheirDay) {
     DateTime::SetClock(DateTime(2025, 9, 1));
-    OperatorWrite("HideCharacters", R"({"a":{"isHero":true,"ID":3,"UnhideWhen":"2025-10-01T00:00:00"},"b":{"isHero":false,"ID":7,"UnhideWhen":"2025-10-01T00:00:00"},
+    OperatorWrite(
+        "HideCharacters",
+        R"({"a":{"isHero":true,"ID":3,"UnhideWhen":"2025-10-01T00:00:00"},"b":{"isHero":false,"ID":7,"UnhideWhen":"2025-10-01T00:00:00"},
         "broken":{"isHero":false,"ID":"x"},"c":{"isHero":false,"ID":8,"UnhideWhen":"2025-09-01T00:00:00"}})");
     PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
     Save().h_leader = 3;
@@ -101,4 +104,4 @@ TEST(GameClock, HidesCharactersUntilTheirDay) {
     DateTime::SetClock({});
 }
 
-} // namespace
+}  // namespace

@@ -1,15 +1,15 @@
 #include "game/cloud/Account.h"
-#include "game/cloud/FacebookLogEvent.h"
-#include "game/data/SpecialLevelInfoData.h"
-#include "game/events/LimitEvent.h"
-#include "game/events/PeriodBonusEvent.h"
-#include "game/events/RankingEvent.h"
-#include "game/progression/LoginEvent.h"
-#include "game/progression/LuckyDrawData.h"
-#include "game/progression/RedeemCodeData.h"
-#include "game/shop/MPStoreData.h"
-#include "game/shop/PeriodPass.h"
-#include "game/shop/ShopAvailableSetting.h"
+#include "game/cloud/database/FacebookLogEvent.h"
+#include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/events/records/PeriodBonusEvent.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/gifts/RedeemCodeData.h"
+#include "game/progression/login/LoginEvent.h"
+#include "game/shop/purchases/PeriodPass.h"
+#include "game/shop/purchases/ShopAvailableSetting.h"
+#include "game/shop/tokens/MPStoreData.h"
 #include "services/embedded/DeviceServices.h"
 
 using namespace game;
@@ -23,8 +23,8 @@ const std::string SEASON = "GameSetting/Live/2025-09_ZazIderiRuvoravo/";
 class LiveSettings : public testing::Test {
 protected:
     void SetUp() override {
-        At(DateTime(2025, 9, 3, 12));           // a Wednesday
-        OperatorWrite("", "{}");                // nothing is published yet
+        At(DateTime(2025, 9, 3, 12));  // a Wednesday
+        OperatorWrite("", "{}");       // nothing is published yet
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
         FirebaseLoginManager::userID = SignInAnonymously();
     }
@@ -40,8 +40,7 @@ protected:
 };
 
 // Runs a reader and gives its answer.
-template <class T, class F>
-T Answered(F read) {
+template <class T, class F> T Answered(F read) {
     std::optional<T> answer;
     read([&](const T& found) {
         EXPECT_FALSE(answer);
@@ -54,14 +53,17 @@ T Answered(F read) {
 
 std::string EventKeys() {
     std::string keys;
-    for (const auto& event : Answered<std::vector<std::shared_ptr<LimitEventBase>>>([](auto callback) { FirebaseUtility::CheckEvent(callback); })) keys += event->EventKey + " ";
+    for (const auto& event :
+         Answered<std::vector<std::shared_ptr<LimitEventBase>>>([](auto callback) { FirebaseUtility::CheckEvent(callback); }))
+        keys += event->EventKey + " ";
     return keys;
 }
 
 TEST_F(LiveSettings, EventsRunWithinTheirDates) {
     EXPECT_EQ(EventKeys(), "");
-    OperatorWrite("PersonalEvent/" + FirebaseLoginManager::userID, R"({"P":{"EventKey":"P","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00"}})");
-    EXPECT_EQ(EventKeys(), "");                 // without a season there are none
+    OperatorWrite("PersonalEvent/" + FirebaseLoginManager::userID,
+                  R"({"P":{"EventKey":"P","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00"}})");
+    EXPECT_EQ(EventKeys(), "");  // without a season there are none
     Save().clearedDescendedDungeons = {{"Event_Old", 1}, {"Descended_FireDungeon", 1}};
     OperatorWrite(SEASON + "Event", R"({
         "1": {"EventKey":"runs","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00"},
@@ -76,8 +78,10 @@ TEST_F(LiveSettings, EventsRunWithinTheirDates) {
 
 TEST_F(LiveSettings, TheTextOfARecordTellsItsKind) {
     auto read = [](const char* more) {
-        return FirebaseUtility::EventBaseDataHandle(std::string(R"({"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","ViewResultEndDate":"2025-09-09T00:00:00")") + more + "}",
-                                                    FirebaseUtility::GetDateTime());
+        return FirebaseUtility::EventBaseDataHandle(
+            std::string(R"({"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","ViewResultEndDate":"2025-09-09T00:00:00")") +
+                more + "}",
+            FirebaseUtility::GetDateTime());
     };
     EXPECT_TRUE(std::dynamic_pointer_cast<LoginEvent>(read(R"(,"DailyRewards":[],"LevelInfoKey":"x")")));
     EXPECT_TRUE(std::dynamic_pointer_cast<RaidBossEvent>(read(R"(,"LevelInfoKey":"x")")));
@@ -87,7 +91,8 @@ TEST_F(LiveSettings, TheTextOfARecordTellsItsKind) {
 std::string Pools(LuckyDrawPool::Type type) {
     const auto all = Answered<FirebaseUtility::PickUpPools>([](auto callback) { FirebaseUtility::GetPickUpData(callback); });
     std::string text;
-    for (const auto& pool : all.at(type)) text += pool->StartDate.Format("MM-dd") + ">" + pool->EndDate.Format("MM-dd") + "=" + std::to_string(pool->ID) + " ";
+    for (const auto& pool : all.at(type))
+        text += pool->StartDate.Format("MM-dd") + ">" + pool->EndDate.Format("MM-dd") + "=" + std::to_string(pool->ID) + " ";
     return text;
 }
 
@@ -97,7 +102,7 @@ TEST_F(LiveSettings, PickUpPoolsHaveNoGaps) {
         "b":{"PoolType":0,"ID":98,"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-08T00:00:00"},"over":{"PoolType":1,"ID":97,"StartDate":"2025-08-01T00:00:00","EndDate":"2025-09-01T00:00:00"}})");
     EXPECT_EQ(Pools(LuckyDrawPool::Type::Minion), "09-01>09-08=98 09-08>09-15=50 09-15>09-22=99 ");
     EXPECT_EQ(Pools(LuckyDrawPool::Type::Equipment).substr(0, 12), "09-03>09-08=");
-    At(DateTime(2025, 9, 8, 1));                // on a Monday the next one is a week ahead
+    At(DateTime(2025, 9, 8, 1));  // on a Monday the next one is a week ahead
     OperatorWrite(SEASON + "PickUpPool/b", "null");
     OperatorWrite(SEASON + "PickUpPool/a", "null");
     EXPECT_EQ(Pools(LuckyDrawPool::Type::Equipment).substr(0, 12), "09-08>09-15=");
@@ -107,11 +112,14 @@ TEST_F(LiveSettings, PickUpPoolsHaveNoGaps) {
     const auto item = FirebaseUtility::FitGapPickUpData(DateTime(2023, 3, 27), DateTime(2023, 4, 3), LuckyDrawPool::Type::Equipment);
     EXPECT_EQ(item->ID, FirebaseUtility::MPSTORE_RARE_EQUIPMENT_POOL[16]);
     EXPECT_EQ(item->EquipmentBGID, 2);
-    FirebaseUtility::FitGapPickUpData(DateTime(), DateTime(1970, 1, 1), LuckyDrawPool::Type::Equipment);       // a clock that isn't set
+    FirebaseUtility::FitGapPickUpData(DateTime(), DateTime(1970, 1, 1), LuckyDrawPool::Type::Equipment);  // a clock that isn't set
 }
 
 TEST_F(LiveSettings, DungeonsTakeTurns) {
-    auto dungeons = [] { return Answered<OrderedMap<std::string, std::shared_ptr<DescendedLevel>>>([](auto callback) { FirebaseUtility::CheckDescendedLevel(callback); }); };
+    auto dungeons = [] {
+        return Answered<OrderedMap<std::string, std::shared_ptr<DescendedLevel>>>(
+            [](auto callback) { FirebaseUtility::CheckDescendedLevel(callback); });
+    };
     struct Case {
         DateTime day;
         const char *today, *tomorrow;
@@ -125,7 +133,8 @@ TEST_F(LiveSettings, DungeonsTakeTurns) {
         EXPECT_FALSE(std::next(found.begin())->second->isAvailable);
     }
     At(DateTime(2025, 8, 7, 5));
-    OperatorWrite(SEASON + "DescendedLevels", R"({"a":{"LevelInfoKey":"Descended_HowlingPlateau","StartDate":"2025-08-01T00:00:00","EndDate":"2025-08-20T00:00:00"},
+    OperatorWrite(SEASON + "DescendedLevels",
+                  R"({"a":{"LevelInfoKey":"Descended_HowlingPlateau","StartDate":"2025-08-01T00:00:00","EndDate":"2025-08-20T00:00:00"},
         "broken":{"EndDate":5},"loop":{"LevelInfoKey":"Loop","StartDate":"2025-08-01T00:00:00","EndDate":"2025-08-20T00:00:00",
         "bossLoopLevels":[{"LevelInfoKey":"Stage1","StartDate":"2025-08-01T00:00:00"},{"LevelInfoKey":"Stage2","StartDate":"2025-08-10T00:00:00"}]}})");
     const auto found = dungeons();
@@ -139,7 +148,8 @@ TEST_F(LiveSettings, DungeonsTakeTurns) {
 
 TEST_F(LiveSettings, TheShopHidesWhatItCantTell) {
     auto hidden = [] {
-        const auto setting = Answered<std::shared_ptr<ShopAvailableSetting>>([](auto callback) { FirebaseUtility::CheckShopAvailableSetting(callback); });
+        const auto setting =
+            Answered<std::shared_ptr<ShopAvailableSetting>>([](auto callback) { FirebaseUtility::CheckShopAvailableSetting(callback); });
         return std::to_string(setting->isHidePickUp) + std::to_string(setting->isHideEmeraldMPStore);
     };
     EXPECT_EQ(hidden(), "01");
@@ -176,15 +186,19 @@ std::string GiftCodes() {
 
 TEST_F(LiveSettings, GiftsAreOfferedOnce) {
     const std::string own = "RedeemCode/" + FirebaseLoginManager::userID;
-    OperatorWrite(own, R"({"mine":{"ExpireDate":"2025-10-01T00:00:00","MinionCards":{"7":2},"EquipmentDatas":[null,[1,2]]},"over":{"ExpireDate":"2025-09-01T00:00:00"},
+    OperatorWrite(
+        own,
+        R"({"mine":{"ExpireDate":"2025-10-01T00:00:00","MinionCards":{"7":2},"EquipmentDatas":[null,[1,2]]},"over":{"ExpireDate":"2025-09-01T00:00:00"},
         "had":{"ExpireDate":"2025-10-01T00:00:00"},"used":{"ExpireDate":"2025-10-01T00:00:00"},"broken":{"Coin":"x"},
         "open":{"NoEndDate":true},"soon":{"StartDate":"2025-09-03T12:00:09","ExpireDate":"2025-10-01T00:00:00"}})");
-    OperatorWrite("RedeemCode/Public", R"({"all":{"ExpireDate":"2025-10-01T00:00:00","Gem":5},"late":{"ExpireDate":"2025-10-01T00:00:00","EndDate":"2025-09-02T00:00:00"},
+    OperatorWrite(
+        "RedeemCode/Public",
+        R"({"all":{"ExpireDate":"2025-10-01T00:00:00","Gem":5},"late":{"ExpireDate":"2025-10-01T00:00:00","EndDate":"2025-09-02T00:00:00"},
         "ios":{"ExpireDate":"2025-10-01T00:00:00","platformIgnore":3}})");
     Save().r_receivedGifts = {"had"};
     Save().r_redeemedCodes = {"used"};
     EXPECT_EQ(GiftCodes(), "mine open(locked) used(redeemed) all ");
-    EXPECT_EQ(Read(own + "/all/Gem").Json(), "5");          // it is the player's own from now on
+    EXPECT_EQ(Read(own + "/all/Gem").Json(), "5");  // it is the player's own from now on
     const auto& mine = *FirebaseUtility::PersonalCachedGift.at("mine");
     EXPECT_EQ(mine.MinionCards, (OrderedMap<int, int>{{7, 2}}));
     EXPECT_EQ(mine.EquipmentDatas, (OrderedMap<int, std::vector<int>>{{1, {1, 2}}}));
@@ -198,7 +212,8 @@ TEST_F(LiveSettings, ACodeHasOneOwner) {
     OperatorWrite("QooAppRedeemCode", R"({"GOOD-1":{"MsgKey":"Welcome","Gem":5}})");
     auto enter = [](const std::string& code) {
         std::string answer = "none";
-        FirebaseUtility::InputQooAppRedeemCode(code, [&](const std::string& error, const auto& gift) { answer = error + (gift ? std::to_string(gift->Gem) : ""); });
+        FirebaseUtility::InputQooAppRedeemCode(
+            code, [&](const std::string& error, const auto& gift) { answer = error + (gift ? std::to_string(gift->Gem) : ""); });
         World::Run(0.2);
         return answer;
     };
@@ -228,7 +243,8 @@ TEST_F(LiveSettings, APaidPassIsNeverLost) {
     World::Run(0.2);
     EXPECT_TRUE(pass()->isActivated);
     World::Run(11);
-    EXPECT_EQ(OperatorRead("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Json(), std::to_string(bought.EndDate.Milliseconds()));
+    EXPECT_EQ(OperatorRead("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Json(),
+              std::to_string(bought.EndDate.Milliseconds()));
     EXPECT_TRUE(pass()->isActivated);
     At(DateTime(2025, 10, 3));
     EXPECT_FALSE(pass()->isActivated);
@@ -267,7 +283,9 @@ TEST_F(LiveSettings, PicturesAreTriedAgain) {
 }
 
 TEST_F(LiveSettings, VideosAreLoadedOnceAndReplaceTheOneBefore) {
-    auto path = [](const char* name) { return Answered<std::string>([name](auto callback) { FirebaseUtility::DownloadVideo(name, callback); }); };
+    auto path = [](const char* name) {
+        return Answered<std::string>([name](auto callback) { FirebaseUtility::DownloadVideo(name, callback); });
+    };
     OperatorWrite("GameSetting", R"({"hero":"promo_3"})");
     EXPECT_EQ(Answered<std::string>([](auto callback) { FirebaseUtility::GetVideoRef("hero", callback); }), "promo_3");
     const std::string folder = Files::DataFolder() + "/vid/";
@@ -276,7 +294,7 @@ TEST_F(LiveSettings, VideosAreLoadedOnceAndReplaceTheOneBefore) {
     EXPECT_EQ(path("promo_3"), folder + "promo_3.m4v");
     EXPECT_FALSE(Files::Exists(folder + "promo_2.m4v"));
     Conditions::FailNext(Answer::Failed(13, "lost"), "Get file");
-    EXPECT_EQ(path("promo_3"), folder + "promo_3.m4v");         // without asking
+    EXPECT_EQ(path("promo_3"), folder + "promo_3.m4v");  // without asking
     EXPECT_EQ(path("promo_4"), "");
 }
 
@@ -285,24 +303,25 @@ TEST_F(LiveSettings, CountersAndPurchasesAreKept) {
     services::Device::version = "11.01";
     FacebookLogEvent::Tracking(Kind::Win, {std::string("NormalLevel"), 3, 2, "Map"});
     FacebookLogEvent::Tracking(Kind::Win, {0, 3, 2, "Map"});
-    FacebookLogEvent::Tracking(Kind::Win, {0, 3});                              // lacks a value
+    FacebookLogEvent::Tracking(Kind::Win, {0, 3});  // lacks a value
     FacebookLogEvent::Tracking(Kind::SpendCurrency, {"Gem", 0, "Shop", "Draw"});
     FacebookLogEvent::Tracking(Kind::LuckyDraw, {"Pool", Value::Array{"A", "B"}});
     FacebookLogEvent::Tracking(Kind::MPStorePurchase, {"MP-Coin", "Gem", "100", 3});
     World::Run(0.2);
-    EXPECT_EQ(OperatorRead("Analyticz/11-01").Json(),
-              R"({"LuckyDraw":{"Pool":{"2025-09-03":{"A":1,"B":1}}},"MPStorePurchase":{"MP-Coin":{"Gem-100":3}},"Win":{"NormalLevel":{"3-2":2.0}}})");
+    EXPECT_EQ(
+        OperatorRead("Analyticz/11-01").Json(),
+        R"({"LuckyDraw":{"Pool":{"2025-09-03":{"A":1,"B":1}}},"MPStorePurchase":{"MP-Coin":{"Gem-100":3}},"Win":{"NormalLevel":{"3-2":2.0}}})");
 
     using Network = services::EmbeddedSocialNetwork;
     FacebookLogEvent::LogPurchasedEvent(1, "shop", "GemsS", "EUR", 1.99);
     World::Run(0.2);
     EXPECT_TRUE(Network::events.empty());
-    Network::testToken = "token";               // it gets ready
+    Network::testToken = "token";  // it gets ready
     FacebookLogEvent::LogCustomPurchaseEvent(1, "shop", "GemsS", "EUR", 1.99, "T1");
     World::Run(0.2);
-    EXPECT_EQ(Network::events.size(), 3u);      // its activation, and both purchases
+    EXPECT_EQ(Network::events.size(), 3u);  // its activation, and both purchases
     Network::testToken.clear();
     Network::events.clear();
 }
 
-} // namespace
+}  // namespace

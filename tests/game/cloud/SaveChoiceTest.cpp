@@ -31,7 +31,7 @@ TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
     struct Case {
         const char* device;
         int local, online;
-        const char* failing;            // request that fails
+        const char* failing;  // request that fails
         int gems, dataFrom;
         bool hasRunInProgress;
         bool isMirrored;
@@ -47,7 +47,8 @@ TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
              Case{"here", 57, 58, "Read User/", 100, 2, true, false},
              Case{"elsewhere", 90, 58, "Read User/", 100, 2, true, false},
          }) {
-        SCOPED_TRACE(std::string(each.device ? each.device : "no device") + " " + std::to_string(each.local) + " " + (each.failing ? each.failing : ""));
+        SCOPED_TRACE(std::string(each.device ? each.device : "no device") + " " + std::to_string(each.local) + " " +
+                     (each.failing ? each.failing : ""));
         Remembered player(each.local, each.online, each.device);
         int settled = 0;
         Ref<FirebaseLoginManager> login = Object::Create("login")->AddComponent<FirebaseLoginManager>();
@@ -91,7 +92,7 @@ TEST(SaveChoice, AMovedAccountLeavesNothingBehind) {
     EXPECT_EQ(game.settled, 0);
     EXPECT_FALSE(services::Get().accounts->Current());
     EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
-    EXPECT_EQ(Save().iap_gem, 0);               // a new account must not get the moved one's save
+    EXPECT_EQ(Save().iap_gem, 0);  // a new account must not get the moved one's save
 }
 
 TEST(SaveChoice, AnotherDeviceLogsThisOneOut) {
@@ -122,4 +123,4 @@ TEST(SaveChoice, AnUnreadableLocalSaveIsKeptAside) {
     EXPECT_EQ(NewPlayerPrefs::GetString("unreadableData"), "{\"iap_gem\":");
 }
 
-} // namespace
+}  // namespace

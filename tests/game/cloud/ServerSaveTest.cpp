@@ -1,5 +1,5 @@
 #include "game/cloud/Account.h"
-#include "game/progression/Expedition.h"
+#include "game/progression/expeditions/Expedition.h"
 
 using namespace game;
 
@@ -8,13 +8,14 @@ namespace {
 void Take(const char* json) { FirebaseUtility::ServerDataHandle(services::Snapshot("user", Value::Parse(json))); }
 
 TEST(ServerSave, ReadsMapsInEitherForm) {
-    Take(R"({"iap_gem":9007199254740993,"pl_playerName":"mp_purchaseRecord","h_heroLevels":[null,5,3],"p_minionCards":{"7":2},"p_minionLevels":{"3":1},
+    Take(
+        R"({"iap_gem":9007199254740993,"pl_playerName":"mp_purchaseRecord","h_heroLevels":[null,5,3],"p_minionCards":{"7":2},"p_minionLevels":{"3":1},
         "ex_expeditionsOrder":{"2":11,"0":9,"5":4},"eq_skinPose":{"abc":{"1":1},"1":{"2":3,"x":1}},"eq_skinSetting":[null,[0,-1,5]],
         "mp_eventPurchaseRecords":{"E":{"a":1,"b":"x","c":"2"}},"eq_timeLimitEquipments":{"12":"09-01-2025"},"ex_expeditions":{"4":{"ExpeditionID":4,"Started":true}},
         "clearedLevelNames":["Cave"],"clearedDailyBuiltMissionNames":["Cave","Tower"]})");
     const PlayerSaveData& save = Save();
     EXPECT_EQ(save.iap_gem, 9007199254740993);
-    EXPECT_EQ(save.pl_playerName, "mp_purchaseRecord");         // a player may call himself so
+    EXPECT_EQ(save.pl_playerName, "mp_purchaseRecord");  // a player may call himself so
     EXPECT_EQ(save.h_heroLevels, (OrderedMap<int, int>{{1, 5}, {2, 3}}));
     EXPECT_EQ(save.p_minionLevels, (OrderedMap<int, int>{{3, 1}, {7, 0}}));
     EXPECT_EQ(save.ex_expeditionsOrder, (std::vector<int>{9, 11, 4}));
@@ -33,7 +34,8 @@ TEST(ServerSave, ReadsMapsInEitherForm) {
 
 TEST(ServerSave, ChangesNothingWhenItCantBeRead) {
     Take(R"({"iap_gem":5})");
-    for (const char* broken : {R"({"iap_drawCounts":{"a":3.5}})", R"({"h_heroLevels":{"x":1}})", R"({"iap_gem":"much"})", R"({"m_redeemedMissionID":["a"]})", R"("text")"})
+    for (const char* broken : {R"({"iap_drawCounts":{"a":3.5}})", R"({"h_heroLevels":{"x":1}})", R"({"iap_gem":"much"})",
+                               R"({"m_redeemedMissionID":["a"]})", R"("text")"})
         EXPECT_ANY_THROW(Take(broken)) << broken;
     EXPECT_EQ(Save().iap_gem, 5);
 }
@@ -79,4 +81,4 @@ TEST(SaveMigration, BringsOldDocumentsUpToDate) {
     EXPECT_EQ(Online("versionIndex"), std::to_string(Save().versionIndex));
 }
 
-} // namespace
+}  // namespace

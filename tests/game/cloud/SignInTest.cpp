@@ -1,5 +1,5 @@
 #include "game/cloud/Account.h"
-#include "game/cloud/LinkAccountController.h"
+#include "game/cloud/screens/LinkAccountController.h"
 #include "services/embedded/DeviceServices.h"
 
 using namespace game;
@@ -10,8 +10,7 @@ using services::Device;
 namespace {
 
 // What an operation told its callback.
-template <class F>
-std::string Told(F operation) {
+template <class F> std::string Told(F operation) {
     std::string told = "nothing";
     operation([&](const std::string& error) { told = error; });
     World::Run(1);
@@ -28,7 +27,7 @@ TEST(SignIn, AnAddressLeadsBackToTheAccount) {
     EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("other@example.org", "secret1", callback); }),
               "The account is already linked to this provider.");
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 42);
-    game.login->LogOut();                       // also sends what waits
+    game.login->LogOut();  // also sends what waits
     World::Run(2);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
     EXPECT_EQ(Save().iap_gem, 0);
@@ -67,7 +66,7 @@ TEST(SignIn, SensitiveChangesNeedThePassword) {
 TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     using Network = services::EmbeddedSocialNetwork;
     StartedGame game;
-    game.login->FacebookLogin();                // there is no such network here
+    game.login->FacebookLogin();  // there is no such network here
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
     Network::testToken = "token";
@@ -88,7 +87,7 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
 
     game.login->LogOut();
     World::Run(2);
-    game.login->FacebookLogin();                // the old account lets nobody in
+    game.login->FacebookLogin();  // the old account lets nobody in
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
     EXPECT_EQ(OperatorRead("User/" + old).Text(), "NewID: " + fresh);
@@ -105,4 +104,4 @@ TEST(SignIn, ChecksWhatWasTyped) {
     EXPECT_TRUE(LinkAccountController::CheckPassword("123456").empty());
 }
 
-} // namespace
+}  // namespace

@@ -7,7 +7,7 @@
 #include <unistd.h>
 
 #include "game/cloud/Account.h"
-#include "game/shell/StartLoadingViewController.h"
+#include "game/shell/start/StartLoadingViewController.h"
 
 using namespace game;
 using services::Answer;
@@ -69,7 +69,7 @@ struct Command {
 
 // `from`, `to`: pipes to the test.
 [[noreturn]] void Play(int from, int to) {
-    World::Shutdown();          // forgets what the test's own process had open
+    World::Shutdown();  // forgets what the test's own process had open
     Log::quietest = Log::Kind::Error;
     auto player = std::make_unique<Player>();
     for (Command command; read(from, &command, sizeof command) == sizeof command;) {
@@ -94,7 +94,7 @@ struct Phone {
 
     void Start() {
         const std::string folder = Files::DataFolder();
-        services::SetServerFolder(folder + "/server");      // closes the file, which must not be open in a fork
+        services::SetServerFolder(folder + "/server");  // closes the file, which must not be open in a fork
         int commands[2], answers[2];
         ASSERT_EQ(pipe(commands), 0);
         ASSERT_EQ(pipe(answers), 0);
@@ -191,4 +191,4 @@ TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevices, testing::Range(1, 9));
 
-} // namespace
+}  // namespace

@@ -17,7 +17,7 @@ struct Sent {
 TEST(Upload, GathersWhatBelongsTogether) {
     StartedGame game;
     FirebaseLoginManager::SaveData("/iap_gem", 1);
-    EXPECT_FALSE(game.login->IsUploading());        // nobody is signed in
+    EXPECT_FALSE(game.login->IsUploading());  // nobody is signed in
     game.StartNewPlayer();
     const int before = Save().versionIndex;
     for (int gems = 1; gems <= 10; ++gems) FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = gems);
@@ -34,7 +34,7 @@ TEST(Upload, SendsRecordsAsTheyStandAndRemovesThem) {
     game.StartNewPlayer();
     Save().p_minionCards[7] = 1;
     FirebaseLoginManager::SaveData("/p_minionCards", Save().p_minionCards, true);
-    Save().p_minionCards[300] = 2;                  // after the call, before the batch
+    Save().p_minionCards[300] = 2;  // after the call, before the batch
     FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/12", "09-01-2025");
     FirebaseLoginManager::SaveData("isUserRated", true);
     World::Run(0.5);
@@ -43,7 +43,7 @@ TEST(Upload, SendsRecordsAsTheyStandAndRemovesThem) {
     EXPECT_EQ(Online("isUserRated"), "true");
     FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/12", nullptr);
     FirebaseLoginManager::SaveData("/iap_gem", 1);
-    FirebaseLoginManager::SaveData("/iap_gem", 2, true);        // plain first, then raw over it
+    FirebaseLoginManager::SaveData("/iap_gem", 2, true);  // plain first, then raw over it
     World::Run(0.5);
     EXPECT_EQ(Online("eq_timeLimitEquipments"), "null");
     EXPECT_EQ(Online("iap_gem"), "2");
@@ -57,7 +57,8 @@ TEST(Upload, FailuresEndTheirBatchOnly) {
     FirebaseLoginManager::SaveData("/iap_gem", 5);
     FirebaseLoginManager::SaveData("/p_minionCards", OrderedMap<int, int>{{1, 2}}, true);
     World::Run(0.5);
-    EXPECT_EQ(sent.errors, std::vector<std::string>{R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
+    EXPECT_EQ(sent.errors, std::vector<std::string>{
+                               R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
     EXPECT_FALSE(game.login->IsUploading());
 
     sent.errors.clear();
@@ -66,7 +67,7 @@ TEST(Upload, FailuresEndTheirBatchOnly) {
     FirebaseLoginManager::SaveData("/b", 1, true);
     World::Run(0.5);
     EXPECT_EQ(sent.errors, std::vector<std::string>{"FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: /a"});
-    EXPECT_EQ(Online("b"), "null");                 // not sent
+    EXPECT_EQ(Online("b"), "null");  // not sent
 
     FirebaseLoginManager::SaveData("/iap_gem", 6);
     World::Run(0.5);
@@ -91,7 +92,7 @@ TEST(Upload, NeverWritesIntoAnotherAccount) {
     game.StartNewPlayer();
     const std::string first = FirebaseLoginManager::userID;
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 77);
-    game.login->LogOut();                           // before the batch has gone
+    game.login->LogOut();  // before the batch has gone
     game.login->AnonymousLoginToFirebase();
     World::Run(2);
     ASSERT_NE(FirebaseLoginManager::userID, first);
@@ -113,7 +114,7 @@ TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
     Save().iap_gem = 7;
     Conditions::delay = 0.3;
     game.login->EmailLogin("ren@example.org", "secret1");
-    for (int i = 0; i < 40; ++i) {                  // the title goes on meanwhile
+    for (int i = 0; i < 40; ++i) {  // the title goes on meanwhile
         FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem);
         World::Run(0.1);
     }
@@ -121,4 +122,4 @@ TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
     EXPECT_EQ(Online("iap_gem"), "42");
 }
 
-} // namespace
+}  // namespace

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "Units.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/CharactorAction.h"
-#include "game/actions/SummonController.h"
-#include "game/combat/AdditionalPassiveSkill.h"
-#include "game/combat/Boss.h"
-#include "game/combat/Minion.h"
-#include "game/control/EnemyGroup.h"
-#include "game/control/HeroGroup.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/actions/summons/SummonController.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/units/Minion.h"
+#include "game/control/groups/EnemyGroup.h"
+#include "game/control/groups/HeroGroup.h"
 
 using namespace game;
 
@@ -35,15 +35,25 @@ public:
         const std::shared_ptr<Buff> buff = Any(buffs);
         const float time = Random::Value() < 0.6f ? Random::Range(0.05f, 2.f) : 0;
         switch (Random::Range(0, 14)) {
-            case 0: case 1: case 2: case 3: case 4: unit->SetUpBuff(buff, Giver(), time, buff->forceStack, false); break;
-            case 5: case 6: unit->RemoveBuff(buff, false); break;
+            case 0:
+            case 1:
+            case 2:
+            case 3:
+            case 4: unit->SetUpBuff(buff, Giver(), time, buff->forceStack, false); break;
+            case 5:
+            case 6: unit->RemoveBuff(buff, false); break;
             case 7: unit->RemoveBuff(buff->buffName); break;
             case 8: unit->group->AddGroupBuff(buff, time, Giver(), false); break;
             case 9: unit->group->RemoveGroupBuff(buff->buffName, false); break;
             case 10: unit->UpdateNonAttackTimer(Random::Value() < 0.3f); break;
             case 11: unit->RemoveBuffStackCountByBuffName(buff->buffName, Random::Range(1, 4)); break;
-            case 12: unit->HP = unit->Final(BuffType::MaxHP) * Random::Range(0.05f, 1.f); unit->CheckAdrenalines(); break;
-            case 13: if (Random::Value() < 0.1f) Replace(); break;
+            case 12:
+                unit->HP = unit->Final(BuffType::MaxHP) * Random::Range(0.05f, 1.f);
+                unit->CheckAdrenalines();
+                break;
+            case 13:
+                if (Random::Value() < 0.1f) Replace();
+                break;
         }
         if (Random::Value() < 0.3f) Frame();
     }
@@ -69,8 +79,9 @@ public:
     Ref<Character> summon;
 
 private:
-    template <class T>
-    static T Any(const std::vector<T>& from) { return from[static_cast<std::size_t>(Random::Range(0, static_cast<int>(from.size())))]; }
+    template <class T> static T Any(const std::vector<T>& from) {
+        return from[static_cast<std::size_t>(Random::Range(0, static_cast<int>(from.size())))];
+    }
 
     Ref<CharactorAction> Giver() {
         const Ref<Character> unit = Any(Units());
@@ -112,11 +123,26 @@ private:
     }
 
     static std::shared_ptr<Buff> RandomBuff(int number) {
-        constexpr BuffType TYPES[] = {BuffType::Attack, BuffType::Defense, BuffType::Armour, BuffType::MaxHP, BuffType::Repel, BuffType::RepelResist,
-                                      BuffType::ActionSpeed, BuffType::MovingSpeed, BuffType::SPRate, BuffType::SkillPower, BuffType::HealByKilling, BuffType::Crit,
-                                      BuffType::MeleeAttackReceiveRate, BuffType::AttackRestore, BuffType::AgentSpeed, BuffType::RepelType, BuffType::MovingSpeedMultiplyAttack};
+        constexpr BuffType TYPES[] = {BuffType::Attack,
+                                      BuffType::Defense,
+                                      BuffType::Armour,
+                                      BuffType::MaxHP,
+                                      BuffType::Repel,
+                                      BuffType::RepelResist,
+                                      BuffType::ActionSpeed,
+                                      BuffType::MovingSpeed,
+                                      BuffType::SPRate,
+                                      BuffType::SkillPower,
+                                      BuffType::HealByKilling,
+                                      BuffType::Crit,
+                                      BuffType::MeleeAttackReceiveRate,
+                                      BuffType::AttackRestore,
+                                      BuffType::AgentSpeed,
+                                      BuffType::RepelType,
+                                      BuffType::MovingSpeedMultiplyAttack};
         const auto buff = MakeBuff({}, "buff" + std::to_string(number % 40));
-        for (int i = Random::Range(1, 4); i > 0; --i) buff->SetTypeValue(TYPES[Random::Range(0, std::size(TYPES))], Random::Range(-0.4f, 0.7f));
+        for (int i = Random::Range(1, 4); i > 0; --i)
+            buff->SetTypeValue(TYPES[Random::Range(0, std::size(TYPES))], Random::Range(-0.4f, 0.7f));
         buff->buffMultiplier = static_cast<BuffMultiplier>(std::max(Random::Range(-8, 11), 0));
         buff->forceStack = Random::Value() < 0.4f;
         buff->maxStackCount = Random::Range(0, 5);
@@ -131,14 +157,16 @@ private:
     static void AddPassive(Buff& buff) {
         using Type = AdditionalPassiveSkill::Type;
         buff.passiveSkill = std::make_shared<AdditionalPassiveSkill>();
-        buff.passiveSkill->type = std::array{Type::Adrenaline, Type::Execute, Type::ApplyDebuff}[static_cast<std::size_t>(Random::Range(0, 3))];
+        buff.passiveSkill->type =
+            std::array{Type::Adrenaline, Type::Execute, Type::ApplyDebuff}[static_cast<std::size_t>(Random::Range(0, 3))];
         buff.passiveSkill->effectValue = Random::Range(0.2f, 3.f);
         buff.passiveSkill->effectTime = 0.3f;
         buff.passiveSkill->referenceToHeroStatus = Random::Value() < 0.3f;
         buff.passiveSkill->AdrenalineTeamBuff = Random::Value() < 0.3f;
         buff.passiveSkill->appliedDebuff = MakeBuff({{BuffType::Attack, 0.3f}, {BuffType::MaxHP, 0.2f}}, buff.buffName + " inner");
         buff.SetTypeValue(BuffType::PassiveSkill, 1);
-        const BuffType timed[] = {BuffType::PeriodApplyBuffCooldownDuration, BuffType::NonAttackApplyBuffDuration, BuffType::KeepAttackApplyBuffDuration};
+        const BuffType timed[] = {BuffType::PeriodApplyBuffCooldownDuration, BuffType::NonAttackApplyBuffDuration,
+                                  BuffType::KeepAttackApplyBuffDuration};
         buff.SetTypeValue(timed[Random::Range(0, 3)], 0.2f);
     }
 
@@ -177,4 +205,4 @@ TEST_P(AllBuffs, ComeOffAsTheyWentOn) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, AllBuffs, testing::Range(1, 13));
 
-} // namespace
+}  // namespace

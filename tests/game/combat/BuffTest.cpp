@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/combat/AdditionalPassiveSkill.h"
-#include "game/combat/Buff.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/buffs/Buff.h"
 
 using namespace game;
 
@@ -29,7 +29,8 @@ TEST(PropertyContainer, ReadsWhatItHolds) {
 TEST(Buff, ConvertsItsOlderLayoutOnTheFirstRead) {
     Buff buff;
     FromJson(R"({"attackBuff": 0.2, "hpBuff": 0.1, "isChangeRepelType": true, "healHPPercentageBuff": 0.1, "isHealByHPPercentage": false,
-                 "passiveSkill": {"type": 2, "effectValue": 0.5, "appliedDebuff": {"defenseBuff": 0.75}}})", buff);
+                 "passiveSkill": {"type": 2, "effectValue": 0.5, "appliedDebuff": {"defenseBuff": 0.75}}})",
+             buff);
     EXPECT_FLOAT_EQ(buff.GetTypeValue(BuffType::MaxHP), 0.1f);
     EXPECT_EQ(buff.properties.front()->buffType, BuffType::Attack);
     EXPECT_TRUE(buff.IsContainBuffType(BuffType::RepelType));
@@ -42,7 +43,8 @@ TEST(Buff, DropsMoreStacksEachTime) {
     using Drop = Buff::StackDropType;
     Buff buff;
     buff.stackRemoveOnceCount = 2;
-    for (auto [kind, third, late] : {std::tuple(Drop::Constant, 2, 2), std::tuple(Drop::Addictive, 6, 82), std::tuple(Drop::Multiplicative, 8, INT_MAX)}) {
+    for (auto [kind, third, late] :
+         {std::tuple(Drop::Constant, 2, 2), std::tuple(Drop::Addictive, 6, 82), std::tuple(Drop::Multiplicative, 8, INT_MAX)}) {
         buff.stackDropType = kind;
         EXPECT_EQ(buff.GetStackingDropCount(2), third);
         EXPECT_EQ(buff.GetStackingDropCount(40), late);
@@ -64,4 +66,4 @@ TEST(Buff, CopiesHaveTheirOwnAmountsAndPassive) {
     EXPECT_EQ(copy->minDefense, -std::numeric_limits<float>::infinity());
 }
 
-} // namespace
+}  // namespace

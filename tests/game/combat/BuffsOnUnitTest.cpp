@@ -2,8 +2,8 @@
 
 #include "Units.h"
 #include "engine/physics/Collider.h"
-#include "game/actions/Totem.h"
-#include "game/combat/AdditionalPassiveSkill.h"
+#include "game/actions/explosives/Totem.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
 
 using namespace game;
 
@@ -11,7 +11,8 @@ namespace {
 
 TEST(Character, PutsItsStatLayersTogether) {
     const Ref<Character> unit = MakeUnit({{BuffType::RepelResist, 1}});
-    unit->SetUpBuff(MakeBuff({{BuffType::Attack, 0.2f}, {BuffType::RepelResist, 4}, {BuffType::MeleeAttackReceiveRate, 0.3f}}), nullptr, 0, false, false);
+    unit->SetUpBuff(MakeBuff({{BuffType::Attack, 0.2f}, {BuffType::RepelResist, 4}, {BuffType::MeleeAttackReceiveRate, 0.3f}}), nullptr, 0,
+                    false, false);
     const auto independent = MakeBuff({{BuffType::Attack, 0.05f}, {BuffType::MeleeAttackReceiveRate, 0.5f}});
     independent->buffMultiplier = BuffMultiplier::Independent;
     unit->SetUpBuff(independent, nullptr, 0, false, false);
@@ -72,7 +73,7 @@ TEST(Character, NamesAreBlockedWhileABuffIsHeld) {
     unit->RemoveBuff(cure, false);
     unit->SetUpBuff(poison, nullptr, 0, false, false);
     EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), 5);
-    unit->RemoveBuff(cure, false);      // never held now: nothing happens
+    unit->RemoveBuff(cure, false);  // never held now: nothing happens
     EXPECT_EQ(unit->Final(BuffType::Defense), 0);
 }
 
@@ -137,4 +138,4 @@ TEST(Character, PassivesFollowItsHP) {
     EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), 10);
 }
 
-} // namespace
+}  // namespace

@@ -2,22 +2,22 @@
 
 #include "Units.h"
 #include "engine/content/Content.h"
-#include "engine/views/Group.h"
-#include "engine/views/Text.h"
-#include "game/actions/CharactorAction.h"
-#include "game/combat/Boss.h"
-#include "game/combat/CharacterPart.h"
-#include "game/combat/DamageExtentions.h"
-#include "game/combat/DamageReductionShield.h"
-#include "game/combat/DamageText.h"
-#include "game/combat/EnergyBlock.h"
-#include "game/combat/EscapeDeath.h"
-#include "game/combat/Minion.h"
-#include "game/control/HeroGroup.h"
-#include "game/data/BuffScriptableObject.h"
-#include "game/run/QuestManager.h"
-#include "game/shell/GameManager.h"
-#include "game/shell/PoolingManager.h"
+#include "engine/views/widgets/Group.h"
+#include "engine/views/widgets/Text.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/displays/DamageText.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/enemies/CharacterPart.h"
+#include "game/combat/extentions/DamageExtentions.h"
+#include "game/combat/extentions/DamageReductionShield.h"
+#include "game/combat/extentions/EnergyBlock.h"
+#include "game/combat/extentions/EscapeDeath.h"
+#include "game/combat/units/Minion.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/data/abilities/BuffScriptableObject.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/PoolingManager.h"
 
 using namespace game;
 
@@ -28,9 +28,14 @@ float Taken(const Ref<Character>& unit, float damage, int kind, bool isCritical 
 }
 
 TEST(Damage, PassesArmourAndDefence) {
-    struct Case { float defence, armour, damage; int kind; float ordinary, hero; };
-    for (const Case& c : {Case{1, 20, 50, DamageKind::Pure, 50, 50}, Case{1, 20, 50, DamageKind::Melee, 15, 10}, Case{1, 20, 10, DamageKind::Range, 1, 1},
-                          Case{-1, 0, 10, DamageKind::None, 30, 30}, Case{-3, 0, 10, DamageKind::None, 38, 38}, Case{-0.5f, 0, 10, DamageKind::None, 20, 38}}) {
+    struct Case {
+        float defence, armour, damage;
+        int kind;
+        float ordinary, hero;
+    };
+    for (const Case& c : {Case{1, 20, 50, DamageKind::Pure, 50, 50}, Case{1, 20, 50, DamageKind::Melee, 15, 10},
+                          Case{1, 20, 10, DamageKind::Range, 1, 1}, Case{-1, 0, 10, DamageKind::None, 30, 30},
+                          Case{-3, 0, 10, DamageKind::None, 38, 38}, Case{-0.5f, 0, 10, DamageKind::None, 20, 38}}) {
         const Stats stats = {{BuffType::Defense, c.defence}, {BuffType::Armour, c.armour}};
         EXPECT_NEAR(Taken(MakeUnit(stats), c.damage, c.kind), c.ordinary, 1e-3) << c.defence;
         EXPECT_NEAR(Taken(MakeUnit<Hero>(stats), c.damage, c.kind), c.hero, 1e-3) << c.defence;
@@ -54,8 +59,10 @@ TEST(Damage, HitsReduceAndKill) {
 }
 
 TEST(Damage, AGuardWeakensBlocksOrEvadesFrontalHits) {
-    const glm::vec3 front(0, 0, -0.001f), back(0, 0, 0.001f);     // a push against, or along, its forward
-    const auto hit = [](const Ref<Character>& unit, const glm::vec3& push) { return unit->ITakeDamage(Side::Hero, 20, push, DamageKind::Melee, 0, false); };
+    const glm::vec3 front(0, 0, -0.001f), back(0, 0, 0.001f);  // a push against, or along, its forward
+    const auto hit = [](const Ref<Character>& unit, const glm::vec3& push) {
+        return unit->ITakeDamage(Side::Hero, 20, push, DamageKind::Melee, 0, false);
+    };
     const Ref<Character> unit = MakeUnit();
     unit->isShieldOn = true;
     unit->shieldRadio = 0.5f;
@@ -98,8 +105,7 @@ TEST(Damage, AttackersHealOrHurtThemselves) {
 
 // --- Extensions ---
 
-template <class T>
-Ref<T> Protect(const Ref<Character>& unit, std::function<void(T&)> set) {
+template <class T> Ref<T> Protect(const Ref<Character>& unit, std::function<void(T&)> set) {
     const Ref<T> extension = unit->object->AddComponent<T>();
     set(*extension);
     extension->Init();
@@ -108,7 +114,10 @@ Ref<T> Protect(const Ref<Character>& unit, std::function<void(T&)> set) {
 
 TEST(DamageExtention, ShieldsAbsorbThenBreakThenReturn) {
     const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
-    const Ref<EnergyBlock> shield = Protect<EnergyBlock>(unit, [](EnergyBlock& block) { block.hpPercent = 0.2f; block.regenTime = 1; });
+    const Ref<EnergyBlock> shield = Protect<EnergyBlock>(unit, [](EnergyBlock& block) {
+        block.hpPercent = 0.2f;
+        block.regenTime = 1;
+    });
     EXPECT_EQ(Taken(unit, 150, DamageKind::Pure), 0);
     EXPECT_EQ(Taken(unit, 80, DamageKind::Pure), 30);
     EXPECT_EQ(Taken(unit, 80, DamageKind::Pure), 80);
@@ -203,7 +212,8 @@ TEST(Boss, TheSameActionHurtsLessAndLess) {
     const Ref<Character> hero = MakeUnit<Hero>();
     const auto hit = [&](const char* name, float damage) {
         const Ref<Object> child = hero->object->Child(name);
-        const Ref<CharactorAction> action = child ? child->GetComponent<CharactorAction>() : Object::Create(name, hero->object)->AddComponent<CharactorAction>();
+        const Ref<CharactorAction> action =
+            child ? child->GetComponent<CharactorAction>() : Object::Create(name, hero->object)->AddComponent<CharactorAction>();
         return boss->ITakeDamage(action, damage, DamageKind::Pure, 0, true, false);
     };
     for (float expected : {300.f, 300.f, 300.f, 260.f, 240.f, 240.f, 220.f, 180.f, 180.f}) EXPECT_NEAR(hit("first", 300), expected, 0.01f);
@@ -213,4 +223,4 @@ TEST(Boss, TheSameActionHurtsLessAndLess) {
     EXPECT_EQ(hit("second", 300), 0);
 }
 
-} // namespace
+}  // namespace

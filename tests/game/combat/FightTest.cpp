@@ -2,13 +2,13 @@
 
 #include "Units.h"
 #include "engine/physics/Collider.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/MeleeAttack.h"
-#include "game/combat/Enemy.h"
-#include "game/combat/Hero.h"
-#include "game/control/EnemyGroup.h"
-#include "game/control/HeroGroup.h"
-#include "game/shell/GameManager.h"
+#include "game/actions/attacks/MeleeAttack.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/combat/units/Hero.h"
+#include "game/control/groups/EnemyGroup.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 
@@ -38,19 +38,21 @@ TEST(Fight, GoesOnUntilOneDies) {
     const Ref<Enemy> enemy = MakeUnit<Enemy>({{BuffType::Attack, 12}}, "enemy");
     Arm(hero, 8, {0, 0, 0});
     Arm(enemy, 12, {0, 0, 1.5f});
-    hero->InitProperty(BuffType::Defense, 0.5f);        // so the hero wins
+    hero->InitProperty(BuffType::Defense, 0.5f);  // so the hero wins
     const Ref<HeroGroup> party = Object::Create("party")->AddComponent<HeroGroup>();
     const Ref<EnemyGroup> enemies = Object::Create("enemies")->AddComponent<EnemyGroup>();
     party->AddNewMember(hero);
     enemies->AddNewMember(enemy);
 
-    const bool over = World::RunUntil([&] {
-        party->BasicUpdate();
-        if (enemies) enemies->BasicUpdate();
-        for (const Ref<Character>& unit : {Ref<Character>(hero), Ref<Character>(enemy)})
-            if (unit) unit->actionManager->CheckCondition();
-        return !enemy;
-    }, 20);
+    const bool over = World::RunUntil(
+        [&] {
+            party->BasicUpdate();
+            if (enemies) enemies->BasicUpdate();
+            for (const Ref<Character>& unit : {Ref<Character>(hero), Ref<Character>(enemy)})
+                if (unit) unit->actionManager->CheckCondition();
+            return !enemy;
+        },
+        20);
     EXPECT_TRUE(over);
     EXPECT_FALSE(enemies) << "the group goes with its last member";
     EXPECT_TRUE(hero);
@@ -58,4 +60,4 @@ TEST(Fight, GoesOnUntilOneDies) {
     EXPECT_LT(hero->HP, 100);
 }
 
-} // namespace
+}  // namespace

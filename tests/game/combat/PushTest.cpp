@@ -4,11 +4,11 @@
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/physics/Collider.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/CharactorAction.h"
-#include "game/combat/AdditionalPassiveSkill.h"
-#include "game/combat/Enemy.h"
-#include "game/combat/Hero.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/combat/units/Hero.h"
 
 using namespace game;
 
@@ -73,7 +73,7 @@ TEST(Push, EveryHoldOnTheAgentNeedsItsRelease) {
     EXPECT_FALSE(unit->agent->Enabled());
     unit->TryToSetAgent(true, false);
     EXPECT_TRUE(unit->agent->Enabled());
-    unit->TryToSetAgent(true, false);       // one too many
+    unit->TryToSetAgent(true, false);  // one too many
     unit->TryToSetAgent(false, false);
     EXPECT_FALSE(unit->agent->Enabled());
 }
@@ -93,11 +93,11 @@ TEST(Passive, LightningStrikesTheNearestOnes) {
     AdditionalPassiveSkill passive;
     passive.type = AdditionalPassiveSkill::Type::Lightning;
     passive.effectValue = 2;
-    passive.secondEffectValue = 2.5f;       // halves go to the even number
+    passive.secondEffectValue = 2.5f;  // halves go to the even number
     passive.Trigger(hero, enemies[1], manager->actions.front()->action);
     std::vector<bool> struck;
     for (const Ref<Enemy>& enemy : enemies) struck.push_back(enemy->HP < 100);
     EXPECT_EQ(struck, (std::vector{false, true, true, false, false}));
 }
 
-} // namespace
+}  // namespace

@@ -2,23 +2,22 @@
 
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/CharactorAction.h"
-#include "game/combat/CharacterStateEffectControl.h"
-#include "game/combat/Enemy.h"
-#include "game/combat/Minion.h"
-#include "game/control/EnemyGenerateManager.h"
-#include "game/data/EnemyScriptData.h"
-#include "game/data/Tables.h"
-#include "game/data/UpgradeManager.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/displays/CharacterStateEffectControl.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/combat/units/Minion.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/Tables.h"
+#include "game/data/tables/UpgradeManager.h"
 
 using namespace game;
 
 namespace {
 
 // Every row of the tables has its unit, which can fight and show what happens to it.
-template <class Unit, class Table>
-void CheckUnits(const std::string& prefix) {
+template <class Unit, class Table> void CheckUnits(const std::string& prefix) {
     for (const auto& row : Tables::Get<Table>()->datas) {
         SCOPED_TRACE(row->Name);
         const Ref<Object> original = Content::GetTemplate(prefix + row->Name);
@@ -53,4 +52,4 @@ TEST(Units, EnemiesEnterPlayWithTheStatsOfTheirLevel) {
     EXPECT_EQ(manager->enemyGroups.size(), 1u);
 }
 
-} // namespace
+}  // namespace

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "game/combat/Buff.h"
-#include "game/combat/Hero.h"
-#include "game/data/EquipmentDataTree.h"
-#include "game/data/HeroEquipmentPos.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/data/UpgradeManager.h"
-#include "game/title/TitleViewMenuManager.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/units/Hero.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/UpgradeManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
 
@@ -30,7 +30,6 @@ protected:
         }
         party->SpawnedHero = hero;
     }
-    PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
     std::string Shown(EquipPos pos) {
         const auto children = places->GetEquipmentTransform(pos)->Children();
         return children.empty() ? "" : children.front()->name;
@@ -45,7 +44,7 @@ protected:
 TEST_F(LooksTest, ADefinitionDressesTheModelOnce) {
     const auto sword = party->equipmentDatabase->data[1];
     sword->ApplySkin(hero);
-    sword->ApplySkin(hero);                 // again before the first one is there
+    sword->ApplySkin(hero);  // again before the first one is there
     World::Run(0.1);
     sword->ApplySkin(hero);
     World::Run(0.1);
@@ -70,10 +69,10 @@ TEST_F(LooksTest, ChosenLooksTakeTheWornItemsPlace) {
     Save().SetEquipmentSkin(HEAD, 7);
     World::Run(0.1);
     EXPECT_EQ(Shown(EquipPos::Head), "Worn_WayfarersCap(Clone)");
-    Save().SetEquipmentSkin(HEAD, 0);       // back to what is worn
+    Save().SetEquipmentSkin(HEAD, 0);  // back to what is worn
     World::Run(0.1);
     EXPECT_EQ(Shown(EquipPos::Head), "Worn_StrawHat(Clone)");
-    Save().SetEquipmentSkin(8, -1);         // takes hair off that there never was
+    Save().SetEquipmentSkin(8, -1);  // takes hair off that there never was
     Save().SetFaceSkin(4);
     EXPECT_EQ(Save().eq_skinSetting.at(1), (std::vector<int>{0, 0, 0, 0, 0, 0, 0, 0, -1, 4}));
 }
@@ -83,13 +82,13 @@ TEST_F(LooksTest, ThePanelShowsWhatEquipmentAdds) {
     party->InitEquipmentBuff();
     EXPECT_FLOAT_EQ(stat(party->TitleViewDisplayCalFinal, BuffType::Attack), 100);
 
-    Save().GetCurrEquippings()[0] = party->AddEquipment(1, 0, "", 0, 1);        // attack 2, and 5 % more
+    Save().GetCurrEquippings()[0] = party->AddEquipment(1, 0, "", 0, 1);  // attack 2, and 5 % more
     party->InitEquipmentBuff();
-    party->ReCalculateDisplayBuff();        // as often as one likes
+    party->ReCalculateDisplayBuff();  // as often as one likes
     EXPECT_FLOAT_EQ(party->heroEquipmentProperties.GetTypeValue(BuffType::Attack), 2);
     EXPECT_FLOAT_EQ(stat(party->TitleViewDisplayCalFinal, BuffType::Attack), (100 + 20) * 1.05f);
     EXPECT_FLOAT_EQ(stat(party->TitleViewDisplayCalFinal, BuffType::SPRate), 1);
     EXPECT_EQ(UpgradeManager::GetHeroAttackEquipmentString(*party->heroDatabase->datas[1], 0), "100 <color=#00FFFF>(+26)</color>");
 }
 
-} // namespace
+}  // namespace

@@ -1,27 +1,27 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
-#include "game/actions/ActionManager.h"
-#include "game/actions/RangeAttack.h"
-#include "game/combat/BlockExtention.h"
-#include "game/combat/Buff.h"
-#include "game/combat/Minion.h"
-#include "game/control/HeroGroup.h"
-#include "game/control/InputController.h"
-#include "game/data/AbilityScriptableObject.h"
-#include "game/data/BuffScriptableObject.h"
-#include "game/data/HeroEquipmentPos.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/data/RandomSkillDatabase.h"
-#include "game/data/Tables.h"
-#include "game/run/LevelManager.h"
-#include "game/run/MapData.h"
-#include "game/run/MapManager.h"
-#include "game/run/QuestManager.h"
-#include "game/shell/GameManager.h"
-#include "game/shell/SceneController.h"
+#include "game/actions/attacks/RangeAttack.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/extentions/BlockExtention.h"
+#include "game/combat/units/Minion.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/abilities/BuffScriptableObject.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/Tables.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapData.h"
+#include "game/run/maps/MapManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
 
 using namespace game;
 
@@ -51,7 +51,6 @@ protected:
         party->InitPlayerSnake(false);
         World::Run(seconds);
     }
-    PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
     float Final(const Ref<Character>& unit, BuffType type) { return unit->Final(type); }
 
     std::vector<std::string> errors;
@@ -79,7 +78,7 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
     EXPECT_GT(Final(group->characters[1], BuffType::Attack), 4);
     EXPECT_EQ(errors, std::vector<std::string>());
 
-    party->ReInitPlayerSnake();             // after a defeat all are back at once
+    party->ReInitPlayerSnake();  // after a defeat all are back at once
     World::Run(2);
     EXPECT_EQ(group->characters.size(), 2u);
     EXPECT_EQ(errors, std::vector<std::string>());
@@ -94,7 +93,7 @@ TEST_F(PartyTest, WithoutALeaderGoesBackToTheTitle) {
 TEST_F(PartyTest, WornItemsWorkInARun) {
     Begin();
     const float bare = Final(party->SpawnedHero, BuffType::Attack);
-    Save().GetCurrEquippings()[0] = party->AddEquipment(1, 0, "", 0, 1);        // attack 2, and 5 % more
+    Save().GetCurrEquippings()[0] = party->AddEquipment(1, 0, "", 0, 1);  // attack 2, and 5 % more
     party->InitPlayerSnake(false);
     World::Run(2);
     EXPECT_NEAR(Final(party->SpawnedHero, BuffType::Attack), (bare + 2) * 1.05f, 0.01f);
@@ -179,4 +178,4 @@ TEST_F(PartyTest, SummonedMinionsGoWithASummoningMinion) {
     EXPECT_TRUE(!second || second->isDying);
 }
 
-} // namespace
+}  // namespace

@@ -8,8 +8,8 @@
 
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PreferencesCipher.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/preferences/PreferencesCipher.h"
 
 using namespace game;
 
@@ -116,7 +116,7 @@ TEST(Preferences, SurviveAFullDisk) {
     setrlimit(RLIMIT_FSIZE, &before);
     EXPECT_NE(PreferencesCipher::Decrypt(left.substr(0, left.size() - 1), "HarborMistTile_GlowUp").find("coins : 1"), std::string::npos);
 
-    EXPECT_TRUE(NewPlayerPrefs::Flush());       // as soon as there is room again
+    EXPECT_TRUE(NewPlayerPrefs::Flush());  // as soon as there is room again
     NewPlayerPrefs::Close();
     EXPECT_EQ(NewPlayerPrefs::GetInt("coins"), 2);
 }
@@ -139,10 +139,12 @@ TEST(Preferences, SurviveBeingKilledAtAnyMoment) {
         }
         close(ends[1]);
         int number = 0;
-        while (number < told + 2 && read(ends[0], &number, sizeof number) > 0) {}
+        while (number < told + 2 && read(ends[0], &number, sizeof number) > 0) {
+        }
         usleep(static_cast<useconds_t>(round * 130));
         kill(child, SIGKILL);
-        while (read(ends[0], &number, sizeof number) > 0) {}
+        while (read(ends[0], &number, sizeof number) > 0) {
+        }
         close(ends[0]);
         waitpid(child, nullptr, 0);
 
@@ -153,4 +155,4 @@ TEST(Preferences, SurviveBeingKilledAtAnyMoment) {
     }
 }
 
-} // namespace
+}  // namespace

@@ -6,19 +6,19 @@
 
 #include "engine/records/Files.h"
 #include "engine/text/Texts.h"
-#include "game/cloud/FirebaseUtility.h"
-#include "game/data/BundleContent.h"
-#include "game/data/Equipment.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/progression/Expedition.h"
-#include "game/progression/MissionManager.h"
-#include "game/run/LevelManager.h"
-#include "game/run/MapLevelSetting.h"
-#include "game/run/QuestManager.h"
-#include "game/title/TitleViewMenuManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/expeditions/Expedition.h"
+#include "game/progression/missions/MissionManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
 
@@ -32,7 +32,6 @@ protected:
         manager = Object::Create("Save")->AddComponent<PlayerSaveDataManager>();
         manager->ReInit();
     }
-    PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
     void MakeWorld() {
         Object::Create("Levels")->AddComponent<MapLevelSetting>();
         Object::Create("Party")->AddComponent<PartyManager>();
@@ -72,7 +71,7 @@ TEST_F(SaveTest, ABurstOfChangesIsWrittenOnce) {
     int writes = 0;
     const int listener =
         Log::AddListener([&](const std::string& message, const std::string&, Log::Kind) { writes += message == "SaveData Called"; });
-    Time::scale = 0;            // the menu of a paused run saves, too
+    Time::scale = 0;  // the menu of a paused run saves, too
     for (int i = 0; i < 10; ++i) manager->UpdateCoin(10);
     World::Run(0.1);
     EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
@@ -82,7 +81,7 @@ TEST_F(SaveTest, ABurstOfChangesIsWrittenOnce) {
     NewPlayerPrefs::Close();
     EXPECT_EQ(PlayerSaveData::Read(*NewPlayerPrefs::GetString("data"))->iap_coin, 70);
 
-    manager->UpdateCoin(1);     // closed at once
+    manager->UpdateCoin(1);  // closed at once
     World::Pause(true);
     NewPlayerPrefs::Close();
     EXPECT_EQ(PlayerSaveData::Read(*NewPlayerPrefs::GetString("data"))->iap_coin, 71);
@@ -105,11 +104,10 @@ TEST_F(SaveTest, GoesOnSavingOnceTheDiskHasRoomAgain) {
 }
 
 TEST_F(SaveTest, ShortTexts) {
-    const std::vector<std::pair<std::int64_t, std::string>> cases{
-        {0, "0"}, {999, "999"}, {1000, "1k"}, {1500, "1.5k"}, {12345, "12.3k"}, {123456, "123k"}, {1000000, "1M"}, {2500000, "2.5M"},
-        {-1500, "-1.5k"}, {INT64_MAX, "9.22E"}};
-    for (const auto& [number, text] : cases)
-        EXPECT_EQ(PlayerSaveDataManager::LongToShortString(number), text);
+    const std::vector<std::pair<std::int64_t, std::string>> cases{{0, "0"},         {999, "999"},        {1000, "1k"},    {1500, "1.5k"},
+                                                                  {12345, "12.3k"}, {123456, "123k"},    {1000000, "1M"}, {2500000, "2.5M"},
+                                                                  {-1500, "-1.5k"}, {INT64_MAX, "9.22E"}};
+    for (const auto& [number, text] : cases) EXPECT_EQ(PlayerSaveDataManager::LongToShortString(number), text);
     for (const auto& [seconds, text] :
          std::vector<std::pair<int, std::string>>{{59, "0:59"}, {61, "1:01"}, {3661, "1:01:01"}, {90061, "1:01:01:01"}})
         EXPECT_EQ(PlayerSaveDataManager::FormatTimeSpan(TimeSpan::FromSeconds(seconds)), text);
@@ -122,7 +120,7 @@ TEST_F(SaveTest, StaminaRefillsWithTime) {
     }
     Save().pl_playerLevel = 0;
     const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
-    Save().s_stamina = 15;      // a run took 5
+    Save().s_stamina = 15;  // a run took 5
     Save().s_staminaTimerMS = -1;
     TitleViewMenuManager::requiredStamina = 5;
     manager->SpendStamina();
@@ -143,7 +141,7 @@ TEST_F(SaveTest, ExperienceRaisesThePlayer) {
     bool levelUp = false;
     manager->GainPlayerExp(9, levelUp);
     EXPECT_FALSE(levelUp);
-    manager->GainPlayerExp(1 + 11 + 3, levelUp);        // the next level needs 11
+    manager->GainPlayerExp(1 + 11 + 3, levelUp);  // the next level needs 11
     EXPECT_TRUE(levelUp);
     EXPECT_EQ(Save().pl_playerLevel, 2);
     EXPECT_EQ(Save().pl_playerExp, 3);
@@ -160,7 +158,7 @@ TEST_F(SaveTest, OldDocumentsAreConvertedWhenLoaded) {
     MakeWorld();
     Object::Create("Missions")->AddComponent<MissionManager>();
     Save().t_tutorialPhase = 2;
-    Save().level = 9;           // in the second of the old acts
+    Save().level = 9;  // in the second of the old acts
     Save().mp_eventRecordID = "E1";
     Save().mp_eventMP = 40;
     manager->LoadAllData();
@@ -181,7 +179,7 @@ TEST_F(SaveTest, ARunIsRecordedByItsMode) {
     Save().t_tutorialPhase = 1;
     manager->ClearLevel(false);
     EXPECT_EQ(Save().notRedeemLevel, 6);
-    EXPECT_EQ(Save().normal_level, 0);          // rises when the title hands out the reward
+    EXPECT_EQ(Save().normal_level, 0);  // rises when the title hands out the reward
 
     manager->currGameMode = GameMode::DailyLevel;
     manager->startGameWeekday = 5;
@@ -208,7 +206,7 @@ TEST_F(SaveTest, ARunIsRecordedByItsMode) {
 
 TEST_F(SaveTest, LimitedProductsAreCounted) {
     using Key = IAPManager::ProductKey;
-    EXPECT_TRUE(manager->CheckBundleReachBoughtLimit(Key::LevelBundleA, ""));        // too early for the player
+    EXPECT_TRUE(manager->CheckBundleReachBoughtLimit(Key::LevelBundleA, ""));  // too early for the player
     Save().pl_playerLevel = 20;
     IAPManager::ProductKeyStrings = {{Key::LevelBundleA, "level_a"}, {Key::DailyBundle, "daily"}, {Key::SkinBundleA, "skin_a"}};
     EXPECT_FALSE(manager->CheckBundleReachBoughtLimit(Key::LevelBundleA, ""));
@@ -254,7 +252,7 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     give(Type::Gem, 500);
     give(Type::Emerald, 7);
     EXPECT_TRUE(give(Type::Hero, 2));
-    EXPECT_FALSE(give(Type::Hero, 2));          // its gems come back
+    EXPECT_FALSE(give(Type::Hero, 2));  // its gems come back
     EXPECT_EQ(Save().iap_gem, 500 + 480);
     EXPECT_EQ(Save().mp_emarald, 7);
     EXPECT_TRUE(give(Type::Minion, 3, 0, 10));
@@ -269,4 +267,4 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     EXPECT_TRUE(Save().eq_skinPose.at(4).contains(1000));
 }
 
-} // namespace
+}  // namespace

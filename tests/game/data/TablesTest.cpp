@@ -3,23 +3,23 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
-#include "game/data/AbilityScriptableObject.h"
-#include "game/data/BuffScriptableObject.h"
-#include "game/data/EnemyScriptData.h"
-#include "game/data/EquipmentAbilityDatabase.h"
-#include "game/data/EquipmentDataTree.h"
-#include "game/data/EquipmentSet.h"
-#include "game/data/LevelDropRateScriptableObject.h"
-#include "game/data/MinionScriptData.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/data/RandomSkillDatabase.h"
-#include "game/data/Tables.h"
-#include "game/data/UpgradeManager.h"
-#include "game/run/MapLevelSetting.h"
-#include "game/run/QuestManager.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/abilities/BuffScriptableObject.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/data/equipment/EquipmentAbilityDatabase.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/equipment/EquipmentSet.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/Tables.h"
+#include "game/data/tables/UpgradeManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/MapLevelSetting.h"
 
 using namespace game;
 
@@ -35,7 +35,6 @@ protected:
         party = Object::Create("Party")->AddComponent<PartyManager>();
     }
     ~TablesTest() override { Log::RemoveListener(listener); }
-    PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
 
     std::vector<std::string> errors;
     Ref<PartyManager> party;
@@ -119,9 +118,9 @@ TEST_F(TablesTest, ItemsAreMadeFromTheirDefinition) {
     EXPECT_EQ(id, 13);
     Equipment& item = *Save().eq_equipments.at(id);
     EquipmentAbilityDatabase::DecoInitCheck(item);
-    item.upgrade[0] = {99, 99};                 // of a version with more pools
+    item.upgrade[0] = {99, 99};  // of a version with more pools
     item.Init(false);
-    EXPECT_EQ(item.abilities.size(), 4u);       // those up to epic, and the slot's
+    EXPECT_EQ(item.abilities.size(), 4u);  // those up to epic, and the slot's
     EXPECT_EQ(item.upgrade[0], (UpgradeDeco{13, 0}));
     EXPECT_FLOAT_EQ(item.baseProperties.GetTypeValue(BuffType::Attack), (0.125f * 5 + 0.6f) * 10);
     EXPECT_EQ(Save().eq_equipments.at(party->AddEquipment(1, 0, "12-31-2025", 0, 1))->level, 49);
@@ -141,9 +140,9 @@ TEST_F(TablesTest, PotentialsAreDrawnByTheirChances) {
         item.DecoUpgrade(false);
         ++counts[{item.upgrade.at(0).pool, item.upgrade.at(0).abilityNumber}];
     }
-    EXPECT_NEAR((counts[{5, 0}]), 400, 90);     // fixed at a tenth; four others share the rest
+    EXPECT_NEAR((counts[{5, 0}]), 400, 90);  // fixed at a tenth; four others share the rest
     EXPECT_NEAR((counts[{0, 1}]), 900, 140);
-    EXPECT_LE((counts[{0, 0}]), 2);             // what an empty slot stands for
+    EXPECT_LE((counts[{0, 0}]), 2);  // what an empty slot stands for
 }
 
 TEST_F(TablesTest, SetsCountDifferentMembersOfTheirRarity) {
@@ -194,10 +193,10 @@ TEST_F(TablesTest, LootFollowsItsShares) {
     EXPECT_EQ(loot->RandomDropLoot(0.01f, 1, false)->type, LootData::Type::Equipment);
     EXPECT_EQ(loot->RandomDropLoot(0.035f, 1, false)->type, LootData::Type::Minion);
     EXPECT_FALSE(loot->RandomDropLoot(0.5f, 1, false));
-    EXPECT_TRUE(loot->RandomDropLoot(0.99f, 1, true));          // the room owes one
+    EXPECT_TRUE(loot->RandomDropLoot(0.99f, 1, true));  // the room owes one
     run->droppedCardCount = 12;
     EXPECT_FALSE(loot->RandomDropLoot(0, 2, true));
-    EXPECT_TRUE(loot->RandomDropLoot(0, 3, false));             // bosses drop on
+    EXPECT_TRUE(loot->RandomDropLoot(0, 3, false));  // bosses drop on
     EXPECT_EQ(loot->GetDropMinionAndEquipmentList().front().data.ID, 3);
 }
 
@@ -224,4 +223,4 @@ TEST(BrokenTables, AreNamed) {
     Log::RemoveListener(listener);
 }
 
-} // namespace
+}  // namespace

@@ -3,10 +3,10 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/run/MapLevelSetting.h"
-#include "game/shell/AudioManager.h"
-#include "game/shell/SettingMenuManager.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/device/SettingMenuManager.h"
 
 using namespace game;
 
@@ -48,10 +48,10 @@ TEST_F(Audio, ASoundPlaysAgainAfterItsCooldown) {
     World::Run(0.12);
     audio->PlaySound("HitEnemy");
     World::Run(0.12);
-    audio->PlaySound("HitEnemy");       // from its start, though it still sounds
+    audio->PlaySound("HitEnemy");  // from its start, though it still sounds
     EXPECT_EQ(Source("HitEnemy")->Position(), 0);
     EXPECT_TRUE(Started("HitEnemy"));
-    Time::scale = 0;                    // in pause the clock would never let it play
+    Time::scale = 0;  // in pause the clock would never let it play
     audio->PlaySound("HitEnemy");
     EXPECT_TRUE(Started("HitEnemy"));
     SettingMenuManager::isSoundOn = false;
@@ -62,25 +62,25 @@ TEST_F(Audio, ASoundPlaysAgainAfterItsCooldown) {
 TEST_F(Audio, OneTrackAtATime) {
     audio->PlayMusic("Music");
     World::Run(1);
-    audio->PlayMusic("Music");          // goes on
+    audio->PlayMusic("Music");  // goes on
     EXPECT_GT(Source("Music")->Position(), 0.5f);
     audio->PlayMusic("Level_Forest");
     EXPECT_FALSE(Source("Music")->IsPlaying());
     EXPECT_TRUE(Source("Level_Forest")->IsPlaying());
 
-    audio->StopLevelMusic(true);        // an advert
+    audio->StopLevelMusic(true);  // an advert
     EXPECT_FALSE(Source("Level_Forest")->IsPlaying());
     audio->ContinueMusic();
     EXPECT_TRUE(Source("Level_Forest")->IsPlaying());
 
-    audio->StopLevelMusic(false);       // the run has ended, and the same level begins again
+    audio->StopLevelMusic(false);  // the run has ended, and the same level begins again
     audio->PlayMusic("Level_Forest");
     EXPECT_TRUE(Source("Level_Forest")->IsPlaying());
 }
 
 TEST_F(Audio, AMissingTrackStartsOnceItIsThere) {
     audio->PlayMusic("Boss");
-    audio->PlaySound("NoSuchEffect");   // doesn't take the place of the missing track
+    audio->PlaySound("NoSuchEffect");  // doesn't take the place of the missing track
     audio->InitSound(MakeSound("Boss"));
     audio->ContinueMusic();
     EXPECT_TRUE(Source("Boss")->IsPlaying());
@@ -107,7 +107,12 @@ TEST_F(Audio, SomeLevelsHaveTheirOwnBossMusic) {
     const Ref<MapLevelSetting> levels = Object::Create("levels")->AddComponent<MapLevelSetting>();
     for (const char* name : {"Boss", "HowlingPlateauBossBGM"}) audio->InitSound(MakeSound(name));
     audio->InitSound(MakeSound("Dragon(Clone)", "TigerBGM"));
-    const struct { GameMode mode; const char* level; const char* boss; const char* music; } cases[] = {
+    const struct {
+        GameMode mode;
+        const char* level;
+        const char* boss;
+        const char* music;
+    } cases[] = {
         {GameMode::NormalLevel, "Descended_GhostHouse", "Ghost(Clone)", "Boss"},
         {GameMode::DescendedLevel, "Descended_GhostHouse", "Ghost(Clone)", "HowlingPlateauBossBGM"},
         {GameMode::DescendedLevel, "Descended_Unknown", "Ghost(Clone)", "Boss"},
@@ -123,4 +128,4 @@ TEST_F(Audio, SomeLevelsHaveTheirOwnBossMusic) {
     }
 }
 
-} // namespace
+}  // namespace

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/shell/ReferenceAssets.h"
-#include "game/shell/SceneController.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 using namespace game;
 
@@ -33,7 +33,7 @@ TEST_F(BackActions, TheNewestViewClosesFirst) {
     Open("shop");
     scenes->RunNewestBackAction();
     scenes->RunNewestBackAction();
-    scenes->RunNewestBackAction();      // nothing is left
+    scenes->RunNewestBackAction();  // nothing is left
     EXPECT_EQ(closed, (Words{"shop", "map"}));
 }
 
@@ -70,10 +70,16 @@ TEST_F(BackActions, ClosesAllButTheOldest) {
 }
 
 TEST_F(BackActions, QueuedPopUpsOpenOneAfterAnother) {
-    Open("page");               // open before the queue begins: it doesn't count
+    Open("page");  // open before the queue begins: it doesn't count
     Words opened;
-    scenes->AddQueueAction({[&] { opened.push_back("second"); Open("second"); },
-                            [&] { opened.push_back("broken"); throw std::runtime_error("can't open"); },
+    scenes->AddQueueAction({[&] {
+                                opened.push_back("second");
+                                Open("second");
+                            },
+                            [&] {
+                                opened.push_back("broken");
+                                throw std::runtime_error("can't open");
+                            },
                             [&] { opened.push_back("third"); }});
     Open("first");
     Open("first's detail");
@@ -110,7 +116,7 @@ TEST_F(InputBlock, CountsItsHolds) {
     assets->SetUIBlock(false);
     ExpectHolds(1);
     assets->SetUIBlock(false);
-    assets->SetUIBlock(false);          // one too many changes nothing
+    assets->SetUIBlock(false);  // one too many changes nothing
     ExpectHolds(0);
 }
 
@@ -144,4 +150,4 @@ TEST_F(InputBlock, GivesItsLocksBackWithItsScene) {
     EXPECT_EQ(scenes->backButtonDisable, 0);
 }
 
-} // namespace
+}  // namespace

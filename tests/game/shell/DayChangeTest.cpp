@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "game/cloud/FirebaseUtility.h"
-#include "game/data/Equipment.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PartyManager.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/roster/EquipmentViewController.h"
-#include "game/roster/PartyViewController.h"
-#include "game/shell/GameManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/minions/PartyViewController.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 
@@ -33,7 +33,6 @@ protected:
         Save().s_todayGetStaminaCount = USED;
         game->InitTimer();
     }
-    PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
 };
 
 TEST_F(DayChange, ResetsOnceForEachNewDay) {
@@ -45,7 +44,7 @@ TEST_F(DayChange, ResetsOnceForEachNewDay) {
     EXPECT_TRUE(Save().sl_todayQuestCounts.empty());
     EXPECT_EQ(Save().m_redeemRecords, (std::vector<int>{0, 0, 0, 0, 7, 7, 7, 7, 7, 0, 7, 7, 0, 0, 7}));
     EXPECT_EQ(Save().lastMissionUpdate, DateTime(2026, 3, 2, 10).Milliseconds());
-    EXPECT_TRUE(NewPlayerPrefs::GetBool("CheckResourceExpire"));     // left for the title scene
+    EXPECT_TRUE(NewPlayerPrefs::GetBool("CheckResourceExpire"));  // left for the title scene
 
     Save().s_todayGetStaminaCount = USED;
     game->SetUpChangeDayTimer();
@@ -74,13 +73,16 @@ TEST_F(DayChange, WaitsForAClockThatIsSet) {
 
 TEST_F(DayChange, EndsLentMinions) {
     Object::Create("party")->AddComponent<PartyViewController>();
-    const struct { int id, level, cards; const char* entry; int levelAfter, cardsAfter; } cases[] = {
+    const struct {
+        int id, level, cards;
+        const char* entry;
+        int levelAfter, cardsAfter;
+    } cases[] = {
         // -1: no entry
-        {1, 9, 3, "4|03-01-2026", 4, 3},        // back to the level it had
-        {2, 9, 3, "-1|02-28-2026", -1, 2},      // was not owned before
-        {3, 9, 0, "-1|02-28-2026", -1, -1},
-        {4, 9, 3, "4|03-02-2026", 9, 3},        // tomorrow
-        {5, 9, 3, "4|soon", 9, 3},              // no date: it stays
+        {1, 9, 3, "4|03-01-2026", 4, 3},                                      // back to the level it had
+        {2, 9, 3, "-1|02-28-2026", -1, 2},                                    // was not owned before
+        {3, 9, 0, "-1|02-28-2026", -1, -1}, {4, 9, 3, "4|03-02-2026", 9, 3},  // tomorrow
+        {5, 9, 3, "4|soon", 9, 3},                                            // no date: it stays
         {6, 9, 3, "nonsense", 9, 3},
     };
     for (const auto& minion : cases) {
@@ -107,7 +109,7 @@ TEST_F(DayChange, EndsLentEquipment) {
     game->CheckResourceExpire();
     EXPECT_FALSE(Save().eq_timeLimitEquipments.contains(1));
     EXPECT_TRUE(Save().eq_timeLimitEquipments.contains(2));
-    EXPECT_TRUE(Save().eq_timeLimitEquipments.contains(3));     // not owned any more: skipped
+    EXPECT_TRUE(Save().eq_timeLimitEquipments.contains(3));  // not owned any more: skipped
 }
 
-} // namespace
+}  // namespace

@@ -6,15 +6,15 @@
 #include "engine/sound/Haptics.h"
 #include "engine/sound/Mixer.h"
 #include "engine/text/Translations.h"
-#include "engine/views/Input.h"
-#include "game/cloud/FirebaseLoginManager.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/shell/AudioManager.h"
-#include "game/shell/DebugLogDisplayer.h"
-#include "game/shell/NotificationManager.h"
-#include "game/shell/SettingMenuManager.h"
+#include "engine/views/input/Input.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/device/NotificationManager.h"
+#include "game/shell/device/SettingMenuManager.h"
 #include "services/Ask.h"
 
 using namespace game;
@@ -23,7 +23,7 @@ namespace {
 
 TEST(DeviceSettings, AreAppliedAndKept) {
     Object::Create("audio")->AddComponent<AudioManager>();
-    NewPlayerPrefs::SetInt("isSoundOn", 2);     // only 1 is on
+    NewPlayerPrefs::SetInt("isSoundOn", 2);  // only 1 is on
     SettingMenuManager::Init(false);
     EXPECT_FALSE(SettingMenuManager::isSoundOn);
     EXPECT_TRUE(SettingMenuManager::isMusicOn);
@@ -41,9 +41,8 @@ TEST(DeviceSettings, AreAppliedAndKept) {
     EXPECT_EQ(Quality::level, Quality::LOW);
     EXPECT_EQ(Screen::frameRate, 30);
 
-
     Mixer::Set("volSFX", 0);
-    SettingMenuManager::Init(false);            // applied already
+    SettingMenuManager::Init(false);  // applied already
     EXPECT_EQ(Mixer::Get("volSFX"), 0);
     SettingMenuManager::Init(true);
     EXPECT_EQ(Mixer::Get("volSFX"), -6);
@@ -87,10 +86,10 @@ TEST_F(Notified, OneNotificationOfAKindMovesWithItsTime) {
 
     DateTime::SetClock(DateTime(2026, 3, 1, 3));
     Free(DateTime(2026, 3, 2));
-    manager->SetNotification(Kind::FreeDrawMinion);     // the old one was shown meanwhile
+    manager->SetNotification(Kind::FreeDrawMinion);  // the old one was shown meanwhile
     EXPECT_NE(Id(), id);
     Free(DateTime(2026, 3, 1));
-    manager->SetNotification(Kind::FreeDrawMinion);     // nothing is due
+    manager->SetNotification(Kind::FreeDrawMinion);  // nothing is due
     EXPECT_FALSE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
 }
 
@@ -134,12 +133,12 @@ TEST_F(RemoteLog, UploadsAtFiveTapsInTheCorner) {
     Log::Error("a fault");
     const float top = Screen::Height();
     for (int i = 0; i < 4; ++i) Tap({50, top - 50});
-    Tap({101, top - 50});                       // beside it
+    Tap({101, top - 50});  // beside it
     World::Run(5.5);
-    Tap({50, top - 50});                        // too late: counts as the first
+    Tap({50, top - 50});  // too late: counts as the first
     EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
     for (int i = 0; i < 4; ++i) Tap({50, top - 50});
     EXPECT_NE(Stored("DebugLog/NoLogin").find("a fault"), std::string::npos);
 }
 
-} // namespace
+}  // namespace

@@ -5,8 +5,8 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
-#include "engine/views/Finger.h"
-#include "game/shell/DownloadPopUpViewController.h"
+#include "engine/views/input/Finger.h"
+#include "game/shell/start/DownloadPopUpViewController.h"
 #include "services/Device.h"
 
 using namespace game;
@@ -14,10 +14,12 @@ using namespace game;
 namespace {
 
 bool ShowsWithin(const char* name, double seconds) {
-    return World::RunUntil([name] {
-        const Ref<Object> found = Object::Find(name);
-        return found && Finger::Obstacle(found).empty();
-    }, seconds);
+    return World::RunUntil(
+        [name] {
+            const Ref<Object> found = Object::Find(name);
+            return found && Finger::Obstacle(found).empty();
+        },
+        seconds);
 }
 
 TEST(Download, SaysHowMuch) {
@@ -44,17 +46,17 @@ TEST(Download, BringsWhatIsMissingBeforeTheGameBegins) {
     services::Device::hasNetwork = true;
 
     const std::string whole = Files::Read(maps);
-    Files::Write(maps, "{\"entries\": {}}");        // damaged on its way
+    Files::Write(maps, "{\"entries\": {}}");  // damaged on its way
     ASSERT_TRUE(ShowsWithin("DownloadButton", 1));
     Finger::Press("DownloadButton");
     ASSERT_TRUE(ShowsWithin("CloseErrorButton", 10));
     EXPECT_FALSE(Preferences::Has("DownloadInited"));
     Files::Write(maps, whole);
-    Finger::Press("CloseErrorButton");              // tries again
+    Finger::Press("CloseErrorButton");  // tries again
 
     EXPECT_TRUE(ShowsWithin("StartButton", 10));
     EXPECT_EQ(Preferences::GetText("DownloadInited"), "True");
     EXPECT_TRUE(Content::GetTemplate("Meadow_1"));
 }
 
-} // namespace
+}  // namespace

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/shell/PoolingManager.h"
+#include "game/shell/scenes/PoolingManager.h"
 
 using namespace game;
 
@@ -26,7 +26,7 @@ TEST_F(Pool, GivesTheOldestOneThatWaits) {
     first->SetLocalScale(5);
     first->SetPosition({1, 2, 3});
     pool->HideGameObject(first);
-    pool->HideGameObject(first);        // it waits already
+    pool->HideGameObject(first);  // it waits already
     pool->HideGameObject(second);
     EXPECT_FALSE(first->Active());
     EXPECT_TRUE(first->ActiveSelf());
@@ -58,11 +58,11 @@ TEST_F(Pool, LoadsAContentKeyOnceForAllWhoAsk) {
     Destroy(gone);
     EXPECT_TRUE(got.empty());
     World::Run(0.1);
-    ASSERT_EQ(got.size(), 2u);          // nobody waits below a parent that is gone
+    ASSERT_EQ(got.size(), 2u);  // nobody waits below a parent that is gone
     EXPECT_EQ(got[0]->Parent(), parent);
 
     pool->HideGameObject(got[0]);
-    pool->GetGameObject("SuccessMessageBox", take);     // loaded: within the call, and used again
+    pool->GetGameObject("SuccessMessageBox", take);  // loaded: within the call, and used again
     ASSERT_EQ(got.size(), 3u);
     EXPECT_EQ(got[2], got[0]);
 }
@@ -76,4 +76,4 @@ TEST_F(Pool, TriesAgainAfterAFailedLoad) {
     EXPECT_EQ(calls, 0);
 }
 
-} // namespace
+}  // namespace

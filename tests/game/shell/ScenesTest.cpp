@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "game/data/LevelInfoData.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/run/MapData.h"
-#include "game/run/MapLevelSetting.h"
-#include "game/run/MapManager.h"
-#include "game/shell/GameManager.h"
-#include "game/shell/SceneController.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/run/maps/MapData.h"
+#include "game/run/maps/MapManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
 
 using namespace game;
 
@@ -40,7 +40,7 @@ protected:
 
 TEST_F(Scenes, LeaveWithAllThatBelongsToThem) {
     Change(Kind::StartGame, false);
-    Change(Kind::TitleView, false);             // on top of the start screen
+    Change(Kind::TitleView, false);  // on top of the start screen
     EXPECT_EQ(Scene::LoadedNames(), (Words{"StartLoadingScene", "TitleView_PlayerIconVersion"}));
     const Ref<Object> made = Object::Create("made in the title");
     scenes->AddBackAction(nullptr, [] {});
@@ -53,8 +53,8 @@ TEST_F(Scenes, LeaveWithAllThatBelongsToThem) {
 
 TEST_F(Scenes, OneChangeAtATimeButTheWayBackToTheStartIsNeverLost) {
     scenes->ChangeMainScene(Kind::InGame, true);
-    scenes->ChangeMainScene(Kind::TitleView, true);     // refused
-    scenes->ChangeMainScene(Kind::StartGame, true);     // logged out by another device
+    scenes->ChangeMainScene(Kind::TitleView, true);  // refused
+    scenes->ChangeMainScene(Kind::StartGame, true);  // logged out by another device
     World::Run(1);
     EXPECT_EQ(Scene::LoadedNames(), (Words{"LoadingScreen", "StartLoadingScene"}));
 }
@@ -68,12 +68,18 @@ TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {
         info->levelCount = 10;
         levels->levelInfos.push_back(info);
     }
-    const struct { GameMode mode; int difficulty, landmark, seen; int seenAfter; GameMode modeAfter; int landmarkAfter, hero; } cases[] = {
-        {GameMode::NormalLevel, 0, 1, 1, 2, GameMode::NormalLevel, 1, -1},          // the next act is seen
+    const struct {
+        GameMode mode;
+        int difficulty, landmark, seen;
+        int seenAfter;
+        GameMode modeAfter;
+        int landmarkAfter, hero;
+    } cases[] = {
+        {GameMode::NormalLevel, 0, 1, 1, 2, GameMode::NormalLevel, 1, -1},  // the next act is seen
         {GameMode::NormalLevel, 0, 1, 3, 3, GameMode::NormalLevel, 1, -1},
-        {GameMode::NormalLevel, 0, 4, 4, 4, GameMode::NormalLevel, 4, -1},          // there is no next one
-        {GameMode::HellLevel, 2, 2, 2, 2, GameMode::HellLevel, 2, -1},              // nor at this difficulty
-        {GameMode::DescendedLevel, 1, 0, 0, 0, GameMode::NightmareLevel, 2, -1},    // back to what the map shows
+        {GameMode::NormalLevel, 0, 4, 4, 4, GameMode::NormalLevel, 4, -1},        // there is no next one
+        {GameMode::HellLevel, 2, 2, 2, 2, GameMode::HellLevel, 2, -1},            // nor at this difficulty
+        {GameMode::DescendedLevel, 1, 0, 0, 0, GameMode::NightmareLevel, 2, -1},  // back to what the map shows
         {GameMode::TrialMode, 0, 0, 0, 0, GameMode::TrialMode, 0, 7},
     };
     for (const auto& entry : cases) {
@@ -103,7 +109,7 @@ TEST_F(Scenes, OneMapGivesWayToTheNext) {
     scenes->LoadGameLevelMap("Meadow_1");
     World::Run(0.1);
     EXPECT_EQ(names(), Words{"Meadow_1(Clone)"});
-    scenes->LoadGameLevelMap("NoSuchMap");      // the old one stays
+    scenes->LoadGameLevelMap("NoSuchMap");  // the old one stays
     scenes->LoadGameLevelMap("Meadow_2");
     World::Run(0.3);
     EXPECT_EQ(names(), Words{"Meadow_1(Clone)"});
@@ -126,8 +132,12 @@ TEST_F(Scenes, ARunEndsOnce) {
 }
 
 TEST_F(Scenes, LeadsBackFromALostRun) {
-    const struct { int tutorialPhase; State state; const char* scene; } cases[] = {
-        {0, State::GameLoad, "InGameScene"},            // the first run is played until it is won
+    const struct {
+        int tutorialPhase;
+        State state;
+        const char* scene;
+    } cases[] = {
+        {0, State::GameLoad, "InGameScene"},  // the first run is played until it is won
         {1, State::Menu, "TitleView_PlayerIconVersion"},
     };
     for (const auto& entry : cases) {
@@ -143,4 +153,4 @@ TEST_F(Scenes, LeadsBackFromALostRun) {
     }
 }
 
-} // namespace
+}  // namespace

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "engine/views/Finger.h"
-#include "game/cloud/FirebaseLoginManager.h"
-#include "game/data/NewPlayerPrefs.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/shell/GameManager.h"
-#include "game/shell/SceneController.h"
-#include "game/shell/StartLoadingViewController.h"
-#include "game/title/TitleViewMenuManager.h"
+#include "engine/views/input/Finger.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Ask.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
@@ -54,13 +54,13 @@ TEST_F(StartUp, BeginsAnewAfterALogOut) {
     ASSERT_TRUE(ShowsWithin("StartButton", 30));
     Finger::Press("StartButton");
     ASSERT_TRUE(World::RunUntil([] { return !FirebaseLoginManager::myUserDB.empty(); }, 5));
-    FirebaseLoginManager::instance->LogOut();           // by another device, while the start still goes on
+    FirebaseLoginManager::instance->LogOut();  // by another device, while the start still goes on
     SignIn();
     Finger::Press("GoOnButton");
     ExpectTitle();
     services::Device::hasNetwork = false;
     FirebaseLoginManager::instance->LogOut();
-    ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 10));     // nothing covers it
+    ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 10));  // nothing covers it
     services::Device::hasNetwork = true;
     Finger::Press("RetryButton");
     SignIn();
@@ -145,11 +145,11 @@ TEST_P(ComingBack, BeginsWhereTheRunEnded) {
     Scene::Load("StartLoadingScene");
     EXPECT_TRUE(World::RunUntil([] { return Scene::Loaded(GetParam().scene); }, 30));
 }
-INSTANTIATE_TEST_SUITE_P(StartUp, ComingBack, testing::Values(
-    Return{nullptr, "TitleView_PlayerIconVersion"},
-    Return{R"({"heroCurrHP":12.5})", "TitleView_PlayerIconVersion"},      // offered there
-    Return{R"({"heroCurrHP":0})", "InGameScene"},                         // lost: its end is still to be seen
-    Return{R"( {"heroCurrHP":0})", "TitleView_PlayerIconVersion"},
-    Return{R"({"heroCurrHP":)", "TitleView_PlayerIconVersion"}));
+INSTANTIATE_TEST_SUITE_P(StartUp, ComingBack,
+                         testing::Values(Return{nullptr, "TitleView_PlayerIconVersion"},
+                                         Return{R"({"heroCurrHP":12.5})", "TitleView_PlayerIconVersion"},  // offered there
+                                         Return{R"({"heroCurrHP":0})", "InGameScene"},  // lost: its end is still to be seen
+                                         Return{R"( {"heroCurrHP":0})", "TitleView_PlayerIconVersion"},
+                                         Return{R"({"heroCurrHP":)", "TitleView_PlayerIconVersion"}));
 
-} // namespace
+}  // namespace

@@ -2,15 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/views/Views.h"
-#include "game/data/BundleContent.h"
-#include "game/data/PlayerSaveData.h"
-#include "game/data/PlayerSaveDataManager.h"
-#include "game/shell/PopUpViewBase.h"
-#include "game/shell/RainbowText.h"
-#include "game/shell/ReferenceAssets.h"
-#include "game/shell/RepeatingButton.h"
-#include "game/shell/SceneController.h"
-#include "game/shell/TransformDeepChildExtension.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/parts/RainbowText.h"
+#include "game/shell/parts/RepeatingButton.h"
+#include "game/shell/parts/TransformDeepChildExtension.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/PopUpViewBase.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 using namespace game;
 
@@ -45,7 +45,7 @@ TEST_F(Rewards, AreShownAndGranted) {
     EXPECT_EQ(PlayerSaveDataManager::data->iap_gem, 20);
     EXPECT_EQ(Amounts(), (std::vector<std::string>{"x1500", "x20"}));
 
-    assets->SetUpRewardView({{RedeemItemCell::Type::Coin, 1500, 0, 0}}, false, "A gift");      // on top, only shown
+    assets->SetUpRewardView({{RedeemItemCell::Type::Coin, 1500, 0, 0}}, false, "A gift");  // on top, only shown
     World::Run(0.2);
     EXPECT_EQ(PlayerSaveDataManager::data->iap_coin, 1500);
     EXPECT_EQ(Amounts().back(), "x1.5k");
@@ -127,4 +127,4 @@ TEST(ViewParts, TheNearestChildIsFound) {
     EXPECT_FALSE(FindDeepChild(root, "foot"));
 }
 
-} // namespace
+}  // namespace

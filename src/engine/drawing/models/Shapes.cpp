@@ -1,0 +1,280 @@
+#include "engine/drawing/models/Shapes.h"
+
+#include <numbers>
+
+#include "engine/Engine.h"
+
+namespace engine {
+
+namespace {
+constexpr float PI = std::numbers::pi_v<float>;
+
+// The same bumps at every start.
+float Bump(const glm::vec3& at, float seed) {
+    return std::sin(at.x * 7.1f + seed) * std::sin(at.y * 5.7f + seed * 1.7f) * std::sin(at.z * 6.3f + seed * 2.3f);
+}
+}  // namespace
+
+void ShapeMesh::Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d) {
+    indices.insert(indices.end(), {a, b, c, a, c, d});
+}
+
+void ShapeMesh::Turn(const std::vector<Ring>& rings, int segments) {
+    const auto first = static_cast<std::uint16_t>(vertices.size());
+    const auto row = static_cast<std::uint16_t>(segments + 1);
+    for (std::size_t i = 0; i < rings.size(); ++i) {
+        const Ring& ring = rings[i];
+        for (int s = 0; s <= segments; ++s) {
+            const float angle = 2 * PI * static_cast<float>(s) / static_cast<float>(segments);
+            const glm::vec3 around(std::sin(angle), 0, std::cos(angle));
+            const glm::vec2 normal = glm::normalize(ring.normal);
+            vertices.push_back(
+                {around * ring.radius + glm::vec3(0, ring.height, 0),
+                 around * normal.x + glm::vec3(0, normal.y, 0),
+                 {0, ring.corner, 0},
+                 {static_cast<float>(s) / static_cast<float>(segments), static_cast<float>(i) / static_cast<float>(rings.size() - 1)}});
+        }
+    }
+    for (std::uint16_t i = 0; i + 1u < rings.size(); ++i)
+        for (std::uint16_t s = 0; s < segments; ++s) {
+            const auto at = static_cast<std::uint16_t>(first + i * row + s);
+            Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + row + 1), static_cast<std::uint16_t>(at + row));
+        }
+}
+
+// A cube whose points are pushed onto a ball at each corner; the corners move apart when it is stretched.
+void ShapeMesh::RoundedBox(int steps) {
+    const int side = 2 * (steps + 1);
+    for (int face = 0; face < 6; ++face) {
+        const auto first = static_cast<std::uint16_t>(vertices.size());
+        const int axis = face / 2;
+        const float sign = face % 2 ? 1.f : -1.f;
+        const auto spread = [&](int i) {  // -1 to 1; both middle points lie at 0, in different corners
+            const int within = i < side / 2 ? i : i - side / 2;
+            const float share = static_cast<float>(within) / static_cast<float>(steps);
+            return i < side / 2 ? share - 1 : share;
+        };
+        for (int j = 0; j < side; ++j)
+            for (int i = 0; i < side; ++i) {
+                glm::vec3 direction, corner;
+                direction[axis] = sign;
+                direction[(axis + 1) % 3] = spread(i);
+                direction[(axis + 2) % 3] = spread(j);
+                corner[axis] = 0.5f * sign;
+                corner[(axis + 1) % 3] = i < side / 2 ? -0.5f : 0.5f;
+                corner[(axis + 2) % 3] = j < side / 2 ? -0.5f : 0.5f;
+                direction = glm::normalize(direction);
+                vertices.push_back(
+                    {direction,
+                     direction,
+                     corner,
+                     {static_cast<float>(i) / static_cast<float>(side - 1), static_cast<float>(j) / static_cast<float>(side - 1)}});
+            }
+        for (int j = 0; j + 1 < side; ++j)
+            for (int i = 0; i + 1 < side; ++i) {
+                const auto at = static_cast<std::uint16_t>(first + j * side + i);
+                Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 1),
+                     static_cast<std::uint16_t>(at + side));
+            }
+    }
+}
+
+void ShapeMesh::FlatFaces() {
+    std::vector<Vertex> apart;
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
+        glm::vec3 normal = glm::cross(b.position - a.position, c.position - a.position);
+        const float length = glm::length(normal);
+        if (length < 1e-9f) continue;
+        normal /= length;
+        if (glm::dot(normal, a.normal + b.normal + c.normal) < 0) normal = -normal;
+        for (const Vertex* vertex : {&a, &b, &c}) apart.push_back({vertex->position, normal, vertex->corner, vertex->uv});
+    }
+    vertices = std::move(apart);
+    indices.resize(vertices.size());
+    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<std::uint16_t>(i);
+}
+
+// The world is left-handed, so a face seen from outside runs against its normal.
+void ShapeMesh::TurnOutwards() {
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const auto at = [&](std::size_t k) { return vertices[indices[i + k]].position + vertices[indices[i + k]].corner * 4.f; };
+        const glm::vec3 normal = glm::cross(at(1) - at(0), at(2) - at(0));
+        const glm::vec3 outwards = vertices[indices[i]].normal + vertices[indices[i + 1]].normal + vertices[indices[i + 2]].normal;
+        if (glm::dot(normal, outwards) > 0) std::swap(indices[i + 1], indices[i + 2]);
+    }
+}
+
+ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
+    ShapeMesh mesh;
+    const auto steps = [fineness](int whole) { return std::max(static_cast<int>(std::lround(static_cast<float>(whole) * fineness)), 3); };
+    const auto ball = [](int rings, float from, float to, float radius, float corner = 0) {  // angles from the top, in half turns
+        std::vector<Ring> line;
+        for (int i = 0; i <= rings; ++i) {
+            const float angle = PI * (from + (to - from) * static_cast<float>(i) / static_cast<float>(rings));
+            line.push_back({radius * std::sin(angle), radius * std::cos(angle), {std::sin(angle), std::cos(angle)}, corner});
+        }
+        return line;
+    };
+    switch (shape) {
+        case Part::Shape::Box:
+            for (int face = 0; face < 6; ++face) {
+                const int axis = face / 2;
+                glm::vec3 normal(0);
+                normal[axis] = face % 2 ? 1.f : -1.f;
+                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
+                for (int i = 0; i < 4; ++i) {
+                    glm::vec3 point = normal * 0.5f;
+                    point[(axis + 1) % 3] = i == 1 || i == 2 ? 0.5f : -0.5f;
+                    point[(axis + 2) % 3] = i >= 2 ? 0.5f : -0.5f;
+                    mesh.vertices.push_back({point, normal, {0, 0, 0}, {i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f}});
+                }
+                mesh.Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2),
+                          static_cast<std::uint16_t>(first + 3));
+            }
+            break;
+        case Part::Shape::RoundBox: mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
+        case Part::Shape::Sphere: mesh.Turn(ball(steps(13), 0, 1, 0.5f), steps(24)); break;
+        case Part::Shape::Capsule: {
+            auto line = ball(steps(5), 0, 0.5f, 1, 0.5f);
+            for (const Ring& ring : ball(steps(5), 0.5f, 1, 1, -0.5f)) line.push_back(ring);
+            mesh.Turn(line, steps(16));
+            break;
+        }
+        case Part::Shape::Cylinder: {
+            constexpr float EDGE = 0.035f;  // a worn rim that catches the light
+            mesh.Turn({{0, 0.5f, {0, 1}},
+                       {0.5f - EDGE, 0.5f, {0, 1}},
+                       {0.5f - EDGE, 0.5f, {0.4f, 1}},
+                       {0.5f, 0.5f - EDGE, {1, 0.4f}},
+                       {0.5f, 0.5f - EDGE, {1, 0}},
+                       {0.5f, -0.5f + EDGE, {1, 0}},
+                       {0.5f, -0.5f + EDGE, {1, -0.4f}},
+                       {0.5f - EDGE, -0.5f, {0.4f, -1}},
+                       {0.5f - EDGE, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(26));
+            break;
+        }
+        case Part::Shape::Cone:
+            mesh.Turn({{0.012f, 0.5f, {1, 0.5f}},
+                       {0.26f, 0, {1, 0.5f}},
+                       {0.49f, -0.46f, {1, 0.5f}},
+                       {0.5f, -0.5f, {1, -0.6f}},
+                       {0.48f, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(20));
+            break;
+        case Part::Shape::Wedge: {
+            const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
+            const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
+                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
+                for (const glm::vec3& point : points) mesh.vertices.push_back({point * 0.5f, normal});
+                for (std::uint16_t i = 2; i < points.size(); ++i)
+                    mesh.indices.insert(mesh.indices.end(),
+                                        {first, static_cast<std::uint16_t>(first + i - 1), static_cast<std::uint16_t>(first + i)});
+            };
+            face({{-1, 1, -1}, {1, 1, -1}, {1, -1, 1}, {-1, -1, 1}}, slope);
+            face({{-1, -1, -1}, {1, -1, -1}, {1, 1, -1}, {-1, 1, -1}}, {0, 0, -1});
+            face({{-1, -1, -1}, {1, -1, -1}, {1, -1, 1}, {-1, -1, 1}}, {0, -1, 0});
+            face({{-1, -1, -1}, {-1, 1, -1}, {-1, -1, 1}}, {-1, 0, 0});
+            face({{1, -1, -1}, {1, 1, -1}, {1, -1, 1}}, {1, 0, 0});
+            break;
+        }
+        case Part::Shape::Plane:
+            for (int i = 0; i < 4; ++i) {
+                const float x = i == 1 || i == 2 ? 0.5f : -0.5f, z = i >= 2 ? 0.5f : -0.5f;
+                mesh.vertices.push_back({{x, 0, z}, {0, 1, 0}, {0, 0, 0}, {x + 0.5f, 0.5f - z}});
+            }
+            mesh.Quad(0, 1, 2, 3);
+            break;
+        case Part::Shape::Dome: {
+            auto line = ball(steps(7), 0, 0.5f, 0.5f);
+            for (Ring& ring : line) ring.height = ring.height * 2 - 0.5f;
+            line.push_back({0.5f, -0.5f, {0, -1}});
+            line.push_back({0, -0.5f, {0, -1}});
+            mesh.Turn(line, steps(20));
+            break;
+        }
+        case Part::Shape::Ring: {
+            constexpr float THICKNESS = 0.09f;  // half of it; its height stretches with the part
+            std::vector<Ring> line;
+            for (int i = 0; i <= 8; ++i) {
+                const float angle = 2 * PI * static_cast<float>(i) / 8;
+                line.push_back(
+                    {0.5f - THICKNESS + THICKNESS * std::cos(angle), 0.5f * std::sin(angle), {std::cos(angle), std::sin(angle)}});
+            }
+            mesh.Turn(line, steps(32));
+            break;
+        }
+        case Part::Shape::Rock:
+            mesh.Turn(ball(5, 0, 1, 0.5f), 7);
+            for (Vertex& vertex : mesh.vertices)
+                vertex.position *= 1 + 0.28f * Bump(vertex.position, 1.3f) + 0.1f * Bump(vertex.position * 2.f, 4);
+            mesh.FlatFaces();
+            break;
+        case Part::Shape::Drop: {
+            auto line = ball(steps(12), 0, 1, 0.5f);
+            for (Ring& ring : line) {  // drawn out to a point at the top
+                const float up = std::max(ring.height * 2, 0.f);
+                ring.radius *= 1 - 0.55f * up * up;
+                ring.normal.y += 0.25f * up;
+            }
+            mesh.Turn(line, steps(16));
+            break;
+        }
+        case Part::Shape::Leaf:  // a clump of foliage
+            mesh.Turn(ball(7, 0, 1, 0.5f), 9);
+            for (Vertex& vertex : mesh.vertices) vertex.position *= 1 + 0.22f * Bump(vertex.position * 1.6f, 2.1f);
+            mesh.FlatFaces();
+            break;
+        case Part::Shape::Star: {
+            constexpr int POINTS = 5;
+            for (const float side : {1.f, -1.f}) {
+                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
+                mesh.vertices.push_back({{0, 0, 0.5f * side}, {0, 0, side}});
+                for (int i = 0; i < POINTS * 2; ++i) {
+                    const float angle = PI * static_cast<float>(i) / POINTS, reach = i % 2 ? 0.23f : 0.5f;
+                    mesh.vertices.push_back(
+                        {{std::sin(angle) * reach, std::cos(angle) * reach, 0}, {std::sin(angle), std::cos(angle), side}});
+                }
+                for (std::uint16_t i = 0; i < POINTS * 2; ++i)
+                    mesh.indices.insert(mesh.indices.end(), {first, static_cast<std::uint16_t>(first + 1 + i),
+                                                             static_cast<std::uint16_t>(first + 1 + (i + 1) % (POINTS * 2))});
+            }
+            mesh.FlatFaces();
+            break;
+        }
+        case Part::Shape::Disc:
+            mesh.Turn({{0, 0.5f, {0, 1}},
+                       {0.5f, 0.5f, {0, 1}},
+                       {0.5f, 0.5f, {1, 0}},
+                       {0.5f, -0.5f, {1, 0}},
+                       {0.5f, -0.5f, {0, -1}},
+                       {0, -0.5f, {0, -1}}},
+                      steps(32));
+            break;
+        case Part::Shape::Face: {  // a patch on the front of a ball, for a picture
+            constexpr int STEPS = 10;
+            constexpr float REACH = 0.62f;  // of the picture's half width, in radians times 1.6
+            for (int j = 0; j <= STEPS; ++j)
+                for (int i = 0; i <= STEPS; ++i) {
+                    const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(STEPS);
+                    const glm::vec2 angle = (uv * 2.f - 1.f) * REACH * 1.6f;
+                    const glm::vec3 out(std::sin(angle.x) * std::cos(angle.y), -std::sin(angle.y), std::cos(angle.x) * std::cos(angle.y));
+                    mesh.vertices.push_back({out * 0.5f, out, {0, 0, 0}, uv});
+                }
+            for (std::uint16_t j = 0; j < STEPS; ++j)
+                for (std::uint16_t i = 0; i < STEPS; ++i) {
+                    const auto at = static_cast<std::uint16_t>(j * (STEPS + 1) + i);
+                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + STEPS + 2),
+                              static_cast<std::uint16_t>(at + STEPS + 1));
+                }
+            break;
+        }
+    }
+    mesh.TurnOutwards();
+    return mesh;
+}
+
+}  // namespace engine

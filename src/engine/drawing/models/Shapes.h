@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+#include "engine/drawing/renderers/Part.h"
+
+namespace engine {
+
+// The triangles of a simple shape, 1 m across around the origin.
+struct ShapeMesh {
+    struct Vertex {
+        glm::vec3 position;  // of round-edged shapes: the direction from `corner`
+        glm::vec3 normal;
+        glm::vec3 corner{0};  // stays in the shape's corners however it is stretched
+        glm::vec2 uv{0};      // from the upper left
+    };
+    std::vector<Vertex> vertices;
+    std::vector<std::uint16_t> indices;
+
+    // `fineness`: 1 as seen, less for what only throws a shadow.
+    static ShapeMesh Make(Part::Shape shape, float fineness = 1);
+
+private:
+    void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);
+    // Turns a line (distance from the axis, height, its normal) about the y axis.
+    struct Ring {
+        float radius, height;
+        glm::vec2 normal;
+        float corner = 0;
+    };
+    void Turn(const std::vector<Ring>& rings, int segments);
+    void RoundedBox(int steps);
+    void FlatFaces();  // every triangle gets a normal of its own
+    void TurnOutwards();
+};
+
+}  // namespace engine

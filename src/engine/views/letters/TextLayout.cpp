@@ -1,0 +1,273 @@
+#include "engine/views/letters/TextLayout.h"
+
+#include <charconv>
+
+#include "engine/Engine.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/views/letters/CharacterKind.h"
+#include "engine/views/letters/RightToLeft.h"
+#include "engine/views/painting/Theme.h"
+
+namespace engine {
+
+namespace {
+struct Look {
+    float size = 1;  // of the text's size
+    glm::vec4 color{0};
+    bool bold = false, italic = false;
+};
+
+struct Character {
+    char32_t code;
+    Look look;
+    std::string sprite;  // a picture in place of a character
+};
+
+// Reads the tags of a rich text. What is no tag that it knows is text.
+class TagReader {
+public:
+    TagReader(const TextRequest& request) : request(request) {}
+
+    std::vector<Character> Read() {
+        const std::string& text = request.text;
+        std::size_t plainFrom = 0;
+        for (std::size_t at = 0; at < text.size(); ++at) {
+            if (text[at] != '<' || !request.rich) continue;
+            const std::size_t end = text.find('>', at);
+            if (end == std::string::npos) break;
+            const std::size_t before = characters.size();
+            Add(text.substr(plainFrom, at - plainFrom));
+            if (Tag(text.substr(at + 1, end - at - 1))) {
+                plainFrom = end + 1;
+                at = end;
+            } else {
+                characters.resize(before);
+            }
+        }
+        Add(text.substr(plainFrom));
+        return std::move(characters);
+    }
+
+private:
+    void Add(const std::string& plain) {
+        for (char32_t code : ToCharacters(plain)) {
+            if (code == U'\r') continue;
+            if (request.upperCase && code < 128) code = static_cast<char32_t>(std::toupper(static_cast<int>(code)));
+            characters.push_back({code, looks.back(), {}});
+        }
+    }
+
+    bool Tag(const std::string& tag) {
+        if (tag.starts_with('/')) {
+            const std::string name = tag.substr(1);
+            const auto open = std::find(names.rbegin(), names.rend(), name);
+            if (open == names.rend()) return name == "b" || name == "i" || name == "size" || name == "color";
+            const auto index = static_cast<std::size_t>(names.rend() - open);
+            names.erase(names.begin() + static_cast<std::ptrdiff_t>(index) - 1);
+            looks.erase(looks.begin() + static_cast<std::ptrdiff_t>(index));
+            return true;
+        }
+        const std::size_t equals = tag.find('=');
+        const std::string name = tag.substr(0, equals);
+        std::string value = equals == std::string::npos ? "" : tag.substr(equals + 1);
+        std::erase(value, '"');
+        Look look = looks.back();
+        if (name == "br" || name == "br/") {
+            characters.push_back({U'\n', look, {}});
+            return true;
+        }
+        if (name == "sprite" && !value.empty()) {
+            characters.push_back({U'\uFFFC', look, value});
+            return true;
+        }
+        if (name == "b" && value.empty()) look.bold = true;
+        else if (name == "i" && value.empty()) look.italic = true;
+        else if (name == "color" && !value.empty()) look.color = Theme::Color(value);
+        else if (name != "size" || !ReadSize(value, look.size)) return false;
+        names.push_back(name);
+        looks.push_back(look);
+        return true;
+    }
+
+    bool ReadSize(const std::string& value, float& size) const {
+        float number = 0;
+        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+        if (error != std::errc() || number <= 0) return false;
+        size = end != value.data() + value.size() && *end == '%' ? number / 100 : number / request.size;
+        return true;
+    }
+
+    const TextRequest& request;
+    std::vector<Character> characters;
+    std::vector<Look> looks{Look()};
+    std::vector<std::string> names;  // of the open tags; their looks follow the first one
+};
+
+bool BreaksAnywhere(char32_t code) {
+    return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFB00) || (code >= 0xFF00 && code < 0xFFF0) || code >= 0x20000;
+}
+bool NeverBegins(char32_t code) {
+    return std::u32string_view(U"、。，．！？：；）」』】》…,.!?:;)").find(code) != std::u32string_view::npos;
+}
+
+struct Measured {
+    Fonts::Glyph glyph;
+    std::shared_ptr<Picture> picture;
+    float kerning = 0;  // to the one before it on a line
+    float advance = 0;
+    float height = 1;
+};
+
+// Breaks lines and places what is in them.
+class LineMaker {
+public:
+    LineMaker(const TextRequest& request, std::vector<Character> characters, float size)
+        : request(request), characters(std::move(characters)), size(size) {}
+
+    std::shared_ptr<TextLayout> Make() {
+        for (const Character& character : characters) layout->plain.push_back(character.code);
+        shown = layout->plain;
+        hasRightToLeft = RightToLeft::IsIn(shown);
+        if (hasRightToLeft) RightToLeft::Join(shown);
+        for (std::size_t i = 0; i < characters.size(); ++i) measured.push_back(Measure(i));
+        std::size_t from = 0;
+        while (from <= characters.size()) {
+            const std::size_t end = EndOfLine(from);
+            AddLine(from, end);
+            from = end;
+            if (from >= characters.size()) break;
+            if (characters[from].code == U'\n') ++from;
+            else
+                while (from < characters.size() && characters[from].code == U' ') ++from;
+            if (from == characters.size() && characters[from - 1].code != U'\n') break;
+        }
+        PlaceLines();
+        return layout;
+    }
+
+private:
+    Measured Measure(std::size_t i) const {
+        const Character& character = characters[i];
+        Measured result;
+        result.height = size * character.look.size;
+        if (!character.sprite.empty()) {
+            result.picture = Picture::Named(character.sprite);
+            const float shape = result.picture->Height() > 0
+                                    ? static_cast<float>(result.picture->Width()) / static_cast<float>(result.picture->Height())
+                                    : 1;
+            result.advance = result.height * 1.1f * shape;
+            return result;
+        }
+        if (shown[i] < 32) return result;
+        result.glyph = Fonts::Find(request.font, character.look.bold, shown[i]);
+        if (!result.glyph.font) return result;
+        result.advance = result.glyph.font->Advance(result.glyph.number) * result.height;
+        if (i > 0 && measured[i - 1].glyph.font == result.glyph.font)
+            result.kerning = result.glyph.font->Kerning(measured[i - 1].glyph.number, result.glyph.number) * result.height;
+        return result;
+    }
+
+    std::size_t EndOfLine(std::size_t from) const {
+        constexpr float TOLERANCE = 0.5f;  // units: a text fits into the width that it asked for
+        float width = 0;
+        std::size_t lastBreak = from;
+        for (std::size_t i = from; i < characters.size(); ++i) {
+            const char32_t code = characters[i].code;
+            if (code == U'\n') return i;
+            if (code == U' ' || (i > from && BreaksAnywhere(code) && !NeverBegins(code))) lastBreak = i;
+            width += measured[i].advance + (i > from ? measured[i].kerning : 0);
+            if (request.wrap && request.width >= 0 && width > request.width + TOLERANCE && code != U' ' && i > from)
+                return lastBreak > from ? lastBreak : i;
+            if (code == U'-' && i > from) lastBreak = i + 1;
+        }
+        return characters.size();
+    }
+
+    void AddLine(std::size_t from, std::size_t end) {
+        TextLayout::Line line{};
+        line.firstCharacter = from;
+        line.endCharacter = end;
+        float largest = end > from ? 0 : size;
+        float x = 0, visible = 0;
+        const int number = static_cast<int>(layout->lines.size());
+        layout->ends.resize(characters.size());
+        std::vector<std::size_t> order;
+        if (hasRightToLeft) order = RightToLeft::Order(std::u32string_view(layout->plain).substr(from, end - from));
+        for (std::size_t place = from; place < end; ++place) {
+            const std::size_t i = hasRightToLeft ? from + order[place - from] : place;
+            const Measured& item = measured[i];
+            const Look& look = characters[i].look;
+            if (i > from && !hasRightToLeft) x += item.kerning;
+            if (item.picture)
+                layout->sprites.push_back({item.picture, {x, static_cast<float>(number)}, glm::vec2(item.advance, item.height * 1.1f)});
+            else if (item.glyph.font && characters[i].code > 32)
+                layout->glyphs.push_back(
+                    {item.glyph.font, item.glyph.number, item.height, {x, 0}, look.color, item.glyph.isBold, look.italic, number});
+            x += item.advance;
+            if (characters[i].code != U' ') visible = x;
+            layout->ends[i] = x;
+            largest = std::max(largest, item.height);
+        }
+        line.width = visible;
+        line.height = largest * request.lineHeight;
+        // Capitals stand in the middle of the line.
+        const Fonts::Glyph capital = Fonts::Find(request.font, false, U'H');
+        line.baseline = (line.height + (capital.font ? capital.font->capHeight : 0.7f) * largest) / 2;
+        layout->lines.push_back(line);
+    }
+
+    void PlaceLines() {
+        layout->size = {0, 0};
+        for (TextLayout::Line& line : layout->lines) {
+            line.top = layout->size.y;
+            layout->size = {std::max(layout->size.x, line.width), layout->size.y + line.height};
+        }
+        const float width = request.width >= 0 ? request.width : layout->size.x;
+        const float height = request.height >= 0 ? request.height : layout->size.y;
+        const float down = (height - layout->size.y) * static_cast<float>(request.vertical) / 2;
+        for (TextLayout::Line& line : layout->lines) {
+            line.top += down;
+            line.left = (width - line.width) * static_cast<float>(request.align) / 2;
+            for (std::size_t i = line.firstCharacter; i < line.endCharacter; ++i) layout->ends[i] += line.left;
+        }
+        for (TextLayout::Glyph& glyph : layout->glyphs) {
+            const TextLayout::Line& line = layout->lines[static_cast<std::size_t>(glyph.line)];
+            glyph.at += glm::vec2(line.left, line.top + line.baseline);
+        }
+        for (TextLayout::Sprite& sprite : layout->sprites) {
+            const TextLayout::Line& line = layout->lines[static_cast<std::size_t>(sprite.upperLeft.y)];
+            sprite.upperLeft = {sprite.upperLeft.x + line.left, line.top + (line.height - sprite.size.y) / 2};
+        }
+    }
+
+    const TextRequest& request;
+    std::vector<Character> characters;
+    float size;
+    std::vector<Measured> measured;
+    std::u32string shown;  // the characters in the forms that are drawn
+    bool hasRightToLeft = false;
+    std::shared_ptr<TextLayout> layout = std::make_shared<TextLayout>();
+};
+}  // namespace
+
+std::shared_ptr<TextLayout> TextLayout::Make(const TextRequest& request) {
+    const std::vector<Character> characters = TagReader(request).Read();
+    std::shared_ptr<TextLayout> layout = LineMaker(request, characters, request.size).Make();
+    if (request.shrinkTo <= 0 || request.width < 0) return layout;
+    const auto fits = [&] {
+        constexpr float TOLERANCE = 0.5f;
+        return layout->size.x <= request.width + TOLERANCE && (request.height < 0 || layout->size.y <= request.height + TOLERANCE);
+    };
+    float low = std::min(request.shrinkTo / request.size, 1.f), high = 1;
+    if (fits()) return layout;
+    for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
+        const float middle = (low + high) / 2;
+        layout = LineMaker(request, characters, request.size * middle).Make();
+        (fits() ? low : high) = middle;
+    }
+    layout = LineMaker(request, characters, request.size * low).Make();
+    layout->scale = low;
+    return layout;
+}
+
+}  // namespace engine

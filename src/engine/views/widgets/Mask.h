@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+namespace engine {
+
+// Cuts off what the widgets below it draw outside its rectangle; fingers don't reach it there either.
+class Mask : public Component {
+public:
+    float cornerRadius = 0;  // units; a large one makes a circle
+
+    void Describe(Fields& f) override;
+};
+
+}  // namespace engine

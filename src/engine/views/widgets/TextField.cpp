@@ -1,0 +1,83 @@
+#include "engine/views/widgets/TextField.h"
+
+#include "engine/Engine.h"
+#include "engine/views/input/Input.h"
+#include "engine/views/letters/CharacterKind.h"
+#include "engine/views/painting/Theme.h"
+
+namespace engine {
+
+namespace {
+REGISTER(TextField);
+Ref<TextField> focused;
+}  // namespace
+
+Ref<TextField> Input::Focused() { return focused && focused->IsActive() ? focused : nullptr; }
+
+bool TextField::HasFocus() const { return Input::Focused() == this; }
+
+void TextField::Focus() {
+    if (!interactable || HasFocus()) return;
+    if (const Ref<TextField> other = Input::Focused()) other->EndFocus();
+    focused = this;
+    cursor = text.size();
+}
+
+void TextField::EndFocus() {
+    if (focused != this) return;
+    focused = nullptr;
+    ended.Invoke(text);
+}
+
+void TextField::OnDisable() { EndFocus(); }
+void TextField::OnPointerClick(const Pointer&) { Focus(); }
+
+void TextField::Type(const std::string& typed) {
+    cursor = std::min(cursor, text.size());
+    std::string accepted;
+    int count = static_cast<int>(ToCharacters(text).size());
+    for (char32_t character : ToCharacters(typed)) {
+        if (character < 32 || character == 127 || (limit > 0 && count >= limit)) continue;
+        if (digitsOnly && (character < U'0' || character > U'9')) continue;
+        if (filter && !filter(character)) continue;
+        accepted += FromCharacters({&character, 1});
+        ++count;
+    }
+    if (accepted.empty()) return;
+    text.insert(cursor, accepted);
+    cursor += accepted.size();
+    changed.Invoke(text);
+}
+
+void TextField::MoveCursor(int characters) {
+    cursor = std::min(cursor, text.size());
+    const auto isInside = [this] { return cursor < text.size() && (static_cast<unsigned char>(text[cursor]) & 0xC0) == 0x80; };
+    for (; characters < 0 && cursor > 0; ++characters) do
+            --cursor;
+        while (cursor > 0 && isInside());
+    for (; characters > 0 && cursor < text.size(); --characters) do
+            ++cursor;
+        while (isInside());
+}
+
+void TextField::Erase() {
+    cursor = std::min(cursor, text.size());
+    const std::size_t end = cursor;
+    MoveCursor(-1);
+    if (cursor == end) return;
+    text.erase(cursor, end - cursor);
+    changed.Invoke(text);
+}
+
+glm::vec2 TextField::NaturalSize(float width) {
+    const BoxStyle& box = Theme::BoxOf(style.empty() ? "field" : style);
+    return {width == Rect::AUTO ? box.width : width, box.height};
+}
+
+void TextField::Describe(Fields& f) {
+    FIELDS(text);
+    Image::Describe(f);
+    FIELDS(placeholder, textStyle, masked, digitsOnly, interactable, limit, changed, ended);
+}
+
+}  // namespace engine

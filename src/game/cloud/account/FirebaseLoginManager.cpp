@@ -1,0 +1,226 @@
+#include "game/cloud/account/FirebaseLoginManager.h"
+
+#include "engine/content/Content.h"
+#include "engine/records/Preferences.h"
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
+#include "game/SingleInstance.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/settings/SettingMenuViewController.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Account;
+using services::Answer;
+using services::Snapshot;
+
+REGISTER(FirebaseLoginManager);
+
+void FirebaseLoginManager::OnCreate() {
+    if (!BecomeOnlyInstance(*this)) return;
+    Preferences::SetInt("NotFirstLaunch", 1);
+    userID.clear();
+    myUserDB.clear();
+    providerIds.clear();
+    noLoadData = false;
+    FirebaseUtility::serverAdditionSecond = FirebaseUtility::NOT_SYNCHRONISED;
+    FirebaseUtility::hideHeroes.clear();
+    FirebaseUtility::hideMinions.clear();
+    FirebaseUtility::PersonalCachedGift.clear();
+}
+
+void FirebaseLoginManager::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(AutoLogDebug);
+}
+
+std::int64_t FirebaseLoginManager::UserCreationTime() {
+    const std::optional<Account> account = services::Get().accounts->Current();
+    return account ? account->createdMS : 1;
+}
+
+std::string FirebaseLoginManager::GetUserEmail() {
+    const std::optional<Account> account = services::Get().accounts->Current();
+    return account ? account->email : std::string();
+}
+
+void FirebaseLoginManager::Report(float percent) const {
+    if (progressUpdate) progressUpdate(percent);
+}
+
+// --- Start ---
+
+void FirebaseLoginManager::Init(std::function<void()> callback, std::function<void(float)> progress) {
+    loginCallback = std::move(callback);
+    progressUpdate = std::move(progress);
+    Report(14);
+    if (GameManager::instance && GameManager::instance->isInited) {
+        if (!myUserDB.empty()) return Settled(14.1f);  // signed in from the title's settings
+        Report(14.1f);
+        return ShowLinkAccountUI();
+    }
+    LoadLocalData();
+    Report(14.2f);
+    FirebaseUtility::SetDateTime(
+        [self = Ref<FirebaseLoginManager>(this)] {
+            if (self) self->CheckLogin();
+        },
+        progressUpdate);
+}
+
+void FirebaseLoginManager::LoadLocalData() {
+    PlayerSaveDataManager::data = nullptr;
+    if (NewPlayerPrefs::HasKey("data") && NewPlayerPrefs::GetBool("didUpdateOct22")) {
+        const std::string json = NewPlayerPrefs::GetString("data").value_or("");
+        const bool isGood = World::Try("the local save", [&] { PlayerSaveDataManager::data = PlayerSaveData::Read(json); });
+        if (isGood) return;
+        NewPlayerPrefs::SetString("unreadableData", json);  // so that it can still be mended
+    }
+    NewPlayerPrefs::SetBool("didUpdateOct22", true);
+    noLoadData = true;
+    PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+}
+
+void FirebaseLoginManager::CheckLogin() {
+    const std::optional<Account> account = services::Get().accounts->Current();
+    if (!account) {
+        Report(15.2f);
+        return ShowLinkAccountUI();
+    }
+    Report(16.2f);
+    EnterAccount(*account);
+    CheckUploadCurrDataToServer(true);
+}
+
+void FirebaseLoginManager::EnterAccount(const Account& account) {
+    if (account.id != userID) StopMirroring();
+    ++signIns;
+    userID = account.id;
+    UpdateProviderList();
+}
+
+void FirebaseLoginManager::UpdateProviderList() {
+    providerIds.clear();
+    const std::optional<Account> account = services::Get().accounts->Current();
+    if (!account) return;
+    for (const std::string& provider : account->providers) {
+        const bool isKnown = provider == services::Credential::EMAIL || provider == services::Credential::SOCIAL_NETWORK;
+        Log::Info((isKnown ? "provider: " : "unexpected provider: ") + provider);
+        if (isKnown) providerIds.push_back(provider);
+    }
+}
+
+void FirebaseLoginManager::DisplayErrorMessage(const Answer& answer) {
+    if (answer.message.empty()) return;
+    FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.DisplayErrorMessage: " + answer.message);
+    Log::Info(userID.empty() ? answer.message : answer.message + " #" + userID);
+}
+
+// --- The sign-in pop-up ---
+
+void FirebaseLoginManager::AnonymousLoginToFirebase() {
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
+    services::Get().accounts->SignInAnonymously({this, [this](const Answer& answer, const Account& account) {
+                                                     if (!answer) {
+                                                         DisplayErrorMessage(answer);
+                                                         return ShowMessage(answer.message);  // which also lets the player try again
+                                                     }
+                                                     EnterAccount(account);
+                                                     CheckUploadCurrDataToServer(false);
+                                                     ClearLoginPopUp();
+                                                 }});
+}
+
+void FirebaseLoginManager::ShowLinkAccountUI() {
+    if (const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance) {
+        screen->SetLoading(0);
+        if (!LinkAccountController::instance) Instantiate(screen->LoginView, screen->CanvasTrans);
+        screen->SetLoadingObj(false);
+    } else if (ReferenceAssets::instance) {
+        Content::Instantiate("LinkAccountUI", ReferenceAssets::instance->SafetyArea);
+    }
+}
+
+void FirebaseLoginManager::ClearLoginPopUp() {
+    if (!LinkAccountController::instance) return;
+    const Ref<Object> popUp = LinkAccountController::instance->object;
+    if (!Content::ReleaseInstance(popUp)) Destroy(popUp);
+    const Ref<SceneController> scenes = SceneController::instance;
+    if (StartLoadingViewController::instance) {
+        if (scenes) scenes->ClearBackActions();
+        StartLoadingViewController::instance->SetLoadingObj(true);
+    } else if (scenes && SettingMenuViewController::instance) {
+        // Below the pop-up were the title's question and the settings; the settings' own entry would be gone with it.
+        scenes->ClearBackActions();
+        if (TitleViewMenuManager::instance)
+            scenes->AddBackAction(TitleViewMenuManager::instance, [] { TitleViewMenuManager::instance->AskQuitGame(); });
+        scenes->AddBackAction(SettingMenuViewController::instance, [] { SettingMenuViewController::instance->ClosePopUp(); });
+    }
+}
+
+void FirebaseLoginManager::ShowMessage(const std::string& message) {
+    if (const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance) {
+        screen->SetLoading(0);
+        screen->SetLoadingObj(false);
+    }
+    if (!LinkAccountController::instance) return;
+    const std::string translated = Translations::Get(message);
+    LinkAccountController::instance->ErrorMessage(translated.empty() ? message : translated);
+}
+
+// --- Version ---
+
+namespace {
+void ShowUpdateView() {
+    const Ref<Object> view = Instantiate(StartLoadingViewController::instance->VersionUpdatePrefab, Object::Find("Canvas"));
+    if (const Ref<Object> close = view->Child("Panel/DownloadView/CloseButton"))
+        close->GetComponent<Button>()->click.Add(view, [] { World::Quit(); });
+    if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton"))
+        store->GetComponent<Button>()->click.Add(view, [] { services::Get().web->Open(Translations::Get("Url_StorePage")); });
+    if (SceneController::instance) SceneController::instance->AddBackAction(view, [] { World::Quit(); });
+}
+}  // namespace
+
+int FirebaseLoginManager::VersionCode() {
+    const std::vector<std::string> parts = Split(services::Device::version, '.');
+    return ParseInt(parts[0]).value_or(0) * 100000 + (parts.size() > 1 ? ParseInt(parts[1]).value_or(0) : 0);
+}
+
+void FirebaseLoginManager::isLatestVersion(std::function<void(bool)> callback) {
+    if (!services::Device::hasNetwork) return callback(true);
+    services::Get().database->Read("PlatformVersionNumber/" + services::Device::platform,
+                                   {this, [callback = std::move(callback)](const Answer& answer, const Snapshot& newest) {
+                                        const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
+                                        if (!answer) {
+                                            DisplayErrorMessage(answer);
+                                            if (screen) {
+                                                screen->SetLoadingObj(false);
+                                                if (screen->NoNetworkPopUp) screen->NoNetworkPopUp->SetActive(true);  // offers another try
+                                            }
+                                            return callback(false);
+                                        }
+                                        const int code = VersionCode();
+                                        Log::Info("version: " + std::to_string(code) + ", newest: " + newest.Json());
+                                        const bool isLatest = !newest.Get().IsWhole() || newest.Get().Whole() <= code;
+                                        if (!isLatest && screen) {
+                                            screen->SetLoadingObj(false);
+                                            ShowUpdateView();
+                                        }
+                                        callback(isLatest);
+                                    }});
+}
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "game/Prelude.h"
+
+namespace services {
+struct Account;
+struct Answer;
+class Snapshot;
+}  // namespace services
+
+namespace game {
+
+// The player's account, and the online copy of the save document. One for the whole application.
+//
+// It signs the player in, decides at the start which copy of the save goes on, mirrors every change of it, and
+// binds the account to one device. Operations with a callback give it an empty text when all went well,
+// otherwise a term or the service's message.
+class FirebaseLoginManager : public Component {
+public:
+    static inline Ref<FirebaseLoginManager> instance;
+    static constexpr int DATA_STRUCTURE_VERSION = 9;  // of the save documents that this build writes
+    using TextCallback = std::function<void(const std::string& error)>;
+
+    // --- The account in use ---
+    static inline std::string userID;                    // empty: nobody is signed in
+    static inline std::string myUserDB;                  // path of its node; empty: the save in use isn't mirrored there
+    static inline std::vector<std::string> providerIds;  // linked ones; empty for an anonymous account
+    static inline bool noLoadData = false;               // the start found no local save
+    static std::int64_t UserCreationTime();              // ms since 1970; 1 when nobody is signed in
+    static std::string GetUserEmail();                   // empty for an anonymous account
+
+    // --- Mirroring the save ---
+    // Queues one change for the online copy: "/iap_gem", "/eq_equipments/12". Nothing while nobody is signed in.
+    // Every change of the save document calls it, and PlayerSaveDataManager::SaveData for the local copy.
+    //     FirebaseLoginManager::SaveData("/iap_gem", data->iap_gem, false);
+    //     FirebaseLoginManager::SaveData("/p_minionCards", data->p_minionCards, true);
+    //     FirebaseLoginManager::SaveData("/eq_equipments/12", nullptr, false);        // removes it
+    // `jsonRawUpdate`: for maps, lists and records. A field of the document itself, and a record held by
+    // shared_ptr, is written as it is when its batch is sent. `hideIAPBlock`: hides the purchase block afterwards.
+    template <class T> static void SaveData(const std::string& key, const T& value, bool jsonRawUpdate = false, bool hideIAPBlock = false) {
+        if constexpr (std::is_null_pointer_v<T>) {
+            Queue(
+                key, [] { return Value(); }, jsonRawUpdate, hideIAPBlock);
+        } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+            Queue(
+                key, [text = std::string(std::string_view(value))] { return Value(text); }, jsonRawUpdate, hideIAPBlock);
+        } else if constexpr (requires { value.use_count(); }) {
+            Queue(
+                key, [value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
+        } else if (auto document = jsonRawUpdate ? DocumentAround(&value) : nullptr) {
+            Queue(
+                key, [document, &value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
+        } else {
+            Queue(
+                key, [written = Written(value)] { return written; }, jsonRawUpdate, hideIAPBlock);
+        }
+    }
+    void SaveAllNow();
+    bool IsUploading() const { return isUploading; }
+
+    // --- Start ---
+    void Init(std::function<void()> callback, std::function<void(float percent)> progress = {});  // `callback`: the save is final
+    static void LoadLocalData();
+    void isLatestVersion(std::function<void(bool)> callback);
+    static int VersionCode();  // of this build: 3.7 is 300007
+    void SetUpDeviceSync();    // from now on another device's sign-in logs this one out
+    void DataStructureUpdate();
+    // Where the save in use came from: 0 not decided, 1 the local copy, 2 the online copy was chosen, 3 the local
+    // copy was uploaded, 4 the online copy was loaded.
+    int dataFrom = 0;
+    bool AutoLogDebug = false;            // uploads the testers' log at intervals
+    std::function<void()> loginCallback;  // run when a sign-in has settled the save
+
+    // --- Signing in ---
+    void ShowLinkAccountUI();
+    void ClearLoginPopUp();
+    void AnonymousLoginToFirebase();
+    void EmailLogin(const std::string& email, const std::string& password);
+    void LinkAccountWithEmail(const std::string& email, const std::string& password, TextCallback callback = {});
+    void ForgotPassword(const std::string& email);
+    void FacebookLogin();
+    void ConfirmMergeFacebookAccount();
+    void CompareTwoFacebookAccount(const std::string& email);
+
+    // --- Changing the account ---
+    void ClearData();  // all local data; signs out
+    void LogOut();     // keeps the device's settings; back to the start screen
+    void UnlinkAccount(const std::string& provider, TextCallback callback);
+    void GetAuth(TextCallback callback, const std::string& password);  // an empty password: by the social network
+    void DeleteAccount(TextCallback callback);
+    void UpdateEmail(const std::string& newEmail, TextCallback callback);
+    void UpdatePassword(const std::string& newPassword, TextCallback callback);
+    void FacebookLinkToEmail(const std::string& email, const std::string& password, TextCallback callback);
+    void FacebookLinkToEmailv2(const std::string& email, const std::string& password, TextCallback callback);  // moves to a new account
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+
+private:
+    static constexpr const char* MOVED_MARK = "NewID: ";  // before the new account's id, in the nodes of one that moved
+
+    template <class T> static Value Written(const T& value) {
+        Value written;
+        Fields::Writer(written).Write(value);
+        return written;
+    }
+    // --- Which save goes on ---
+    void CheckLogin();
+    void CheckUploadCurrDataToServer(bool cachedLogin);
+    void CheckIfUsingLocal(std::function<void(bool isUsingLocal, bool isChangedDevice)> callback);
+    void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
+    void UploadLocalCopy();
+    void LocalCopyKept(const services::Answer& answer);
+    enum class Loading { Done, Nothing, Moved, Failed, Unreadable };
+    // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.
+    void LoadOnlineCopy(std::function<void(Loading)> done);
+    // Makes the account this device's. `isSame`: its save still has the onlineVersion.
+    void Bind(std::function<void(const services::Answer&, bool isSame)> done);
+    void LoadAccountSave(float percent);
+    void MovedAway();
+    void RefuseMovedAccount();
+    void StartMirroring();  // the save in use is the account's from now on
+    void StopMirroring();
+    void Settled(float percent);  // the save is final: reports, and runs loginCallback
+    void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
+    void StopDeviceSync();
+
+    void Report(float percent) const;
+    static void UpdateProviderList();
+    static void DisplayErrorMessage(const services::Answer& answer);
+    void EnterAccount(const services::Account& account);
+
+    // --- Upload queue ---
+    using Updates = OrderedMap<std::string, std::function<Value()>>;
+    struct Batch;
+    static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock);
+    static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
+    Routine UploadSoon();
+    void SendBatch();
+    void SendPlain(const std::shared_ptr<Batch>& batch);
+    void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
+    void BatchFailed(const std::string& message, const std::string& lastKey);
+    void BatchEnded();
+    void SendAllNow();  // before the account changes
+
+    // --- Account changes ---
+    void GenerateID();
+    void AdoptID(const std::string& id, const std::string& user);
+    void EquipHeroesAsBefore();
+    void SocialLogIn(bool isLink);
+    void UseSocialToken(const std::string& token, bool isLink);
+    void LoginTaskDone(const services::Account& account);
+    void LoginTaskFailed(const services::Answer& answer);
+    void EmailErrorMsgHandle(const services::Answer& answer);
+    static void ShowMessage(const std::string& message);  // in the sign-in pop-up, while there is one
+    void RemoveUserLocalData();
+    void RestartWithSave();
+    void BackToStart();
+
+    std::function<void(float)> progressUpdate;
+    Updates childUpdates;
+    Updates jsonUpdates;
+    bool isUploading = false;
+    bool hideIAPBlockAfterUpload = false;
+    bool isWholeUploadDue = false;  // the online copy lacks what only a whole upload gives it
+    std::string facebookToken;      // the credential last used
+    std::string facebookEmail;
+    std::string saveLastKey;  // last step of the upload, for its error report
+    static constexpr int ANY_VERSION = -1;
+    int onlineVersion = ANY_VERSION;  // of the online copy when it was looked at, before it was bound
+    bool isBound = false;             // to this device, and nobody had gone on with the online copy
+    int deviceListener = 0;
+    int signIns = 0;  // rises when the account or its save changes, so that what comes late is told apart
+};
+
+}  // namespace game

@@ -1,0 +1,177 @@
+// Ending and changing the account.
+#include "engine/content/Content.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "game/shell/device/NotificationManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Account;
+using services::Answer;
+using services::Credential;
+
+namespace {
+// Local preferences that belong to the device, not to the account.
+enum class Kind { Bool, Int, String };
+constexpr std::pair<const char*, Kind> KEPT_LOCAL_DATA[] = {
+    {"SortingMinionOption", Kind::Int}, {"AbilityTutorial", Kind::Int}, {"DeviceFPS", Kind::Int}, {"isNotificationOn", Kind::Bool},
+    {"isHapticOn", Kind::Int},          {"isMusicOn", Kind::Int},       {"isSoundOn", Kind::Int}, {"usingLanguage", Kind::String},
+    {"DeviceQuality", Kind::Int},       {"OldEquList", Kind::String},
+};
+
+std::function<void()> RestoreOf(const std::string& key, Kind kind) {
+    if (kind == Kind::Bool) return [key, value = NewPlayerPrefs::GetBool(key)] { NewPlayerPrefs::SetBool(key, value); };
+    if (kind == Kind::Int) return [key, value = NewPlayerPrefs::GetInt(key)] { NewPlayerPrefs::SetInt(key, value); };
+    return [key, value = NewPlayerPrefs::GetString(key).value_or("")] { NewPlayerPrefs::SetString(key, value); };
+}
+
+// All that was loaded for the account in use; the save in memory becomes a new one.
+void ForgetAll() {
+    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->ReInit();
+    else PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+    FirebaseLoginManager::noLoadData = true;
+    if (GameManager::instance) GameManager::instance->isTimeInited = false;
+    if (IAPManager::instance) IAPManager::instance->ClearData();
+    RankingEventManager::ClearAllCached();
+    FirebaseUtility::PersonalCachedGift.clear();
+}
+
+// What the running game uses stays: a warm restart doesn't look for missing content.
+void ClearContentCache() { Content::DeleteUnlisted(); }
+
+// The callback hears how a request ended: nothing, a term or the service's message.
+template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, void (*report)(const Answer&)) {
+    return [callback = std::move(callback), report](const Answer& answer, const T&...) {
+        if (!answer) report(answer);
+        if (callback) callback(answer ? "" : answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
+    };
+}
+}  // namespace
+
+void FirebaseLoginManager::ClearData() {
+    NewPlayerPrefs::DeleteAll();
+    StopMirroring();
+    ForgetAll();  // what is in memory must not go to the next account
+    userID.clear();
+    if (services::Get().accounts->Current()) services::Get().accounts->SignOut();
+    ClearContentCache();
+}
+
+void FirebaseLoginManager::LogOut() {
+    if (services::Get().accounts->Current()) {
+        SendAllNow();
+        services::Get().accounts->SignOut();  // at once, so that no later start finds the player signed in
+        RemoveUserLocalData();
+    }
+    BackToStart();
+    if (GameManager::instance) GameManager::instance->StopUploadDebugLogServer();
+}
+
+void FirebaseLoginManager::RemoveUserLocalData() {
+    if (NotificationManager::instance) NotificationManager::instance->ClearAllNotification();
+    std::vector<std::function<void()>> kept;
+    for (const auto& [key, kind] : KEPT_LOCAL_DATA)
+        if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
+    NewPlayerPrefs::DeleteAll();
+    for (const auto& restore : kept) restore();
+    ForgetAll();
+    StopMirroring();
+    userID.clear();
+    providerIds.clear();
+}
+
+// The title has loaded what another account owns: the start screen loads it anew.
+void FirebaseLoginManager::RestartWithSave() {
+    const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
+    ForgetAll();
+    PlayerSaveDataManager::data = save;
+    noLoadData = false;
+    BackToStart();
+}
+
+void FirebaseLoginManager::BackToStart() {
+    ClearContentCache();
+    if (SceneController::instance) SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, true);
+}
+
+void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {
+    services::Get().accounts->Unlink(provider, {this, [tell = Telling<Account>(std::move(callback), &DisplayErrorMessage)](
+                                                          const Answer& answer, const Account& account) {
+                                                    if (answer) UpdateProviderList();
+                                                    tell(answer, account);
+                                                }});
+}
+
+void FirebaseLoginManager::GetAuth(TextCallback callback, const std::string& password) {
+    const auto token = services::Get().social->CurrentToken();
+    const Credential credential =
+        password.empty() ? Credential::Social(token ? token->text : "") : Credential::Email(GetUserEmail(), password);
+    services::Get().accounts->Reauthenticate(credential, {this, Telling<>(std::move(callback), &DisplayErrorMessage)});
+}
+
+void FirebaseLoginManager::DeleteAccount(TextCallback callback) {
+    services::Get().accounts->Delete({this, [this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
+                                          tell(answer);
+                                          if (!answer) return;
+                                          RemoveUserLocalData();
+                                          BackToStart();
+                                      }});
+}
+
+void FirebaseLoginManager::UpdateEmail(const std::string& newEmail, TextCallback callback) {
+    services::Get().accounts->ChangeEmail(newEmail, {this, Telling<>(std::move(callback), &DisplayErrorMessage)});
+}
+
+void FirebaseLoginManager::UpdatePassword(const std::string& newPassword, TextCallback callback) {
+    services::Get().accounts->ChangePassword(newPassword, {this, Telling<>(std::move(callback), &DisplayErrorMessage)});
+}
+
+// --- Moving to a new account ---
+
+void FirebaseLoginManager::FacebookLinkToEmail(const std::string& email, const std::string& password, TextCallback callback) {
+    LinkAccountWithEmail(email, password,
+                         [self = Ref<FirebaseLoginManager>(this), callback = std::move(callback)](const std::string& error) {
+                             if (error.empty() && self) self->UnlinkAccount(Credential::SOCIAL_NETWORK, callback);
+                             else callback(error);
+                         });
+}
+
+void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const std::string& password, TextCallback callback) {
+    if (!services::Get().accounts->Current()) return callback("Setting_LogOutFail");
+    auto tell = Telling<>(std::move(callback), &DisplayErrorMessage);
+    // The server hands the records over when both accounts agree: the old one by a ticket, the new one by asking.
+    services::Get().accounts->MakeTicket(
+        {this, [=, this](const Answer& answer, const std::string& ticket) {
+             if (!answer) return tell(answer);
+             SendAllNow();
+             StopMirroring();
+             services::Get().accounts->SignOut();
+             services::Get().accounts->Create(
+                 email, password,
+                 {this, [=, this](const Answer& answer, const Account& account) {
+                      if (!answer) return tell(answer);
+                      Value move = Value::Members{
+                          {"ticket", ticket}, {"device", services::Device::Id()}, {"document", Written(*PlayerSaveDataManager::data)}};
+                      services::Get().functions->Call("MoveAccount", std::move(move),
+                                                      {this, [=, this](const Answer& answer, const Value&) {
+                                                           EnterAccount(account);
+                                                           StartMirroring();
+                                                           isWholeUploadDue = true;  // what changed meanwhile isn't there yet
+                                                           onlineVersion = ANY_VERSION;
+                                                           Bind([this](const Answer&, bool) { SetUpDeviceSync(); });
+                                                           tell(answer);
+                                                       }});
+                  }});
+         }});
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+// The player's readable id, and save documents of older builds.
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/missions/Mission.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Answer;
+using services::Snapshot;
+
+namespace {
+void SaveLocally() {
+    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->SaveData();
+}
+}  // namespace
+
+void FirebaseLoginManager::GenerateID() {
+    auto failed = [this, user = userID](const Answer& answer) {
+        if (answer.message == "DEADLINE_EXCEEDED" && user == userID) return GenerateID();
+        FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message +
+                                            ", lastLine: First, ErrorCode: " + services::NameOf(static_cast<services::Code>(answer.code)));
+    };
+    // An id may have been issued that never reached the local copy.
+    services::Get().database->Read("User/" + userID + "/readable_id",
+                                   {this, [this, failed, user = userID](const Answer& answer, const Snapshot& issued) {
+                                        if (!answer) return failed(answer);
+                                        if (issued.Get().IsText()) return AdoptID(issued.Text(), user);
+                                        services::Get().functions->Call(
+                                            "GetLatestID", {}, {this, [this, failed, user](const Answer& answer, const Value& fresh) {
+                                                                    if (answer) AdoptID(fresh.ToText(), user);
+                                                                    else failed(answer);
+                                                                }});
+                                    }});
+}
+
+void FirebaseLoginManager::AdoptID(const std::string& id, const std::string& user) {
+    // The online copy may have taken the document's place meanwhile, with an id of its own.
+    if (id.empty() || user != userID || !PlayerSaveDataManager::data->readable_id.empty()) return;
+    PlayerSaveDataManager::data->readable_id = id;
+    auto report = [](const Answer& answer) {
+        if (!answer)
+            FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message +
+                                                ", lastLine: readable_id");
+    };
+    services::Get().database->Write("User/" + userID + "/readable_id", id, report);
+    services::Get().database->Write("UserID/" + id, userID, report);
+    SaveLocally();
+}
+
+void FirebaseLoginManager::EquipHeroesAsBefore() {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    save.eq_hero_equippings.clear();
+    for (const auto& [hero, level] : save.h_heroLevels) save.eq_hero_equippings[hero] = save.eq_equipings;
+    SaveData("/eq_hero_equippings", save.eq_hero_equippings, true);
+}
+
+void FirebaseLoginManager::DataStructureUpdate() {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if (save.eq_hero_equippings.empty()) EquipHeroesAsBefore();
+    if (!noLoadData && save.dataStructureVersion <= 7) EquipHeroesAsBefore();
+    if (!noLoadData && save.dataStructureVersion <= 6 && save.m_redeemRecords.size() < Mission::MISSION_TYPE_COUNT) {
+        save.m_redeemRecords.resize(Mission::MISSION_TYPE_COUNT);
+        SaveData("/m_redeemRecords", save.m_redeemRecords, true);
+    }
+    save.dataStructureVersion = DATA_STRUCTURE_VERSION;
+    SaveLocally();
+    SaveData("/dataStructureVersion", DATA_STRUCTURE_VERSION);
+}
+
+}  // namespace game

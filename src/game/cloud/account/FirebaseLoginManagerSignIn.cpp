@@ -1,0 +1,206 @@
+// Signing in and linking by e-mail and by the social network.
+#include <algorithm>
+
+#include "engine/text/Translations.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Account;
+using services::Answer;
+using services::Credential;
+using services::Snapshot;
+
+namespace {
+std::string LowerCase(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    return text;
+}
+}  // namespace
+
+// The save of the account that has just signed in goes on, or the one in use when it has none.
+void FirebaseLoginManager::LoadAccountSave(float percent) {
+    LoadOnlineCopy([this, percent](Loading end) {
+        const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
+        if (end == Loading::Moved) return RefuseMovedAccount();
+        if (end == Loading::Failed) return ShowMessage("OperationCancelled");
+        if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(false);
+        if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
+        if (end == Loading::Nothing) {
+            StartMirroring();
+            isWholeUploadDue = true;
+        }
+        ClearLoginPopUp();
+        // The callback of the start belongs to a screen that is gone when the title's settings asked.
+        if (isAtStart) Settled(percent);
+        else RestartWithSave();
+    });
+}
+
+// Nothing may be written over the mark that tells where it went.
+void FirebaseLoginManager::RefuseMovedAccount() {
+    StopMirroring();
+    services::Get().accounts->SignOut();
+    userID.clear();
+    providerIds.clear();
+    ShowMessage("Setting_ChangedAccount");
+}
+
+// --- E-mail ---
+
+void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
+    Report(16.87f);
+    services::Get().accounts->SignIn(Credential::Email(email, password), {this, [this](const Answer& answer, const Account& account) {
+                                                                              if (!answer) return EmailErrorMsgHandle(answer);
+                                                                              EnterAccount(account);
+                                                                              LoadAccountSave(16.88f);
+                                                                          }});
+}
+
+void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const std::string& password, TextCallback callback) {
+    if (!callback && TitleViewMenuManager::instance) {
+        loginCallback = [] {
+            NewPlayerPrefs::SetString("data", ToJson(*PlayerSaveDataManager::data));
+            if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateLinkAccountButton();
+        };
+    }
+    services::Get().accounts->Link(Credential::Email(email, password),
+                                   {this, [this, callback = std::move(callback)](const Answer& answer, const Account&) {
+                                        if (!answer) {
+                                            DisplayErrorMessage(answer);
+                                            const bool isCancelled = answer.end == Answer::End::Cancelled;
+                                            if (callback) callback(isCancelled ? "OperationCancelled" : answer.message);
+                                            else EmailErrorMsgHandle(answer);
+                                            return;
+                                        }
+                                        UpdateProviderList();
+                                        if (callback) callback("");
+                                        else if (const std::function<void()> done = loginCallback) done();
+                                    }});
+}
+
+void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
+    switch (answer.code) {
+        case services::EMAIL_ALREADY_IN_USE: return ShowMessage("ErrMsg_EmailAlreadyInUse");
+        case services::INVALID_EMAIL: return ShowMessage("ErrMsg_InvaildEmail");
+        case services::WRONG_PASSWORD: return ShowMessage("ErrMsg_WrongPassword");
+        case services::PROVIDER_ALREADY_LINKED: return ShowMessage("ErrMsg_ProviderAlreadyLinked");
+        case services::UNVERIFIED_EMAIL: return ShowMessage("ErrMsg_UnverifiedEmail");
+        default: return ShowMessage(answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
+    }
+}
+
+void FirebaseLoginManager::ForgotPassword(const std::string& email) {
+    services::Get().accounts->SendPasswordReset(LowerCase(email), {this, [this](const Answer& answer) {
+                                                                       if (!answer) return EmailErrorMsgHandle(answer);
+                                                                       if (LinkAccountController::instance)
+                                                                           LinkAccountController::instance->ForgetPasswordCallback();
+                                                                   }});
+}
+
+// --- Social network ---
+
+void FirebaseLoginManager::FacebookLogin() {
+    if (services::Get().social->IsInitialised()) return SocialLogIn(false);
+    services::Get().social->Init({this, [this](const Answer&) { SocialLogIn(false); }});
+}
+
+// `isLink`: to the account in use, instead of signing in.
+void FirebaseLoginManager::SocialLogIn(bool isLink) {
+    if (const auto token = services::Get().social->CurrentToken()) {
+        const bool mayRead = std::any_of(token->permissions.begin(), token->permissions.end(), [](const std::string& permission) {
+            return LowerCase(permission).find("read") != std::string::npos;
+        });
+        if (mayRead) return UseSocialToken(token->text, isLink);
+    }
+    services::Get().social->LogIn({"email"},
+                                  {this, [this, isLink](const Answer& answer, const std::optional<services::SocialNetwork::Token>& token) {
+                                       if (answer && token) return UseSocialToken(token->text, isLink);
+                                       if (answer) {
+                                           FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: null response");
+                                           return ShowMessage("Caught NULL response");
+                                       }
+                                       if (answer.end == Answer::End::Cancelled) {
+                                           FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions cancelled by player");
+                                           return ShowMessage("OperationCancelled");
+                                       }
+                                       FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: " + answer.message);
+                                       ShowMessage(answer.message);
+                                   }});
+}
+
+void FirebaseLoginManager::UseSocialToken(const std::string& token, bool isLink) {
+    facebookToken = token;
+    auto done = [this](const Answer& answer, const Account& account) {
+        if (answer) LoginTaskDone(account);
+        else LoginTaskFailed(answer);
+    };
+    if (isLink) services::Get().accounts->Link(Credential::Social(token), {this, done});
+    else services::Get().accounts->SignIn(Credential::Social(token), {this, done});
+}
+
+void FirebaseLoginManager::LoginTaskFailed(const Answer& answer) {
+    const bool isSignedIn = services::Get().accounts->Current().has_value();
+    if (answer.end == Answer::End::Cancelled) {
+        FirebaseUtility::ErrorMessageHandle("LoginTaskCallback was canceled");
+        return ShowMessage("OperationCancelled");
+    }
+    if (answer.code == services::CREDENTIAL_ALREADY_IN_USE) {
+        if (isSignedIn && TitleViewMenuManager::instance) return TitleViewMenuManager::instance->DisplayFacebookConflictPopUp();
+        FirebaseUtility::ErrorMessageHandle("SignInWithCredentialAsync - LoginTaskCallback facebook already linked");
+        return ShowMessage("Facebook Login Failed: Facebook already linked");
+    }
+    FirebaseUtility::ErrorMessageHandle(
+        (isSignedIn ? "LinkWithCredentialAsync encountered an error: " : "SignInWithCredentialAsync encountered an error: ") +
+        answer.message);
+    ShowMessage("Facebook Login Failed: " + answer.message);
+}
+
+void FirebaseLoginManager::LoginTaskDone(const Account& account) {
+    const bool isSameAccount = account.id == userID;
+    EnterAccount(account);
+    // What is open in the title is newer, as long as it is the same account's.
+    if (!isSameAccount || StartLoadingViewController::instance) return LoadAccountSave(16.78f);
+    ClearLoginPopUp();
+    Settled(16.78f);
+}
+
+void FirebaseLoginManager::ConfirmMergeFacebookAccount() {
+    services::Get().social->Query("/me?fields=email",
+                                  {this, [this](const Answer& answer, const Value& profile) {
+                                       if (!answer)
+                                           return FirebaseUtility::ErrorMessageHandle("Fail to get facebookEmail: " + answer.message);
+                                       facebookEmail = profile["email"].ToText();
+                                       CompareTwoFacebookAccount(facebookEmail);
+                                   }});
+}
+
+void FirebaseLoginManager::CompareTwoFacebookAccount(const std::string& email) {
+    services::Get().functions->Call(
+        "CompareFacebookAccount", email,
+        {this, [this](const Answer& answer, const Value& isSame) {
+             if (!answer) return FirebaseUtility::ErrorMessageHandle("CompareTwoFacebookAccount Error Caught: " + answer.message);
+             const bool isKnown = isSame.IsBool() && isSame.Bool();
+             services::Get().accounts->Link(
+                 Credential::Social(facebookToken),
+                 {this, [this, isKnown](const Answer& answer, const Account&) {
+                      if (!answer) return DisplayErrorMessage(answer);
+                      UpdateProviderList();
+                      if (!isKnown)
+                          loginCallback = [] { SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, true); };
+                      SocialLogIn(true);
+                  }});
+         }});
+}
+
+}  // namespace game

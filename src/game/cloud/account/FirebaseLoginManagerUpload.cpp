@@ -1,0 +1,144 @@
+// Mirrors every change of the save document online, in batches.
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Answer;
+using services::Snapshot;
+
+namespace {
+constexpr double GATHERING = 0.2;  // seconds in which the changes of one action come together
+}  // namespace
+
+// What is sent together.
+struct FirebaseLoginManager::Batch {
+    std::string user;  // path of the account's node
+    int signIn = 0;    // during which it was made: a later one may go on with another save
+    Value::Members plain;
+    std::vector<std::pair<std::string, std::function<Value()>>> raw;
+
+    std::string RawJson() const {
+        Value values = Value::EmptyObject();
+        for (const auto& [path, value] : raw) values.Set(path, value());
+        return values.ToJson();
+    }
+};
+
+std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* field) {
+    const std::shared_ptr<PlayerSaveData>& save = PlayerSaveDataManager::data;
+    const auto* begin = reinterpret_cast<const char*>(save.get());
+    const auto* at = static_cast<const char*>(field);
+    return std::less_equal<>()(begin, at) && std::less<>()(at, begin + sizeof(PlayerSaveData)) ? save : nullptr;
+}
+
+void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
+    if (myUserDB.empty() || !instance) return;
+    FirebaseLoginManager& self = *instance;
+    self.hideIAPBlockAfterUpload |= hideIAPBlock;
+    (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
+    if (self.isUploading) return;
+    self.isUploading = true;
+    self.StartRoutine(self.UploadSoon());
+}
+
+// The version rises before the wait and the local copy is written within it. So that copy is never behind the online
+// one, and a game that is killed while it uploads goes on with all that the player had.
+Routine FirebaseLoginManager::UploadSoon() {
+    const bool isRaisedByCaller = childUpdates.contains("/versionIndex");
+    if (PlayerSaveDataManager::data && !isRaisedByCaller) {
+        ++PlayerSaveDataManager::data->versionIndex;
+        if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->SaveData();
+    }
+    co_await RealSeconds(GATHERING);
+    SendBatch();
+}
+
+void FirebaseLoginManager::SendBatch() {
+    if (myUserDB.empty()) return BatchEnded();
+    auto batch = std::make_shared<Batch>();
+    batch->user = myUserDB;
+    batch->signIn = signIns;
+    saveLastKey = "Start UpdateChildrenAsync";
+    for (const auto& [path, value] : std::exchange(childUpdates, {})) batch->plain.emplace_back(path, value());
+    const bool hasVersion =
+        std::any_of(batch->plain.begin(), batch->plain.end(), [](const auto& update) { return update.first == "/versionIndex"; });
+    if (const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data) {
+        if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
+        if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
+    }
+    for (const auto& [path, value] : std::exchange(jsonUpdates, {})) batch->raw.emplace_back(path, value);
+    if (isBound) return SendPlain(batch);
+    Bind([this, batch](const Answer& answer, bool isSame) {
+        if (!answer) return BatchFailed(answer.message, batch->RawJson());
+        if (!isSame) {
+            StopMirroring();
+            return BatchFailed("the online save has gone on elsewhere", batch->RawJson());
+        }
+        SetUpDeviceSync();
+        SendPlain(batch);
+    });
+}
+
+void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
+    services::Get().database->Update(batch->user, std::move(batch->plain), {this, [this, batch](const Answer& answer) {
+                                                                                if (!answer)
+                                                                                    return BatchFailed(answer.message, batch->RawJson());
+                                                                                saveLastKey = "UpdateChildrenAsync Finished";
+                                                                                SendRaw(batch, 0);
+                                                                            }});
+}
+
+void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next) {
+    if (next == batch->raw.size()) {
+        saveLastKey = "SetRawJsonValueAsync Finished";
+        if (IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(false);
+        return BatchEnded();
+    }
+    if (batch->signIn != signIns) return BatchEnded();
+    const auto& [path, value] = batch->raw[next];
+    saveLastKey = path;
+    const std::string at = path.empty() || path.starts_with('/') ? batch->user + path : batch->user + "/" + path;
+    services::Get().database->Write(at, value(), {this, [this, batch, next](const Answer& answer) {
+                                                      if (!answer) return BatchFailed(answer.message, saveLastKey);
+                                                      if (batch->raw[next].first.empty()) isWholeUploadDue = false;
+                                                      SendRaw(batch, next + 1);
+                                                  }});
+}
+
+// Its changes stay in the local copy, whose version is now ahead of the online one.
+void FirebaseLoginManager::BatchFailed(const std::string& message, const std::string& lastKey) {
+    saveLastKey = lastKey;
+    FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + message +
+                                        (lastKey.empty() ? ", LastKey not found" : ", LastKey: " + lastKey));
+    BatchEnded();
+}
+
+void FirebaseLoginManager::BatchEnded() {
+    if (!childUpdates.empty() || !jsonUpdates.empty()) {
+        StartRoutine(UploadSoon());
+        return;
+    }
+    isUploading = false;
+    if (!std::exchange(hideIAPBlockAfterUpload, false)) return;
+    if (ReferenceAssets::instance && ReferenceAssets::instance->IAPUIBlock) ReferenceAssets::instance->IAPUIBlock->SetActive(false);
+}
+
+// The local copy is about to go, with all that failed batches left in it alone.
+void FirebaseLoginManager::SendAllNow() {
+    if (!isBound || myUserDB.empty()) return;
+    ++PlayerSaveDataManager::data->versionIndex;
+    SaveAllNow();
+}
+
+void FirebaseLoginManager::SaveAllNow() {
+    if (!myUserDB.empty()) services::Get().database->Write(myUserDB, Written(*PlayerSaveDataManager::data));
+}
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/text/DateTime.h"
+#include "game/Prelude.h"
+#include "game/progression/draws/LuckyDrawPool.h"
+#include "game/shop/purchases/IAPManager.h"
+
+namespace services {
+class Snapshot;
+}
+
+namespace game {
+
+class DescendedLevel;
+class LimitEventBase;
+class LoginEvent;
+class LuckyDrawData;
+struct GemsSpendRecord;
+struct MPStoreData;
+struct PeriodPass;
+struct RedeemCodeData;
+struct ShopAvailableSetting;
+
+// The game's clock, its error report, and what it reads and writes online beside the save.
+//
+// Callbacks come on the main thread, once. Reads that fail are reported and answer with what they have.
+class FirebaseUtility {
+public:
+    // --- Clock ---
+    // The device's time in UTC, put right by the server. Every date decision uses it. Until it is synchronised it
+    // reads as 1970-01-01, while the server can't be reached as the smallest date.
+    static DateTime GetDateTime();
+    static std::string GetDateTimeString();  // "yyyy-MM-dd HH:mm:ss"
+    static void SetDateTime(std::function<void()> done = {}, std::function<void(float percent)> progress = {});
+    static void HasInternet(std::function<void(bool)> callback);
+    static void CheckServerStatus(std::function<void(bool)> callback);
+    static void CheckDataExists(const std::string& path, std::function<void(bool)> callback);  // below the player's node
+    static constexpr double NOT_SYNCHRONISED = -2147483648.0;
+    static inline double serverAdditionSecond = NOT_SYNCHRONISED;  // the server's time less the device's
+    static inline std::vector<int> hideHeroes;                     // ids that the player doesn't see yet
+    static inline std::vector<int> hideMinions;
+
+    // --- Errors ---
+    // Into the log and the online report; the player sees nothing of it.
+    static void ErrorMessageHandle(const std::string& message);
+    // Runs the action. When it fails, that is reported under the name and the caller goes on.
+    static void ErrorFunctionTryCatch(const std::function<void()>& action, const std::string& name);
+
+    // --- The online save ---
+    static void ServerDataHandle(
+        const services::Snapshot& node);  // makes it the save in use; throws, and changes nothing, when it can't be read
+    static void RemoveCachedDataAfterChangingDevice();
+
+    // --- Live settings of the season ---
+    static constexpr const char* EVENT_TYPE = "2025-09_ZazIderiRuvoravo";
+    static std::string GetEventKey();    // path of the events, without a final slash
+    static std::string GetEditorPath();  // of the operators' working copy, with a final slash
+    static std::string GetAddressableCatalogJsonPath();
+    static void CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback);
+    static std::shared_ptr<LimitEventBase> EventBaseDataHandle(const std::string& json, const DateTime& now);  // none: it doesn't run now
+    static void CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback);
+    static void CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback);
+    using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;
+    static void GetPickUpData(std::function<void(PickUpPools)> callback);  // each list by its start dates, without gaps
+    static std::shared_ptr<LuckyDrawData> FitGapPickUpData(const DateTime& start, const DateTime& end, LuckyDrawPool::Type type);
+    static void CheckDescendedLevel(std::function<void(OrderedMap<std::string, std::shared_ptr<DescendedLevel>>)> callback);
+    static void UploadPersonalEvent(const LimitEventBase& event);
+
+    // --- Gifts ---
+    using Gifts = OrderedMap<std::string, std::shared_ptr<RedeemCodeData>>;  // by code
+    static void GetGiftItems(std::function<void(Gifts)> callback);
+    static Gifts GiftsJsonHandle(const services::Snapshot& node, bool isPublic);
+    static void RemovePlayerRedeemCodes(const std::vector<std::string>& codes);
+    static void InputQooAppRedeemCode(const std::string& code,
+                                      std::function<void(const std::string& error, std::shared_ptr<RedeemCodeData>)> callback);
+    static inline Gifts PersonalCachedGift;  // of the latest reading
+
+    // --- Passes and the token store ---
+    static void GetAllPeriodPass(std::function<void(IAPManager::Passes)> callback);
+    static void GetPeriodPass(const std::string& key, std::function<void(std::shared_ptr<PeriodPass>)> callback);
+    static void UploadPeriodPass(const PeriodPass& pass);
+    static void GetAllMPStoreData(const std::function<void(std::vector<std::shared_ptr<MPStoreData>>)>& callback);  // within the call
+    static std::shared_ptr<MPStoreData> FitGapMPStoreData(const DateTime& start, const DateTime& end);
+
+    // --- Files ---
+    // `size`: most bytes that are accepted. The callback doesn't come when the file can't be had.
+    static void LoadImageFromStorage(const std::string& path, std::int64_t size, std::function<void(const std::string& bytes)> callback);
+    static void UploadImageToStorage(const std::string& path, const std::string& bytes,
+                                     std::function<void(const std::string& error)> callback);
+    static void GetVideoRef(const std::string& kind, std::function<void(const std::string& name)> callback);    // empty: none
+    static void DownloadVideo(const std::string& name, std::function<void(const std::string& path)> callback);  // empty: not to be had
+
+    // --- Small records ---
+    static void isNoticeShow(std::function<void(bool)> callback);            // true once for each new notice
+    static void GetGemsFirstChargeIndex(std::function<void(int)> callback);  // -1: unknown
+    static void GetAddressableIgnoreVersion(std::function<void(bool)> callback);
+    static void UploadPurchaseRecord(const std::string& json);
+    static void GemsSpendRecordUpload(const GemsSpendRecord& record);
+    static void UploadDailyMissionInfo(bool isUpdated, const std::string& lastTime);
+    static void clear_clearedDescendedDungeons(const std::string& eventKey);
+    static void checkIfShouldClearDescendedDungeons();
+
+    // --- Fixed tables ---
+    static const std::array<int, 30> MPSTORE_RARE_EQUIPMENT_POOL;
+    static const std::array<int, 5> MPSTORE_EPIC_EQUIPMENT_POOL;
+    static const std::array<int, 15> MPSTORE_RARE_MINION_POOL;
+    static const std::array<int, 2> MPSTORE_LEGENDARY_MINION_POOL;
+    static const std::array<int, 10> MPSTORE_EMERALD_EQUIPMENT_POOL;  // pairs
+    static const std::array<int, 3> MPSTORE_EMERALD_MINION_POOL;
+    static const std::array<int, 6> MPSTORE_BREAKTHROUGH_POOL;
+    static const std::array<int, 10> PICKUP_EPIC_MINION_POOL;
+    static const std::array<const char*, 6> DESCENDED_BASIC_LOOP;
+};
+
+}  // namespace game

@@ -1,0 +1,248 @@
+// Reads what the operators publish for the season.
+#include "engine/text/DateTime.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/Weeks.h"
+#include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/events/records/PeriodBonusEvent.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/login/LoginEvent.h"
+#include "game/shop/purchases/ShopAvailableSetting.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Answer;
+using services::Snapshot;
+
+const std::array<int, 10> FirebaseUtility::PICKUP_EPIC_MINION_POOL{21, 27, 28, 11, 25, 10, 18, 20, 19, 50};
+const std::array<const char*, 6> FirebaseUtility::DESCENDED_BASIC_LOOP{"Descended_JapanFestival",  "Descended_HowlingPlateau",
+                                                                       "Descended_AncientDungeon", "Descended_FireDungeon",
+                                                                       "Descended_GhostHouse",     "Descended_DragonCave"};
+
+namespace {
+constexpr int PICKUP_EQUIPMENT_ADDITION = 15;  // generated pools and the token store show different items
+constexpr int EQUIPMENT_BACKDROPS = 11;
+
+std::string LivePath(const char* child) { return std::string("GameSetting/Live/") + FirebaseUtility::EVENT_TYPE + "/" + child; }
+
+// Calls `use` for each child. One that can't be read is logged and left out.
+template <class F> void ForEachRecord(const Snapshot& node, F use) {
+    for (const Snapshot& child : node.Children()) {
+        try {
+            use(child);
+        } catch (const std::exception& error) {
+            Log::Error("!!! JsonConvert error: " + child.Key() + ": " + error.what());
+        }
+    }
+}
+
+void ReportRead(const char* reader, const Answer& answer) {
+    if (!answer) FirebaseUtility::ErrorMessageHandle(std::string("FirebaseLoginManager.") + reader + " Error Caught: " + answer.message);
+}
+
+template <class T> std::shared_ptr<T> ReadRecord(const Value& written) {
+    auto record = std::make_shared<T>();
+    FromValue(written, *record);
+    return record;
+}
+}  // namespace
+
+std::string FirebaseUtility::GetEventKey() { return LivePath("Event"); }
+std::string FirebaseUtility::GetEditorPath() { return std::string("GameSetting/Editor/") + EVENT_TYPE + "/"; }
+std::string FirebaseUtility::GetAddressableCatalogJsonPath() {
+    return "https://content.example.org/Development/" + services::Device::platform + "/catalog_1.json";
+}
+
+// --- Events ---
+
+std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string& json, const DateTime& now) {
+    const Value written = Value::Parse(json);
+    auto holds = [&json](const char* text) { return json.find(text) != std::string::npos; };
+    std::shared_ptr<LimitEventBase> event;
+    if (holds("GameModeBitField")) event = ReadRecord<PeriodBonusEvent>(written);
+    else if (holds("DailyRewards")) event = ReadRecord<LoginEvent>(written);
+    else if (holds("RewardAddressableKeys") || holds("LevelInfoKey")) event = ReadRecord<RaidBossEvent>(written);
+    else if (holds("ViewResultEndDate")) event = ReadRecord<MiniGameRankingEvent>(written);
+    else event = ReadRecord<LimitEvent>(written);
+
+    if (now < event->GetEventEndDate()) return event->StartDate <= now ? event : nullptr;
+    Log::Info("event ended" + event->EventKey);
+    clear_clearedDescendedDungeons(event->EventKey);
+    return nullptr;
+}
+
+void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback) {
+    checkIfShouldClearDescendedDungeons();
+    services::Get().database->Read(GetEventKey(), [callback = std::move(callback)](const Answer& answer, const Snapshot& live) {
+        ReportRead("CheckEvent", answer);
+        std::vector<std::shared_ptr<LimitEventBase>> events;
+        const std::string& user = FirebaseLoginManager::userID;
+        if (!live.Exists()) return callback(events);
+        const DateTime now = GetDateTime();
+        auto take = [now](const Snapshot& node, std::vector<std::shared_ptr<LimitEventBase>>& into) {
+            ForEachRecord(node, [&](const Snapshot& child) {
+                if (auto event = EventBaseDataHandle(child.Json(), now)) into.push_back(std::move(event));
+            });
+        };
+        take(live, events);
+        if (user.empty()) return callback(events);
+        services::Get().database->Read("PersonalEvent/" + user, [callback, take, events](const Answer& answer, const Snapshot& personal) {
+            ReportRead("CheckEvent", answer);
+            auto all = events;
+            take(personal, all);
+            callback(all);
+        });
+    });
+}
+
+void FirebaseUtility::UploadPersonalEvent(const LimitEventBase& event) {
+    Value record;
+    Fields::Writer(record).Write(event);
+    services::Get().database->Write("PersonalEvent/" + FirebaseLoginManager::userID + "/" + event.EventKey, std::move(record));
+}
+
+void FirebaseUtility::CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback) {
+    services::Get().database->Read(LivePath("LoginEvent"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
+        ReportRead("CheckLoginEvent", answer);
+        std::vector<std::shared_ptr<LoginEvent>> events;
+        const DateTime now = GetDateTime();
+        ForEachRecord(node, [&](const Snapshot& child) {
+            auto event = ReadRecord<LoginEvent>(child.Get());
+            if (event->StartDate <= now && now < event->EndDate) events.push_back(std::move(event));
+        });
+        callback(events);
+    });
+}
+
+void FirebaseUtility::CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback) {
+    services::Get().database->Read(
+        LivePath("ShopAvailableSetting"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
+            auto setting = std::make_shared<ShopAvailableSetting>();
+            const bool isRead = answer && World::Try("ShopAvailableSetting", [&] { FromValue(node.Get(), *setting); });
+            if (!isRead) setting->HideAll();
+            callback(setting);
+        });
+}
+
+// --- Pick-up pools ---
+
+std::shared_ptr<LuckyDrawData> FirebaseUtility::FitGapPickUpData(const DateTime& start, const DateTime& end, LuckyDrawPool::Type type) {
+    auto pool = std::make_shared<LuckyDrawData>();
+    pool->StartDate = start;
+    pool->EndDate = end;
+    pool->PoolType = type;
+    const int week = WeeksBetween(DateTime(2023, 3, 20), start);  // a Monday
+    if (type == LuckyDrawPool::Type::Minion) {
+        pool->ID = EntryOfWeek(PICKUP_EPIC_MINION_POOL, week);
+    } else if (type == LuckyDrawPool::Type::Equipment) {
+        pool->ID = EntryOfWeek(MPSTORE_RARE_EQUIPMENT_POOL, week + PICKUP_EQUIPMENT_ADDITION);
+        pool->EquipmentBGID = FloorModulo(week, EQUIPMENT_BACKDROPS) + 1;
+    }
+    pool->InitServerData();
+    return pool;
+}
+
+namespace {
+// From now on something is always on offer, until the end of the last published pool.
+void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool::Type type, const DateTime& now) {
+    if (pools.empty()) {
+        const DateTime monday = NextDay(now, 1);
+        pools.push_back(FirebaseUtility::FitGapPickUpData(now, monday, type));
+        pools.push_back(FirebaseUtility::FitGapPickUpData(monday, monday.AddDays(7), type));
+        return;
+    }
+    DateTime covered = now;
+    for (std::size_t i = 0; i < pools.size(); ++i) {
+        if (covered < pools[i]->StartDate) {
+            pools.insert(pools.begin() + static_cast<std::ptrdiff_t>(i),
+                         FirebaseUtility::FitGapPickUpData(covered, pools[i]->StartDate, type));
+            ++i;
+        }
+        covered = pools[i]->EndDate;
+    }
+}
+}  // namespace
+
+void FirebaseUtility::GetPickUpData(std::function<void(PickUpPools)> callback) {
+    services::Get().database->Read(LivePath("PickUpPool"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
+        ReportRead("GetPickUpData", answer);
+        PickUpPools pools{{LuckyDrawPool::Type::Equipment, {}}, {LuckyDrawPool::Type::Minion, {}}};
+        if (!node.Exists()) return callback(pools);
+        const DateTime now = GetDateTime();
+        ForEachRecord(node, [&](const Snapshot& child) {
+            auto pool = ReadRecord<LuckyDrawData>(child.Get());
+            if (now >= pool->EndDate) return;
+            if (!pools.contains(pool->PoolType)) return Log::Warning("a pick-up pool of another kind: " + child.Key());
+            pool->InitServerData();
+            pools[pool->PoolType].push_back(std::move(pool));
+        });
+        for (auto& [type, list] : pools) {
+            std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a->StartDate < b->StartDate; });
+            FillGaps(list, type, now);
+        }
+        callback(pools);
+    });
+}
+
+// --- Descended dungeons ---
+
+namespace {
+using Dungeons = OrderedMap<std::string, std::shared_ptr<DescendedLevel>>;
+
+// Of today, or so many days ahead. Until August 2025 the loop lacked its first entry.
+std::string BasicDungeon(const DateTime& today, int ahead) {
+    const auto& loop = FirebaseUtility::DESCENDED_BASIC_LOOP;
+    const int count = static_cast<int>(loop.size());
+    const int days = (today - DateTime(2025, 8, 7)).Days(), olderDays = (today - DateTime(2024, 3, 3)).Days();
+    const int index = today >= DateTime(2025, 8, 7) ? (days + ahead) % count : FloorModulo(olderDays + ahead, count - 1) + 1;
+    return loop[static_cast<std::size_t>(index)];
+}
+
+void AddBasic(Dungeons& dungeons, const std::string& key, const DateTime& start, const DateTime& end, bool isAvailable) {
+    auto level = std::make_shared<DescendedLevel>();
+    level->LevelInfoKey = key;
+    level->StartDate = start;
+    level->EndDate = end;
+    level->isAvailable = isAvailable;
+    dungeons.insert_or_assign(key, std::move(level));
+}
+
+void AddLive(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, const DateTime& now) {
+    if (!level || now >= level->EndDate) return;
+    level->isAvailable = level->StartDate <= now;
+    dungeons.insert_or_assign(level->LevelInfoKey, level);
+    const auto loop = std::dynamic_pointer_cast<BossLoopLevel>(level);
+    if (!loop) return;
+    for (const std::shared_ptr<DescendedLevel>& stage : loop->bossLoopLevels) {
+        if (!stage) continue;
+        stage->EndDate = loop->EndDate;
+        stage->isAvailable = stage->StartDate <= now;
+        stage->parentBossLoopKey = loop->LevelInfoKey;
+        dungeons.insert_or_assign(stage->LevelInfoKey, stage);
+    }
+}
+}  // namespace
+
+void FirebaseUtility::CheckDescendedLevel(std::function<void(Dungeons)> callback) {
+    const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
+    Dungeons dungeons;
+    AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, true);
+    AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), false);
+    services::Get().database->Read(LivePath("DescendedLevels"),
+                                   [callback = std::move(callback), dungeons, now](const Answer& answer, const Snapshot& node) {
+                                       ReportRead("CheckDescendedLevel", answer);
+                                       Dungeons all = dungeons;
+                                       ForEachRecord(node, [&](const Snapshot& child) {
+                                           std::shared_ptr<DescendedLevel> level;
+                                           FromValue(child.Get(), level);
+                                           AddLive(all, level, now);
+                                       });
+                                       callback(all);
+                                   });
+}
+
+}  // namespace game

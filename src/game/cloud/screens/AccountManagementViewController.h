@@ -1,0 +1,77 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "game/Prelude.h"
+#include "game/shell/screens/BackEntry.h"
+
+namespace engine {
+class Button;
+class Text;
+class TextField;
+}  // namespace engine
+
+namespace game {
+
+// Where a player with a linked account changes or removes it.
+class AccountManagementViewController : public Component {
+public:
+    Ref<Text> EmailText;
+    std::vector<Ref<Object>> ProviderTypeIcons;  // e-mail, social network
+    Ref<Button> UpdateEmailButton;
+    Ref<Button> UpdatePasswordButton;
+    Ref<Button> FBToEmailButton;
+    Ref<Object> UpdateEmailPopUp;
+    Ref<TextField> NewEmailInputField;
+    Ref<TextField> ConfirmEmailInputField;
+    Ref<TextField> UpdateEmailPasswordInputField;
+    Ref<Object> UpdatePasswordPopUp;
+    Ref<TextField> CurrPWInputField;
+    Ref<TextField> NewPWInputField;
+    Ref<TextField> ConfirmNewPWInputField;
+    Ref<Object> DeleteAccountPopUp;
+    Ref<Object> PasswordInputObj;
+    Ref<TextField> PassowrdInputField;
+    Ref<Object> FBToEmailPopUp;
+    Ref<TextField> FBToEmailInput;
+    Ref<TextField> FBToEmailPasswordInput;
+    Ref<Object> ErrorViewObj;
+    Ref<Text> ErrorMsgText;
+    Ref<Object> UIBlock;  // while a request runs
+
+    void Init();  // once it is loaded
+
+    // --- Controls ---
+    void CloseView();
+    void UnlinkAccount();
+    void ShowUpdatePasswordPopUp();
+    void HideUpdatePasswordPopUp();
+    void UpdatePasswordConfirm();
+    void ShowUpdateEmailPopUp();
+    void HideUpdateEmailPopUp();
+    void UpdateEmailConfirm();
+    void ShowDeleteAccountPopUp();
+    void HideDeleteAccountPopUp();
+    void DeleteAccountConfirm();
+    void ShowFBToEmailPopUp();
+    void HideFBToEmailPopUp();
+    void FBToEmailConfirm();
+    void CloseErrorMessagePopUp();
+
+    void Describe(Fields& f) override;
+
+private:
+    void ShowBox(const Ref<Object>& box, BackEntry& back, std::initializer_list<Ref<TextField>> fields,
+                 void (AccountManagementViewController::*hide)());
+    void ErrorMsgHandle(const std::string& text);
+    void Fail(const std::string& term, std::initializer_list<Ref<TextField>> emptied);
+    bool Check(const std::string& error, std::initializer_list<Ref<TextField>> emptied);
+    void ShowProvider();
+
+    BackEntry viewBack, passwordBack, emailBack, deleteBack, moveBack, errorBack;
+    bool isFacebookLogined = false;
+};
+
+}  // namespace game

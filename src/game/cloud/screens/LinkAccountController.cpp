@@ -1,0 +1,162 @@
+#include "game/cloud/screens/LinkAccountController.h"
+
+#include "engine/content/Content.h"
+#include "engine/motion/Animator.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+namespace game {
+
+REGISTER(LinkAccountController);
+
+namespace {
+bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t") == std::string::npos; }
+}  // namespace
+
+std::string LinkAccountController::CheckEmail(const std::string& text) {
+    if (IsBlank(text)) return Translations::Get("ErrMsg_EmailEmpty");
+    return text.find('@') != std::string::npos && text.size() > 7 ? "" : Translations::Get("ErrMsg_InvaildEmail");
+}
+
+std::string LinkAccountController::CheckPassword(const std::string& text) {
+    if (IsBlank(text)) return Translations::Get("ErrMsg_PasswordEmpty");
+    return text.size() > 5 ? "" : Translations::Get("ErrMsg_PasswordTooShort");
+}
+
+void LinkAccountController::OnCreate() { instance = this; }
+
+void LinkAccountController::OnStart() {
+    const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
+    Init(isAtStart);
+    FirstStartUI->SetActive(isAtStart);
+    LoginPopUpView->SetActive(false);
+    if (isAtStart) quitBack.Push(this, [this] { AskQuitGame(); });
+    else ShowSignInPopUp();
+}
+
+void LinkAccountController::Init(bool isLogin) {
+    if (OrTextObj) OrTextObj->SetActive(false);
+    if (FacebookButtonObj) FacebookButtonObj->SetActive(false);
+    LoginPopUpRect->GetComponent<Rect>()->SetHeight(750);
+    ChangePopUpState(isLogin);
+}
+
+void LinkAccountController::ChangePopUpState(bool isLogin) {
+    isLoginPopUp = isLogin;
+    if (LoginPopUpAnim) LoginPopUpAnim->Play("Open");
+    const char* term = isLogin ? "LogIn" : "CreateAccount";
+    LoginPopUpTitle->SetTerm(term);
+    SubmitButtonText->SetTerm(term);
+    // The control below opens the reset box, or goes over to logging in: it is needed in both.
+    if (ForgetPasswordObj) ForgetPasswordObj->GetComponentInChildren<Text>()->SetTerm(isLogin ? "ForgotPassword" : "LogInInstead");
+}
+
+// --- Start without an account ---
+
+void LinkAccountController::StartButtonOnClick() { StartAnonymous(); }
+
+void LinkAccountController::StartAnonymous() {
+    AudioManager::PlayPress();
+    UIBlock->SetActive(true);
+    FirebaseLoginManager::instance->AnonymousLoginToFirebase();
+}
+
+// --- E-mail ---
+
+void LinkAccountController::ShowSignInPopUp() {
+    AudioManager::PlayPress();
+    LoginPopUpView->SetActive(true);
+    signInBack.Push(this, [this] { CloseSignInPopUp(); });
+}
+
+void LinkAccountController::CloseSignInPopUp() {
+    modeBack.Pop();
+    signInBack.Pop();
+    if (TitleViewMenuManager::instance && Content::ReleaseInstance(object)) return;
+    LoginPopUpView->SetActive(false);
+}
+
+void LinkAccountController::LoginWithEmail() {
+    AudioManager::PlayPress();
+    if (const std::string error = CheckEmail(emailInput->text); !error.empty()) return ErrorMessage(error);
+    if (const std::string error = CheckPassword(passwordInput->text); !error.empty()) return ErrorMessage(error);
+    UIBlock->SetActive(true);
+    if (isLoginPopUp) FirebaseLoginManager::instance->EmailLogin(emailInput->text, passwordInput->text);
+    else FirebaseLoginManager::instance->LinkAccountWithEmail(emailInput->text, passwordInput->text);
+}
+
+void LinkAccountController::LoginPopUpSubButtonOnClick() {
+    AudioManager::PlayPress();
+    if (!isLoginPopUp) {
+        ChangePopUpState(true);
+        modeBack.Push(this, [this] {
+            modeBack.Pop();
+            ChangePopUpState(false);
+        });
+        return;
+    }
+    ForgetPasswordPopUp->SetActive(true);
+    ForgetPasswordSuccessTextObj->SetActive(false);
+    ForgetPasswordInputObj->SetActive(true);
+    ForgetPasswordButton->interactable = true;
+    resetBack.Push(this, [this] { CloseForgetPasswordPopUp(); });
+}
+
+// --- A new password ---
+
+void LinkAccountController::ForgetPassword() {
+    AudioManager::PlayPress();
+    if (const std::string error = CheckEmail(ForgetPasswordInput->text); !error.empty()) return ErrorMessage(error);
+    ForgetPasswordButton->interactable = false;
+    FirebaseLoginManager::instance->ForgotPassword(ForgetPasswordInput->text);
+}
+
+void LinkAccountController::ForgetPasswordCallback() {
+    ForgetPasswordButton->interactable = true;
+    ForgetPasswordSuccessTextObj->SetActive(true);
+    ForgetPasswordInputObj->SetActive(false);
+}
+
+void LinkAccountController::CloseForgetPasswordPopUp() {
+    ForgetPasswordPopUp->SetActive(false);
+    resetBack.Pop();
+}
+
+// --- Errors ---
+
+void LinkAccountController::ErrorMessage(const std::string& text) {
+    UIBlock->SetActive(true);
+    ErrorPopUp->SetActive(true);
+    ErrorMsgText->text = text;
+    errorBack.Pop();
+    errorBack.Push(this, [this] { CloseErrorMessagePopUp(); });
+}
+
+void LinkAccountController::CloseErrorMessagePopUp() {
+    UIBlock->SetActive(false);
+    ErrorPopUp->SetActive(false);
+    ForgetPasswordButton->interactable = true;  // the address can be put right
+    errorBack.Pop();
+}
+
+void LinkAccountController::AskQuitGame() {
+    constexpr double SECOND_PRESS = 3;  // seconds
+    if (Time::now <= killAppTimer) return World::Quit();
+    killAppTimer = Time::now + SECOND_PRESS;
+    if (StartLoadingViewController::instance) Content::Instantiate("KillAppConfirmBox", StartLoadingViewController::instance->CanvasTrans);
+}
+
+void LinkAccountController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(FirstStartUI, emailInput, passwordInput, ErrorPopUp, ErrorMsgText, ForgetPasswordPopUp, ForgetPasswordInput,
+           ForgetPasswordButton, ForgetPasswordInputObj, ForgetPasswordSuccessTextObj, LoginPopUpView, LoginPopUpAnim, LoginPopUpTitle,
+           SubmitButtonText, LoginPopUpRect, FacebookButtonObj, OrTextObj, ForgetPasswordObj, UIBlock);
+    CALLS(StartButtonOnClick, ShowSignInPopUp, CloseSignInPopUp, LoginWithEmail, LoginPopUpSubButtonOnClick, ForgetPassword,
+          CloseForgetPasswordPopUp, CloseErrorMessagePopUp);
+}
+
+}  // namespace game

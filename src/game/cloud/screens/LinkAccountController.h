@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "game/Prelude.h"
+#include "game/shell/screens/BackEntry.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Text;
+class TextField;
+}  // namespace engine
+
+namespace game {
+
+// The sign-in pop-up: on the start screen it starts the game or logs in by e-mail, in the settings it gives the
+// account in use an e-mail address.
+class LinkAccountController : public Component {
+public:
+    static inline Ref<LinkAccountController> instance;
+
+    Ref<Object> FirstStartUI;
+    Ref<TextField> emailInput;
+    Ref<TextField> passwordInput;
+    Ref<Object> ErrorPopUp;
+    Ref<Text> ErrorMsgText;
+    Ref<Object> ForgetPasswordPopUp;
+    Ref<TextField> ForgetPasswordInput;
+    Ref<Button> ForgetPasswordButton;
+    Ref<Object> ForgetPasswordInputObj;
+    Ref<Object> ForgetPasswordSuccessTextObj;
+    Ref<Object> LoginPopUpView;
+    Ref<Animator> LoginPopUpAnim;
+    Ref<Text> LoginPopUpTitle;
+    Ref<Text> SubmitButtonText;
+    Ref<Object> LoginPopUpRect;
+    Ref<Object> FacebookButtonObj;
+    Ref<Object> OrTextObj;
+    Ref<Object> ForgetPasswordObj;
+    Ref<Object> UIBlock;  // while a request runs or the error box is shown
+
+    // Empty: fine; otherwise what is wrong, translated.
+    static std::string CheckEmail(const std::string& text);
+    static std::string CheckPassword(const std::string& text);
+
+    void Init(bool isLogin);
+    void ErrorMessage(const std::string& text);
+    void ForgetPasswordCallback();  // the mail was sent
+
+    // --- Controls ---
+    void StartButtonOnClick();
+    void StartAnonymous();
+    void ShowSignInPopUp();
+    void CloseSignInPopUp();
+    void ChangePopUpState(bool isLogin);
+    void LoginWithEmail();
+    void LoginPopUpSubButtonOnClick();
+    void ForgetPassword();
+    void CloseForgetPasswordPopUp();
+    void CloseErrorMessagePopUp();
+    void AskQuitGame();
+
+    void OnCreate() override;
+    void OnStart() override;
+    void Describe(Fields& f) override;
+
+private:
+    BackEntry signInBack, modeBack, resetBack, errorBack, quitBack;
+    bool isLoginPopUp = false;  // else it creates an account
+    double killAppTimer = 0;    // game time until which a second back press quits
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/cloud/screens/LoadingScreenController.h"
+
+#include "engine/views/widgets/Text.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+
+namespace game {
+
+REGISTER(LoadingScreenController);
+
+void LoadingScreenController::OnCreate() {
+    instance = this;
+    if (GameManager::instance && messageText) messageText->text = GameManager::instance->GetLoadingMessage();
+    StartRoutine(UploadTraceWhenSlow());
+}
+
+Routine LoadingScreenController::UploadTraceWhenSlow() {
+    co_await RealSeconds(10);
+    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("LoadingScene/", true, false);
+}
+
+void LoadingScreenController::UnloadLoadingScreen() {
+    StopAllRoutines();
+    if (GameManager::instance) GameManager::instance->currTips = GameManager::DRAW_TIP;
+    instance = nullptr;  // once is enough
+    if (const Scene* scene = object->GetScene()) Scene::Unload(scene->name);
+}
+
+void LoadingScreenController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(messageText);
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+namespace game {
+
+// A sign-in view with the social network and without an account.
+class LoginViewController : public Component {
+public:
+    static inline Ref<LoginViewController> instance;
+
+    Ref<Object> UIBlock;
+
+    void FacebookLogin();
+    void AnonymousLogin();
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "game/combat/displays/DamageText.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/motion/ClipPlayer.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/layout/Rect.h"
+#include "engine/views/widgets/Group.h"
+#include "engine/views/widgets/Text.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/shell/device/SettingMenuManager.h"
+#include "game/shell/scenes/PoolingManager.h"
+
+namespace game {
+
+REGISTER(DamageTextManager);
+REGISTER(DamageText);
+
+constexpr float STEP = static_cast<float>(Time::STEP);
+constexpr float SIZE_FACTOR = 1.5f;  // units for each point of the size rule
+
+void DamageTextManager::OnCreate() { instance = this; }
+
+Ref<DamageText> DamageTextManager::Show(const glm::vec3& position) {
+    if (!PoolingManager::instance || !QuestManager::instance || !QuestManager::instance->DamageTextPrefab) return nullptr;
+    const Ref<Object> item = PoolingManager::instance->GetGameObject(QuestManager::instance->DamageTextPrefab, object);
+    const Ref<DamageText> text = item->GetComponent<DamageText>();
+    text->place = position;
+    item->SetActive(true);
+    text->OnLateUpdate();
+    return text;
+}
+
+void DamageText::Init(float damage, const glm::vec4& color, bool isCrit, bool canBeOne, bool reduceDamage) {
+    constexpr glm::vec4 REDUCED{0.45f, 0.6f, 1, 1};
+    constexpr int MOST_GROUPS = 16;    // of enemies, for smooth texts on a weak device
+    TextUI->object->SetLocalScale(1);  // the motion of a word may have left it small and faded
+    if (const Ref<Group> group = TextUI->GetComponent<Group>()) group->alpha = 1;
+    stepVector = {0, std::min(damage, 1000.f) * 0.0001f + 0.2f, 0};
+    std::string shown = canBeOne && Approximately(damage, 1) ? "1" : ToText(RoundToInt(2 * damage));
+    if (isCrit) shown += "<color=#FF0000>!</color>";
+    if (reduceDamage) shown = "<sprite=equip_icon_shield> " + shown;
+    TextUI->size = std::min(std::trunc(damage / 120) + 25, 45.f) * SIZE_FACTOR;
+    TextUI->color = reduceDamage ? REDUCED : color;
+    TextUI->text = shown;
+    const bool isSmooth = SettingMenuManager::isHighQuality || EnemyGenerateManager::GroupCount() <= MOST_GROUPS;
+    if (isSmooth) StartRoutine(FloatingText());
+    else StartRoutine(FloatingTextSlow());
+}
+
+void DamageText::Init(const std::string& msg) {
+    TextUI->size = 30 * SIZE_FACTOR;
+    TextUI->text = msg;
+    TextUI->color = {0.85f, 0.85f, 1, 1};
+    stepVector = glm::vec3(0);
+    if (anim) anim->Play();
+}
+
+void DamageText::Step(float fall) {
+    place += stepVector;
+    stepVector.y += fall;
+}
+
+Routine DamageText::FloatingText() {
+    constexpr float FALL = -0.5f * STEP;
+    stepVector.x = STEP * Random::drawing.NextReal() * 2 - STEP;
+    for (int i = 0; i < 25; ++i) {
+        Step(FALL);
+        co_await PhysicsStep();
+    }
+    for (int tenths = 10; tenths > 0; --tenths) {
+        TextUI->color.a = static_cast<float>(tenths) / 10;
+        stepVector.y += FALL;
+        place += stepVector;
+        co_await PhysicsStep();
+    }
+    HideSelf();
+}
+
+Routine DamageText::FloatingTextSlow() {
+    constexpr float FALL = -1.5f * STEP;
+    constexpr double PERIOD = 0.1;  // seconds
+    stepVector.x = 3 * (STEP * Random::drawing.NextReal() * 2 - STEP);
+    for (int i = 0; i < 7; ++i) {
+        Step(FALL);
+        co_await Seconds(PERIOD);
+    }
+    for (int tenths = 3; tenths > 0; --tenths) {
+        TextUI->color.a = static_cast<float>(tenths) / 10;
+        stepVector.y += FALL;
+        place += stepVector;
+        co_await Seconds(PERIOD);
+    }
+    HideSelf();
+}
+
+void DamageText::HideSelf() {
+    object->SetActive(false);
+    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(object);
+}
+
+void DamageText::OnLateUpdate() {
+    const Ref<Camera> camera = Camera::Main();
+    const Ref<Rect> rect = GetComponent<Rect>();
+    const Ref<Rect> canvas = object->Parent() ? object->Parent()->GetComponent<Rect>() : nullptr;
+    if (!camera || !rect || !canvas) return;
+    const glm::vec2 share = glm::vec2(camera->WorldToScreen(place)) / camera->Size();
+    rect->SetPosition(share * canvas->Size() - canvas->Size() * 0.5f);
+}
+
+void DamageText::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(TextUI, anim);
+    CALLS(HideSelf);
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "game/Prelude.h"
+
+namespace game {
+
+class Character;
+
+// On a pooled HP bar: who uses it.
+class HpBar : public Component {
+public:
+    std::vector<Ref<Character>> owners;
+
+    bool IsOwnedBy(const Ref<Character>& unit) const;
+};
+
+// The dividers that split a hero's bar into its skill charges.
+class MuiltBar : public Component {
+public:
+    Ref<Object> multiBar;  // template of a divider
+    std::vector<Ref<Object>> bars;
+
+    void Init(int count);
+    void Describe(Fields& f) override;
+};
+
+}  // namespace game

@@ -1,0 +1,162 @@
+#include "game/combat/enemies/Enemy.h"
+
+#include "engine/drawing/models/Model.h"
+#include "engine/motion/Animator.h"
+#include "engine/navigation/Agent.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/widgets/Image.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/enemies/EnemyFactory.h"
+#include "game/combat/enemies/TreasureEnemy.h"
+#include "game/control/enemies/BasicAI.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/control/groups/EnemyGroup.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/EnemyDropScriptableObject.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/Room.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/tools/TestSceneMain.h"
+
+namespace game {
+
+REGISTER(Enemy);
+
+void Enemy::Init() {
+    HP = NEVER;
+    shouldCachedRepelPosition = false;
+    repelFlyingMin = 0.02f;
+    Character::Init();
+    if (!charAnim) Log::Info(object->name + " : No CharAnim");
+}
+
+// --- Level and size ---
+
+namespace {
+
+float EliteChance() {
+    const LevelManager* run = LevelManager::instance.Get();
+    if (!run || !run->currLevelData) return 0;
+    std::size_t difficulty = 0;
+    switch (PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel) {
+        case GameMode::NightmareLevel: difficulty = 1; break;
+        case GameMode::HellLevel: difficulty = 2; break;
+        case GameMode::WorldEndLevel: difficulty = 3; break;
+        default: break;
+    }
+    const std::vector<float>& rates = run->currLevelData->eliteEnemyRates;
+    return difficulty < rates.size() ? rates[difficulty] : 0;
+}
+
+}  // namespace
+
+void Enemy::RandomLevel() {
+    if (TestSceneMain::instance) {
+        level = TestSceneMain::instance->enemyStartingLevel + extraLevel;
+        return;
+    }
+    const float eliteChance = cannotElite || dynamic_cast<TreasureEnemy*>(this) ? 0 : EliteChance();
+    level = (LevelManager::instance ? LevelManager::instance->baseEnemyLevel : 0) + extraLevel;
+    if (randomSize > 0) {
+        const float spread = randomSize * 0.5f;
+        float size = Random::Range(1 - spread, 1 + spread);
+        const bool hasLearned = !PlayerSaveDataManager::data || PlayerSaveDataManager::data->t_tutorialPhase > 0;
+        if ((eliteChance > Random::Value() && hasLearned) || isElite) {
+            isElite = true;
+            size = 2;
+        }
+        object->SetLocalScale(object->LocalScale() * size);
+        if (isElite) level = RoundToInt(static_cast<float>(level) * 1.5f);
+        else if (size > 1.1f) ++level;
+        else if (size < 0.9f && level > 0) --level;
+    }
+    isEliteRepel = isEliteRepel || isElite;
+}
+
+// --- Its bar ---
+
+void Enemy::InitHpBar() {
+    constexpr glm::vec4 RED{1, 0, 0, 1}, PURPLE{0.7f, 0, 0.8f, 1};
+    InitHpBarGeneral();
+    SetHPBarPosition(true);
+    if (GetComponent<EnemyFactory>()) isElite = true;
+    if (HPBarFill) HPBarFill->color = isElite ? PURPLE : RED;
+}
+
+void Enemy::CheckStateAfterDamagedCore() {
+    if (HP <= 0) {
+        if (HPBarFill) HPBarFill->fill = 0;
+        Death(false);
+        return;
+    }
+    if (!HPBarFill || !OwnsHpBar()) InitHpBar();
+    ShowHpBar();
+    if (HPBarFill) HPBarFill->fill = HP / Final(BuffType::MaxHP);
+    CheckAdrenalines();
+}
+
+// --- Its frame ---
+
+void Enemy::BasicUpdate() {
+    CheckFalling();
+    ExternalForceApply();
+    SetHPBarPosition(false);
+    const bool isPaused = EnemyGenerateManager::instance && EnemyGenerateManager::instance->isEnemyPause;
+    if (!isDying && !isPaused) DataUpdate();
+}
+
+void Enemy::DataUpdate() {
+    Character::DataUpdate();
+    SetWalkAnimation();
+}
+
+void Enemy::RefreshStat(BuffType type) {
+    Character::RefreshStat(type);
+    if (type == BuffType::MovingSpeed && agent) agent->speed = Final(type);
+}
+
+// --- Its death ---
+
+void Enemy::Death(bool isFall) {
+    if (isDying) return;
+    const bool isBoss = dynamic_cast<Boss*>(this) != nullptr;
+    if (willDropItemWhenDeath) {
+        DropCoin(isBoss ? BossCoins : isElite ? EliteCoins : NormalCoins, object->Position(), 0, 0);
+        NormalEnemyDropItem(QuestManager::instance && QuestManager::instance->CheckLevelFixedDrop());
+    }
+    if (QuestManager::instance) QuestManager::instance->AddKillCount(this);
+    const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
+    Character::Death(isFall);
+    if (!isBoss && itsGroup) ReportDeath(itsGroup);
+    if (const Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->DestoryAI();
+}
+
+void Enemy::ReportDeath(const Ref<EnemyGroup>& itsGroup) {
+    const Ref<Component> source = itsGroup->spawnedRoom;
+    if (!source) return;
+    itsGroup->object->SetParent(nullptr);
+    if (const Ref<Room> room = source.As<Room>()) room->CheckRoomClear();
+    if (const Ref<EnemyFactory> factory = source.As<EnemyFactory>()) factory->SpawnedMinionDied(this);
+}
+
+Routine Enemy::DeathIEnumerator(float time) {
+    BlackenModel();
+    co_await Seconds(time);
+    PlayDeathEffect(ReferenceAssets::EnemyDeathEffectKey);
+}
+
+void Enemy::BlackenModel() {
+    const Ref<Model> model = GetComponentInChildren<Model>();
+    if (model) Tween::Value<float>(model, 0, 1, deathAnimationTime, [model](float share) { model->Tint({0, 0, 0, share}); });
+}
+
+void Enemy::Describe(Fields& f) {
+    Character::Describe(f);
+    FIELDS(willDropItemWhenDeath, isElite, cannotElite, enlarged, mustDropItemsCompletelyOverride, mustDropItems, randomSize, extraLevel,
+           defaultNoHP);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "game/combat/enemies/TreasureEnemy.h"
+
+#include "game/cloud/database/FacebookLogEvent.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/shop/purchases/IAPManager.h"
+
+namespace game {
+
+REGISTER(TreasureEnemy);
+REGISTER(TutorialBoss);
+
+bool TreasureEnemy::CheckAvailable() {
+    const bool isOffered = !isEventSpecial || (IAPManager::instance && !IAPManager::instance->specialTreasureEnemyAvailableKeys.empty());
+    if (isOffered && LevelManager::instance && LevelManager::instance->CheckTreasureMonsterAvailable(appearProbability, isEventSpecial))
+        return true;
+    engine::Destroy(object);
+    return false;
+}
+
+void TreasureEnemy::Death(bool isFall) {
+    if (isDying) return;
+    Enemy::Death(isFall);
+    if (isForceRemoved || !PlayerSaveDataManager::data) return;
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if ((isEventSpecial ? save.tm_todayEventTreasureCount : save.tm_todayTreasureCount) <= 0) return;
+    if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;
+    if (QuestManager::instance)
+        QuestManager::instance->killedTreasureMonsterKey = isEventSpecial ? EVENT_LUCKY_DRAW_WHEEL_KEY : DEFAULT_LUCKY_DRAW_WHEEL_KEY;
+}
+
+void TreasureEnemy::Describe(Fields& f) {
+    Enemy::Describe(f);
+    FIELDS(appearProbability, isEventSpecial, luckyDrawWhenCommitSuicide);
+}
+
+void TutorialBoss::OnDestroy() { FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Tutorial, {"07_Boss Killed"}); }
+
+}  // namespace game

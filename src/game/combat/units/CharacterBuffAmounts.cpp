@@ -1,0 +1,343 @@
+// What buffs do to a unit's stats, and how they look on it.
+#include "engine/drawing/renderers/Particles.h"
+#include "engine/motion/Animator.h"
+#include "engine/navigation/Agent.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/displays/CharacterStateEffectControl.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/enemies/CharacterPart.h"
+#include "game/combat/units/Character.h"
+#include "game/control/groups/CharacterGroup.h"
+
+namespace game {
+
+namespace {
+
+bool IsSlowOrPoison(BuffVisualEffect effect) { return effect == BuffVisualEffect::SlowDown || effect == BuffVisualEffect::Posion; }
+
+// Was it given by an action of somebody who is no enemy?
+bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !from->character.As<Enemy>().IsSet(); }
+
+}  // namespace
+
+bool Character::IsPartOfBoss() const {
+    const CharacterPart* part = dynamic_cast<const CharacterPart*>(this);
+    return part && part->character.As<Boss>().IsSet();
+}
+
+bool Character::TakesSpeed(const Ref<CharactorAction>& from) const {
+    return !IsPartOfBoss() && !(dynamic_cast<const Boss*>(this) && IsFromOutside(from));
+}
+
+bool Character::ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const {
+    return IsSlowOrPoison(buff.visualEffect) && dynamic_cast<const Boss*>(this) && IsFromOutside(from);
+}
+
+// --- On ---
+
+void Character::AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet) {
+    if (!buff->IsInited()) buff->GetTypeValue(BuffType::None);  // also reads an older layout
+    const std::vector<std::shared_ptr<BuffProperty>> properties = buff->properties;
+    if (!buff->ShouldApplyBuffMultiplier())
+        for (const auto& property : properties) AddAmount(buff, property->buffType, property->amount, from, isPuppet);
+    if (!skipBasicRecalculate) {
+        if (buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect &&
+            buff->buffMultiplier != BuffMultiplier::Independent)
+            BuffMultipliersCalculate();
+        for (const auto& property : properties) ReCalculateBuff(property->buffType);
+    }
+    if (from.IsSet()) buff->fromCharacter = from->character;
+}
+
+void Character::AddAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from, bool isPuppet) {
+    PropertyContainer* sheet = buff->buffMultiplier == BuffMultiplier::Independent ? &selfIndependentBuff : &selfPrimaryBuff;
+    switch (type) {
+        case BuffType::None:
+        case BuffType::RecoverOnBeingHit: return;
+        case BuffType::PassiveSkill: AddPassive(buff, isPuppet); return;
+        case BuffType::PeriodHeal:
+        case BuffType::KeepGainingSP:
+        case BuffType::Immune:
+        case BuffType::PeriodApplyBuffCooldownDuration:
+        case BuffType::NonAttackApplyBuffDuration:
+        case BuffType::KeepAttackApplyBuffDuration:
+            if (isPuppet) return;
+            ledger.Put(buff, type, amount, nullptr);
+            RegisterPeriodic(buff, type, from);
+            return;
+        case BuffType::ActionSpeed:
+        case BuffType::MovingSpeed:
+            if (!TakesSpeed(from)) return;
+            break;
+        case BuffType::HealByKilling: isHealByKilling = true; break;
+        case BuffType::MovingSpeedMultiplyAttack:
+            if (!selfFinalBuff.IsContainBuffType(type)) InitProperty(type, 0);
+            break;
+        case BuffType::AttackRestore:
+            isAttackRestoring = true;
+            sheet = buff->isHealByHPPercentage ? &restoreByHP : &restoreByDamage;
+            break;
+        case BuffType::RepelType:
+            if (ledger.Latest(type, -1) < 0) eliteRepelBefore = isEliteRepel;
+            ledger.Put(buff, type, std::max(amount, 0.f), nullptr);
+            isEliteRepel = amount > 0;
+            return;
+        default: break;
+    }
+    ledger.Put(buff, type, amount, sheet);
+    attackRestoreBuff = restoreByDamage.GetTypeValue(BuffType::AttackRestore);
+    attackRestorePercentageBuff = restoreByHP.GetTypeValue(BuffType::AttackRestore);
+}
+
+void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
+    const PassiveRef passive = buff->passiveSkill;
+    if (!passive) return;
+    using Type = AdditionalPassiveSkill::Type;
+    const bool followsStatus = passive->type == Type::Adrenaline || passive->type == Type::SPLargerApplyBuff;
+    if (isPuppet && followsStatus) return;
+    ledger.Put(buff, BuffType::PassiveSkill, 0, nullptr);
+    if (passive->FollowsLeader()) {
+        if (group) group->AddLeaderStatusBuff(buff, isLeader ? nullptr : Ref<Character>(this));
+        return;
+    }
+    if (passive->type == Type::ApplyDebuff && passive->appliedDebuff) {
+        Buff& applied = *passive->appliedDebuff;
+        if (!applied.IsInited()) applied.Init();
+        applied.NameAfter(object->name);
+    }
+    passiveSkills.push_back(passive);
+    ApplyPassiveSkillEffect(passive, true);
+}
+
+void Character::RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from) {
+    const double now = Time::now;
+    const bool grantsBuff = buff->passiveSkill && buff->passiveSkill->appliedDebuff;
+    switch (type) {
+        case BuffType::PeriodHeal:
+            if (!healBuffs.contains(buff)) healBuffs[buff] = {from, buff->healHPActualValue};
+            periodHealBuffs[buff] = now + buff->healHPPeriod;
+            break;
+        case BuffType::KeepGainingSP:
+            if (!periodGainSPBuffs.contains(buff)) keepGainingSPBuffs.push_back(buff);
+            periodGainSPBuffs[buff] = now + buff->keepGainingSPPeriod;
+            break;
+        case BuffType::Immune:
+            if (!periodImmuneBuffs.contains(buff)) periodImmuneBuffs[buff] = {NEVER, now + buff->immuneCoolDown};
+            break;
+        case BuffType::PeriodApplyBuffCooldownDuration:
+            if (grantsBuff && !periodApplyBuffs.contains(buff)) periodApplyBuffs[buff] = now + buff->GetTypeValue(type);
+            break;
+        case BuffType::NonAttackApplyBuffDuration:
+            if (grantsBuff && !nonAttackApplyBuffs.contains(buff)) nonAttackApplyBuffs[buff] = {NEVER, now + buff->GetTypeValue(type)};
+            break;
+        case BuffType::KeepAttackApplyBuffDuration:
+            if (grantsBuff && !keepAttackApplyBuffs.contains(buff)) keepAttackApplyBuffs[buff] = {NEVER, 0};
+            break;
+        default: break;
+    }
+}
+
+// --- Off ---
+
+void Character::RemoveBuffProperties(const BuffRef& buff) { TakeOff(buff, 1); }
+
+void Character::TakeOff(const BuffRef& buff, int times) {
+    std::vector<BuffType> changed = ledger.TypesOf(buff);
+    for (BuffType type : changed) {
+        for (int taken = 0; taken < times && ledger.Take(buff, type); ++taken)
+            if (type == BuffType::PassiveSkill) RemovePassive(buff);
+        if (ledger.Count(buff, type) == 0) Unregister(buff, type);
+    }
+    attackRestoreBuff = restoreByDamage.GetTypeValue(BuffType::AttackRestore);
+    attackRestorePercentageBuff = restoreByHP.GetTypeValue(BuffType::AttackRestore);
+
+    const bool feedsMultipliers =
+        buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect && buff->buffMultiplier != BuffMultiplier::Independent;
+    if (buff->ShouldApplyBuffMultiplier())
+        for (const auto& property : buff->properties) changed.push_back(property->buffType);
+    if (feedsMultipliers && !changed.empty()) BuffMultipliersCalculate();
+    for (BuffType type : changed) ReCalculateBuff(type);
+}
+
+void Character::RemovePassive(const BuffRef& buff) {
+    const PassiveRef passive = buff->passiveSkill;
+    if (!passive) return;
+    if (passive->FollowsLeader()) {
+        if (group) group->RemoveLeaderStatusBuff(buff);
+        return;
+    }
+    const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
+    if (found != passiveSkills.end()) passiveSkills.erase(found);
+    ApplyPassiveSkillEffect(passive, false);
+}
+
+// Its last amount of a type has gone: so does what it had granted.
+void Character::Unregister(const BuffRef& buff, BuffType type) {
+    const BuffRef applied = buff->passiveSkill ? buff->passiveSkill->appliedDebuff : nullptr;
+    switch (type) {
+        case BuffType::PeriodHeal:
+            healBuffs.erase(buff);
+            periodHealBuffs.erase(buff);
+            break;
+        case BuffType::KeepGainingSP:
+            std::erase(keepGainingSPBuffs, buff);
+            periodGainSPBuffs.erase(buff);
+            break;
+        case BuffType::Immune:
+            if (stateEffectControl && periodImmuneBuffs.Get(buff, {NEVER, NEVER}).first < NEVER)
+                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey, false);
+            periodImmuneBuffs.erase(buff);
+            break;
+        case BuffType::PeriodApplyBuffCooldownDuration: periodApplyBuffs.erase(buff); break;
+        case BuffType::NonAttackApplyBuffDuration: {
+            const bool isGranted = nonAttackApplyBuffs.Get(buff, {NEVER, NEVER}).first < NEVER;
+            nonAttackApplyBuffs.erase(buff);
+            if (isGranted && applied) RemoveBuff(applied, false);
+            break;
+        }
+        case BuffType::KeepAttackApplyBuffDuration: {
+            const int gained = keepAttackApplyBuffs.Get(buff, {NEVER, 0}).second;
+            keepAttackApplyBuffs.erase(buff);
+            if (gained > 0 && applied) RemoveStackBuff(applied, gained, true);
+            break;
+        }
+        case BuffType::RepelType: {
+            const float latest = ledger.Latest(type, -1);
+            isEliteRepel = latest < 0 ? eliteRepelBefore : latest > 0;
+            break;
+        }
+        default: break;
+    }
+}
+
+// --- The stats that come of it ---
+
+void Character::RefreshStat(BuffType type) {
+    const float before = Final(type);
+    selfFinalBuff.SetTypeValue(type, CalculatePropertyValue(type, true, true, true));
+    switch (type) {
+        case BuffType::MaxHP:
+            if (before > 0) HP = HP / before * Final(type);
+            break;
+        case BuffType::Repel:
+            if (actionManager) actionManager->RssetRepelValue();
+            break;
+        case BuffType::ActionSpeed:
+            if (charAnim && !isActionFreezing) charAnim->SetFloat("speedMulti", Final(type));
+            break;
+        case BuffType::MovingSpeed:
+        case BuffType::AgentSpeed: {
+            finalMovingSpeed =
+                Final(BuffType::MovingSpeed) + selfBaseProperties.GetTypeValue(BuffType::MovingSpeed) * Final(BuffType::AgentSpeed);
+            float bonus = 0;
+            for (PropertyContainer* sheet : {&selfPrimaryBuff, &selfIndependentBuff})
+                bonus += sheet->GetTypeValue(BuffType::MovingSpeed) + sheet->GetTypeValue(BuffType::AgentSpeed);
+            moveToDirMultiplier = 2 * (1 + bonus);
+            break;
+        }
+        default: break;
+    }
+}
+
+void Character::ReCalculateBuff(BuffType type) {
+    switch (type) {
+        case BuffType::None:
+        case BuffType::PeriodHeal:
+        case BuffType::PassiveSkill:
+        case BuffType::KeepGainingSP:
+        case BuffType::Immune:
+        case BuffType::PeriodApplyBuffCooldownDuration:
+        case BuffType::NonAttackApplyBuffDuration:
+        case BuffType::KeepAttackApplyBuffDuration:
+        case BuffType::AttackRestore:
+        case BuffType::RepelType:
+        case BuffType::RecoverOnBeingHit: break;
+        default: RefreshStat(type);
+    }
+    if (type == BuffType::MaxHP && Final(type) > 0) Heal(0, false, false, true, true);  // shows the new share
+
+    using Status = ActionSituation::ConditionStatusTarget;
+    if (actionManager) actionManager->CheckCharacterStatus(ActionSituation::Condition::SelfStatus, Status::BuffPercentage, type);
+    if (isLeader && group) group->CheckLeaderStatusTriggerAction(Status::BuffPercentage, type);
+}
+
+float Character::MultiplierBase(BuffMultiplier kind) {
+    const auto bonus = [this](BuffType type) {
+        return selfPrimaryBuff.GetTypeValue(type) + (group ? group->buffProperties.GetTypeValue(type) : 0);
+    };
+    switch (kind) {
+        case BuffMultiplier::MovingSpeed: return bonus(BuffType::MovingSpeed) + 0.2f * bonus(BuffType::AgentSpeed);
+        case BuffMultiplier::OverCrit: return std::max(bonus(BuffType::Crit) - 1, 0.f);
+        default: return bonus(Buff::MultiplierToBuffType(kind));
+    }
+}
+
+void Character::BuffMultipliersCalculate() {
+    std::vector<BuffRef> multipliers = buffsMultipliers;
+    if (group) multipliers.insert(multipliers.end(), group->buffsMultipliers.begin(), group->buffsMultipliers.end());
+    if (multipliers.empty() && selfSecondaryBuff.properties.empty()) return;
+
+    std::vector<BuffType> types;
+    const auto collect = [&types](BuffType type) {
+        if (std::find(types.begin(), types.end(), type) == types.end()) types.push_back(type);
+    };
+    for (const auto& property : selfSecondaryBuff.properties) collect(property->buffType);
+    selfSecondaryBuff.Clear();
+    for (const BuffRef& buff : multipliers) {
+        const bool counts = buff->buffMultiplier != BuffMultiplier::Independent;
+        if (!counts) Log::Error("Independent should not be added into multipliers: " + buff->buffName);
+        const float base = counts ? MultiplierBase(buff->buffMultiplier) * buff->GetMultiplierConvention() : 0;
+        for (const auto& property : buff->properties) {
+            collect(property->buffType);
+            if (counts) selfSecondaryBuff.AddTypeValue(property->buffType, base * property->amount);
+        }
+    }
+    BuffMultipliersCalculateApply(types);
+}
+
+// --- Looks ---
+
+void Character::CheckBuffVisualEffect(const BuffRef& buff, bool isAdd, bool subVisualEffect) {
+    if (!buff->useBuffNameFindParticle && buff->visualEffect == BuffVisualEffect::None && !buff->MaterialFX) return;
+    if (!stateEffectControl || (subVisualEffect && buff->subVisualEffect == BuffVisualEffect::None)) return;
+    if (buff->useBuffNameFindParticle) {
+        SetParticuleByName(buff->buffName, isAdd);
+        for (const std::string& name : buff->buffParticuleName) SetParticuleByName(name, isAdd);
+    }
+    const BuffVisualEffect effect = subVisualEffect ? buff->subVisualEffect : buff->visualEffect;
+    const std::string& key = subVisualEffect ? buff->subVisualEffectAdditionalKey : buff->visualEffectAdditionalKey;
+    if (isAdd) {
+        if (effect != BuffVisualEffect::None) stateEffectControl->DisplayEffect(effect, key, buff->particleStopWithoutRemove);
+        stateEffectControl->DisplayMaterialFX(buff->MaterialFX);
+    } else {
+        if (effect != BuffVisualEffect::None) stateEffectControl->HideEffect(effect, key, buff->particleStopWithoutRemove);
+        stateEffectControl->HideMaterialFX(buff->MaterialFX);
+    }
+}
+
+void Character::SetParticuleByName(const std::string& name, bool isAdd) {
+    const Ref<Object> found = modelTrans ? modelTrans->FindDeep(name) : nullptr;
+    const Ref<Particles> particles = found ? found->GetComponent<Particles>() : nullptr;
+    if (!particles) return;
+    if (isAdd) {
+        visualEffectList.push_back(particles);
+        particles->Play();
+    } else {
+        const auto listed = std::find(visualEffectList.begin(), visualEffectList.end(), particles);
+        if (listed != visualEffectList.end()) visualEffectList.erase(listed);
+        particles->Stop();
+    }
+}
+
+void Character::ReloadVisualEffect() {
+    for (const Ref<Particles>& particles : std::vector(visualEffectList)) {
+        if (!particles) continue;
+        Log::Info(particles->IsPlaying() ? "True" : "False");
+        particles->Play();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,311 @@
+// Which buffs a unit holds: how they come, stack, run out and go.
+#include "engine/navigation/Agent.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/text/Numbers.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/actions/explosives/Totem.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/displays/CharacterStateEffectControl.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/units/Character.h"
+
+namespace game {
+
+namespace {
+
+using BuffRef = Character::BuffRef;
+
+bool RemoveOne(std::vector<BuffRef>& list, const BuffRef& buff) {
+    const auto found = std::find(list.begin(), list.end(), buff);
+    if (found == list.end()) return false;
+    list.erase(found);
+    return true;
+}
+
+std::vector<BuffRef> Named(const std::vector<BuffRef>& list, const std::string& name) {
+    std::vector<BuffRef> found;
+    for (const BuffRef& buff : list)
+        if (buff->buffName == name) found.push_back(buff);
+    return found;
+}
+
+// May a buff with so many stacks take another one?
+bool HasRoom(const Buff& buff, int stacks) {
+    if (buff.maxStackCount > 0 && stacks >= buff.maxStackCount) return false;
+    if (buff.maxBuffAmount <= 0 || buff.properties.empty()) return true;
+    return buff.properties.front()->amount * static_cast<float>(stacks) < buff.maxBuffAmount;
+}
+
+}  // namespace
+
+std::vector<BuffRef>& Character::ListFor(const Buff& buff) {
+    if (buff.ShouldApplyBuffMultiplier()) return buffsMultipliers;
+    return buff.buffMultiplier == BuffMultiplier::Independent ? independentBuffs : buffs;
+}
+
+bool Character::CheckContainBuff(const BuffRef& buff) const {
+    const std::vector<BuffRef>& list = const_cast<Character*>(this)->ListFor(*buff);
+    return std::find(list.begin(), list.end(), buff) != list.end();
+}
+
+// --- They come ---
+
+void Character::SetUpBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool, bool skipBasicRecalculate) {
+    if (!buff || isDying || ignoreBuff) return;
+    if (!buff->buffName.empty() && ignoreBuffNames.contains(buff->buffName)) return;
+    if (time > 0 && !buff->stackWithDistance) ApplyTimedBuff(buff, from, time, skipBasicRecalculate);
+    else ApplyUntimedBuff(buff, from, skipBasicRecalculate);
+}
+
+void Character::ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate) {
+    if (!buffTimes.contains(buff)) {
+        SaveBuffData(buff);
+        buffTimes[buff] = Time::now + time;
+        SetUpWithRotation(buff, from, skipBasicRecalculate);
+        return;
+    }
+    if (buff->forceStack && buff->stackTimerSeparated) {
+        ApplySeparateStack(buff, from, time, skipBasicRecalculate);
+        return;
+    }
+    buffTimes[buff] = Time::now + time;
+    if (!buff->forceStack) return;
+    const int stacks = otherStackBuffs.Get(buff, 1);  // the first one is not counted yet
+    if (!HasRoom(*buff, stacks)) return;
+    otherStackBuffs[buff] = stacks + 1;
+    SetUpWithRotation(buff, from, skipBasicRecalculate);
+}
+
+void Character::ApplySeparateStack(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate) {
+    const std::string prefix = buff->buffName + "|";
+    const std::vector<BuffRef>& list = ListFor(*buff);
+    const auto copies = std::count_if(list.begin(), list.end(), [&](const BuffRef& held) { return held->buffName.starts_with(prefix); });
+    if (!HasRoom(*buff, static_cast<int>(copies) + 1)) return;
+    const BuffRef stack = Buff::DeepCopyBuff(*buff);
+    stack->buffName = prefix + ToText(static_cast<float>(Time::now));
+    SaveBuffData(stack);
+    buffTimes[stack] = Time::now + time;
+    AddBuffProperties(stack, from, skipBasicRecalculate, false);
+}
+
+void Character::ApplyUntimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
+    const bool stacks = buff->forceStack || buff->stackWithDistance;
+    if (stacks && otherStackBuffs.contains(buff)) {
+        AddUntimedStack(buff, from, skipBasicRecalculate);
+        return;
+    }
+    if (buff->stackWithDistance) {
+        otherStackBuffs[buff] = 0;
+        movedDistanceBuffs.push_back(buff);
+        return;
+    }
+    if (buff->forceStack) {
+        if (from.IsSet()) buff->fromCharacter = from->character;
+        otherStackBuffs[buff] = 1;
+    }
+    SaveBuffData(buff);
+    SetUpWithRotation(buff, from, skipBasicRecalculate);
+}
+
+void Character::AddUntimedStack(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
+    int& stacks = otherStackBuffs[buff];
+    if (!HasRoom(*buff, stacks)) return;
+    const int count = ++stacks;
+    SetUpBuffCore(buff, from, skipBasicRecalculate);
+    const bool isFull = buff->maxStackCount > 0 && count >= buff->maxStackCount;
+    if (buff->particleOnlyWhenStacking && !ShowsSubEffect(*buff, from) && !IsPartOfBoss()) CheckBuffVisualEffect(buff, !isFull, false);
+    if (isFull && !buff->maxStackFXKey.empty() && stateEffectControl)
+        stateEffectControl->DisplayEffect(buff->visualEffect, buff->maxStackFXKey, false);
+}
+
+void Character::SetUpWithRotation(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
+    SetUpBuffCore(buff, from, skipBasicRecalculate);
+    if (!buff->rotateImmediatedly) return;
+    rotateImmediatedly = true;
+    if (agent) agent->turns = false;
+}
+
+void Character::SetUpBuffCore(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
+    if (ShowsSubEffect(*buff, from)) {
+        if (buff->subVisualEffect != BuffVisualEffect::SlowDown && buff->subVisualEffect != BuffVisualEffect::Posion)
+            CheckBuffVisualEffect(buff, true, true);
+    } else if (!IsPartOfBoss()) {
+        CheckBuffVisualEffect(buff, true, false);
+    }
+    AddBuffProperties(buff, from, skipBasicRecalculate, false);
+}
+
+void Character::SaveBuffData(const BuffRef& buff) {
+    if (buff->neverStack) RemoveExistedSameBuff(buff);
+    ListFor(*buff).push_back(buff);
+    IgnoreBuffNameHandle(buff);
+}
+
+// --- Some names are blocked while a buff is held ---
+
+void Character::BlockName(const std::string& name, const BuffRef& buff, bool removesItself) {
+    if (ignoreBuffNames.contains(name)) {
+        std::vector<BuffRef>& blockers = ignoreBuffNames[name];
+        if (std::find(blockers.begin(), blockers.end(), buff) == blockers.end()) blockers.push_back(buff);
+        return;
+    }
+    ignoreBuffNames[name] = {buff};
+    RemoveNamed(name, removesItself ? nullptr : buff);
+}
+
+// True when that was the last one that blocked it.
+bool Character::UnblockName(const std::string& name, const BuffRef& buff) {
+    if (!ignoreBuffNames.contains(name)) return false;
+    std::vector<BuffRef>& blockers = ignoreBuffNames[name];
+    if (!RemoveOne(blockers, buff) || !blockers.empty()) return false;
+    ignoreBuffNames.erase(name);
+    return true;
+}
+
+void Character::RemoveExistedSameBuff(const BuffRef& buff) {
+    if (buff->neverStack && !buff->buffName.empty()) BlockName(buff->buffName, buff, true);
+}
+
+void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
+    for (const std::string& name : buff->removeBuffNames) {
+        Log::Info((ignoreBuffNames.contains(name) ? "################ Removed buff: " : "################ no buff: ") + name);
+        BlockName(name, buff, false);
+    }
+}
+
+void Character::RemoveIgnoreBuffNameHandle(const BuffRef& buff) {
+    for (const std::string& name : buff->removeBuffNames)
+        if (UnblockName(name, buff)) TakeTotemBuffs(name);
+    if (buff->neverStack) UnblockName(buff->buffName, buff);  // the totem that takes it away must not give it again
+}
+
+void Character::TakeTotemBuffs(const std::string& name) {
+    constexpr int TOTEM_MASK = 1 << 23;
+    constexpr float REACH = 1;  // metres
+    for (const Ref<Collider>& collider : Physics::OverlapSphere(object->Position(), REACH, TOTEM_MASK)) {
+        const Ref<Totem> totem = collider->GetComponentInParent<Totem>();
+        if (totem && totem->buff && totem->buff->buffName == name)
+            SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, false);
+    }
+}
+
+// --- They go ---
+
+void Character::RemoveBuff(const BuffRef& held, bool skipVisualRemove) {
+    const BuffRef buff = held;  // the caller's may lie in a list that changes here
+    if (!buff || isDying) return;
+    if (!CheckContainBuff(buff) && !otherStackBuffs.contains(buff)) return;
+    if (buff->stackRemoveOnceCount > 0 && DropStacks(buff)) return;
+
+    RemoveOne(ListFor(*buff), buff);
+    // Held twice, with and without an end, the other one keeps its time.
+    if (!CheckContainBuff(buff)) buffTimes.erase(buff);
+    if (!CheckContainBuff(buff)) RemoveIgnoreBuffNameHandle(buff);
+    if (otherStackBuffs.contains(buff)) RemoveAllStacks(buff);
+    else RemoveBuffCore(buff, skipVisualRemove);
+    stackingBuffDroppedCount.erase(buff);
+}
+
+// Some of the stacks; false when none would be left.
+bool Character::DropStacks(const BuffRef& buff) {
+    const int dropped = stackingBuffDroppedCount.Get(buff, 0);
+    const int drop = buff->GetStackingDropCount(dropped);
+    if (!otherStackBuffs.contains(buff) || drop >= otherStackBuffs.at(buff)) return false;
+    otherStackBuffs[buff] -= drop;
+    RemoveStackBuff(buff, drop, false);
+    if (buff->stackWithDistanceDecayTime > 0) buffTimes[buff] = Time::now + buff->stackWithDistanceDecayTime;
+    stackingBuffDroppedCount[buff] = dropped + 1;
+    return true;
+}
+
+void Character::RemoveAllStacks(const BuffRef& buff) {
+    RemoveStackBuff(buff, std::numeric_limits<int>::max(), true);
+    if (buff->stackWithDistance) otherStackBuffs[buff] = 0;  // walking goes on to count
+    else otherStackBuffs.erase(buff);
+    if (!buff->rotateImmediatedly) return;
+    rotateImmediatedly = false;
+    if (agent) agent->turns = true;
+}
+
+// Also what a boss shows instead.
+void Character::HideVisuals(const BuffRef& buff) {
+    CheckBuffVisualEffect(buff, false, false);
+    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, false, true);
+}
+
+void Character::RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove) {
+    RemoveBuffProperties(buff);
+    if (skipVisualRemove) return;
+    HideVisuals(buff);
+    if (!buff->rotateImmediatedly) return;
+    rotateImmediatedly = false;
+    if (agent) agent->turns = true;
+}
+
+void Character::RemoveBuff(const std::string& buffName) { RemoveNamed(buffName, nullptr); }
+
+void Character::RemoveNamed(const std::string& buffName, const BuffRef& except) {
+    if (buffName.empty()) return;
+    std::vector<BuffRef> found;
+    for (const std::vector<BuffRef>* list : {&buffs, &buffsMultipliers, &independentBuffs, &movedDistanceBuffs})
+        if (found.empty()) found = Named(*list, buffName);
+    bool skipVisualRemove = false;
+    for (const BuffRef& buff : found) {
+        if (buff == except) continue;
+        RemoveBuff(buff, skipVisualRemove);
+        skipVisualRemove = true;
+    }
+}
+
+void Character::RemoveStackBuff(const BuffRef& buff, int stack, bool removeAllStack) {
+    if (removeAllStack || buff->particleOnlyWhenStacking) HideVisuals(buff);
+    if (stateEffectControl && !buff->maxStackFXKey.empty()) stateEffectControl->HideEffect(buff->visualEffect, buff->maxStackFXKey, false);
+    TakeOff(buff, stack);
+}
+
+void Character::CheckBuffExpire() {
+    std::vector<BuffRef> ended;
+    for (const auto& [buff, end] : buffTimes)
+        if (Time::now > end) ended.push_back(buff);
+    for (const BuffRef& buff : ended) {
+        if (!buffTimes.contains(buff)) continue;
+        const bool losesStacks = buff->stackRemoveOnceCount > 0 && otherStackBuffs.contains(buff);
+        if (!losesStacks) buffTimes.erase(buff);  // else some more go in the next frame
+        RemoveBuff(buff, false);
+    }
+}
+
+// --- Stacks by name ---
+
+int Character::GetBuffStackCountByBuffName(const std::string& buffName) const {
+    for (const auto& [buff, count] : otherStackBuffs)
+        if (buff->buffName == buffName) return count;
+    for (const auto& [buff, streak] : keepAttackApplyBuffs)
+        if (buff->buffName == buffName) return streak.second;
+    const std::size_t held = Named(buffs, buffName).size();
+    return static_cast<int>(held > 0 ? held : Named(independentBuffs, buffName).size());
+}
+
+void Character::RemoveBuffStackCountByBuffName(const std::string& buffName, int stackCount) {
+    for (auto& [buff, count] : otherStackBuffs) {
+        if (buff->buffName != buffName) continue;
+        const int taken = std::min(stackCount, count);
+        const BuffRef counted = buff;
+        count -= taken;
+        RemoveStackBuff(counted, taken, stackCount >= count + taken);
+        return;
+    }
+    for (auto& [buff, streak] : keepAttackApplyBuffs) {
+        if (buff->buffName != buffName) continue;
+        const int taken = std::min(stackCount, streak.second);
+        const BuffRef applied = buff->passiveSkill->appliedDebuff;
+        streak.second -= taken;
+        RemoveStackBuff(applied, taken, streak.second == 0);
+        return;
+    }
+    RemoveBuff(buffName);
+}
+
+}  // namespace game

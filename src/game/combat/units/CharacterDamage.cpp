@@ -1,0 +1,309 @@
+// How a unit takes hits and heals.
+#include "engine/motion/Animator.h"
+#include "engine/physics/Collider.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/widgets/Image.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/displays/PooledEffect.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/combat/extentions/BlockExtention.h"
+#include "game/combat/extentions/DamageExtention.h"
+#include "game/combat/extentions/DamageReductionShield.h"
+#include "game/combat/units/Character.h"
+#include "game/combat/units/Minion.h"
+#include "game/control/groups/CharacterGroup.h"
+#include "game/run/camera/CameraController.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/tools/TestSceneMain.h"
+
+namespace game {
+
+namespace {
+
+float DegreesBetween(const glm::vec3& a, const glm::vec3& b) {
+    const float lengths = glm::length(a) * glm::length(b);
+    if (lengths < 1e-15f) return 0;
+    return glm::degrees(std::acos(glm::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
+}
+
+// What the defence makes of a hit. Below -0.5 a penalty grows up to MOST times the damage.
+float DefenceFactor(float defence, bool isHero) {
+    constexpr float MOST = 3.8f;
+    if (defence < -0.5f) return MOST - 0.8f * std::pow(std::max(defence + 2, 0.f), 2.f);
+    return 1 / std::max((isHero ? 2 * defence : defence) + 1, 1 / MOST);
+}
+
+void PlayHitSound(int side, bool isCritical) {
+    if (side != Side::Minion && AudioManager::instance) AudioManager::instance->PlaySound(isCritical ? "CritHitEnemy" : "HitEnemy");
+}
+
+}  // namespace
+
+bool Character::readyToHit() const { return !isDying && isReady && immuneTimer <= 0; }
+Ref<Character> Character::_character() const { return const_cast<Character*>(this); }
+
+bool Character::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
+    if (isDying || (immuneTimer > 0 && !ignoreImmune) || Approximately(damage, 0)) return true;
+    const Boss* boss = dynamic_cast<const Boss*>(this);
+    if (!boss || !boss->HPBarImmuning) return false;
+    if (showWord && boss->DisplayHPBarImmuneText) DisplayEffectMessageText("<b>EVADE</b>");
+    return true;
+}
+
+// --- Hits without a push ---
+
+float Character::ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) {
+    if (RefusesHit(damage, ignoreImmune, true)) return 0;
+    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, false, false, true);
+    if (dealt <= 0) return dealt;
+    ReduceHPByDamage(dealt);
+    if (showText) DisplayDamageText(side, dealt, object->Position(), false, false, false);
+    CheckStateAfterDamaged(dealt, false);
+    return dealt;
+}
+
+float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
+                             bool ignoreImmune) {
+    if (!from.IsSet()) {
+        const int side = dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy;
+        return ITakeDamage(side, damage, damageType, floatingRate, showText, ignoreImmune);
+    }
+    const float dealt = ITakeDamage(from->actionBelongs, damage, damageType, floatingRate, showText, ignoreImmune);
+    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
+    return dealt;
+}
+
+// --- Hits with a push ---
+
+float Character::ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
+                             float floatingRate, bool isCritical) {
+    if (RefusesHit(damage, false, true)) return 0;
+    glm::vec3 push = extForce;
+    GuardResult guard;
+    if (isShieldOn) guard = MeetGuard(damage, push, damageType, side);
+    if (guard.evaded) return 0;
+
+    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, isCritical, guard.blocked, true);
+    if (dealt > 0) {
+        ReduceHPByDamage(dealt);
+        DisplayDamageText(side, dealt, textPos, false, isCritical, false);
+        PlayHitSound(side, isCritical);
+        CheckStateAfterDamaged(dealt, guard.blocked);
+    }
+    ShakeCamera(isCritical ? glm::vec3(0.2f) : push, 0.2f);
+    AddExternalForce(push);
+    return dealt;
+}
+
+float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos,
+                             int damageType, float floatingRate, bool isCritical) {
+    const float dealt = ITakeDamage(from->actionBelongs, damage, extForce, textPos, damageType, floatingRate, isCritical);
+    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
+    return dealt;
+}
+
+float Character::ITakeDamage(int side, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) {
+    return ITakeDamage(side, damage, extForce, object->Position(), damageType, floatingRate, isCritical);
+}
+
+float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, int damageType, float floatingRate,
+                             bool isCritical) {
+    return ITakeDamage(from, damage, extForce, object->Position(), damageType, floatingRate, isCritical);
+}
+
+// --- The guard ---
+
+Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, int damageType, int side) {
+    for (const Ref<BlockExtention>& block : std::vector(blockExtention))
+        if (block && !block->SuccessChance(damage, damageType, side)) return {};
+    if (DegreesBetween(extForce, object->Forward()) < static_cast<float>(shieldAngle)) return {};
+    damage *= shieldRadio;
+    shieldCapacity -= damage;
+    if (shieldCapacity > 0) return {};
+
+    shieldCapacity = shieldMaxCapacity * Final(BuffType::MaxHP);
+    if (prefectBlock) Log::Error("PrefectDefence");
+    if (charAnim) charAnim->SetTrigger(prefectBlock ? "PrefectDefence" : "Defence");
+    if (shieldRadio <= 0) {
+        if (ShieldWorldDisplay) DisplayEffectMessageText("<b>EVADE</b>");
+        EvadeHit(damage, damageType);
+        return {.evaded = true};
+    }
+    extForce *= shieldForce;
+    if (ShieldWorldDisplay) DisplayEffectMessageText(prefectBlock ? "<b>PECFECT!</b>" : "<b>BLOCK</b>");
+    if (ShieldWorldDisplay && prefectBlock) damage = 0;
+    return {.blocked = true};
+}
+
+void Character::EvadeHit(float damage, int damageType) {
+    for (const Ref<BlockExtention>& block : std::vector(blockExtention))
+        if (block) damage = block->DamageCalulate(this, damage, DamageKind::None);
+    damage = PassReductionShields(damage, damageType);
+    for (const Ref<DamageExtention>& extension : std::vector(damageExtention))
+        if (extension && extension->Enabled() && extension->activateEvenEvaded && extension->WorksOnEvadedHits())
+            extension->DamageCalulate(this, damage, damageType, true);
+}
+
+// --- The damage that is left ---
+
+float Character::DamageCalculate(float damage, int, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
+    if (type == DamageKind::Range) damage *= Final(BuffType::RangeAttackReceiveRate);
+    if (type == DamageKind::Melee) damage *= Final(BuffType::MeleeAttackReceiveRate);
+
+    if (isCrit) damage *= 1 + floatingRate;
+    else if (floatingRate > 0 && floatingRate < 1) damage *= 1 + Random::Range(-floatingRate, floatingRate);
+
+    if (type != DamageKind::Pure) {
+        damage -= Final(BuffType::Armour);
+        damage *= DefenceFactor(Final(BuffType::Defense), dynamic_cast<Hero*>(this) != nullptr);
+    }
+    damage = std::max(damage, 1.f);
+
+    if (defSuccess)
+        for (const Ref<BlockExtention>& block : std::vector(blockExtention))
+            if (block) damage = block->DamageCalulate(this, damage, type);
+    damage = PassReductionShields(damage, type);
+    return PassExtensions(damage, type, defSuccess, linkDamage);
+}
+
+float Character::PassReductionShields(float damage, int type) {
+    // A shield that acts leaves the list, and the one that moves up in its place doesn't act on this hit.
+    for (std::size_t i = 0; i < damageReductionShield.size(); ++i) {
+        const Ref<DamageReductionShield> shield = damageReductionShield[i];
+        if (!shield || damage >= HP) continue;
+        const float least = shield->ActivateWhenDamageGreaterThan;
+        if (least == 0 || (least > 0 && damage > least * Final(BuffType::MaxHP)))
+            damage = shield->DamageCalulate(this, damage, type, false);
+    }
+    return damage;
+}
+
+float Character::PassExtensions(float damage, int type, bool defSuccess, bool linkDamage) {
+    if (damageExtention.empty()) return damage;
+    float shieldHealth = 0;
+    for (const Ref<DamageExtention>& extension : std::vector(damageExtention)) {
+        if (!extension || !extension->Enabled() || (extension->IsLink() && !linkDamage)) continue;
+        damage = extension->DamageCalulate(this, damage, type, defSuccess);
+        shieldHealth += extension->ShieldHealth();
+    }
+    if (HPBarShieldFill) HPBarShieldFill->fill = shieldHealth / Final(BuffType::MaxHP);
+    return damage;
+}
+
+void Character::ReduceHPByDamage(float damage) { HP -= damage; }
+
+// --- What follows ---
+
+void Character::CheckStateAfterDamaged(float, bool) { CheckStateAfterDamagedCore(); }
+
+void Character::CheckStateAfterDamagedCore() {
+    if (HP <= 0) {
+        if (HPBarFill) HPBarFill->fill = 0;
+        Death(false);
+        return;
+    }
+    ShowHpBar();
+    if (HPBarFill) HPBarFill->fill = HP / Final(BuffType::MaxHP);
+    if (dynamic_cast<Hero*>(this) && !TestSceneMain::instance) immuneTimer = DAMAGED_IMMUNE_TIME;
+    CheckAdrenalines();
+}
+
+void Character::HandleAfterDealDamage(const Ref<Character>& target, float damage) {
+    if (isHealByKilling && target->isDying) Heal(Final(BuffType::MaxHP) * Final(BuffType::HealByKilling), false, false, true, false);
+    if (!isAttackRestoring || isDying) return;
+    const float byDamage = attackRestoreBuff + (group ? group->groupAttackRestoreBuff : 0);
+    const float byHP = attackRestorePercentageBuff + (group ? group->groupAttackRestorePercentageBuff : 0);
+    const float amount = byDamage * damage + Final(BuffType::MaxHP) * byHP;
+    if (amount > 0) Heal(std::max(amount, 0.5f), false, true, true, false);
+    if (amount < 0) ITakeDamage(dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::Pure, 0, true, false);
+}
+
+void Character::TakeLinkDamage(float damage) {
+    if (RefusesHit(damage, false, false)) return;
+    const float dealt = DamageCalculate(damage, Side::Enemy, DamageKind::None, 0, false, false, false);
+    if (dealt <= 0) return;
+    ReduceHPByDamage(dealt);
+    DisplayDamageText(Side::Enemy, dealt, object->Position(), false, false, false);
+    CheckStateAfterDamaged(0, false);
+}
+
+bool Character::IsExecutedBy(const Ref<Character>& executer) {
+    return executer->executeRate > 0 && HP / Final(BuffType::MaxHP) < executer->executeRate;
+}
+
+void Character::Executed(const Ref<CharactorAction>& from, int damageType, float floatingRate, bool showText, bool showParticle) {
+    if (showParticle) ShowEffect("Execute_FX", object->Position());
+    float damage = Final(BuffType::MaxHP);
+    for (const Ref<BlockExtention>& block : blockExtention)
+        if (Ref<FaithBlock> faith = block.As<FaithBlock>()) {
+            damage = faith->DamageCalulate(this, damage, DamageKind::None);
+            break;
+        }
+    ITakeDamage(from, damage, damageType, floatingRate, showText, false);
+}
+
+void Character::Executed() {
+    Log::Error("OldExecuted");
+    HP = 0;
+    if (HPBarFill) HPBarFill->fill = 0;
+    ShowEffect("Execute_FX", object->Position());
+    Death(false);
+}
+
+void Character::Damage() { ITakeDamage(Ref<CharactorAction>(), 1, DamageKind::None, 0, true, false); }
+
+void Character::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) {
+    if (isDying) return;
+    for (const Ref<DamageExtention>& extension : std::vector(damageExtention))
+        if (extension && extension->Enabled() && (healLink || !extension->IsLink()))
+            amount = extension->OnHeal(amount, byPotion, displayText);
+    if (byPotion) amount *= Final(BuffType::PotionEffect);
+
+    const float most = Final(BuffType::MaxHP);
+    const bool isFull = amount + HP >= most - 0.1f;
+    HP = isFull ? most : HP + amount;
+    if (HPBarFill) {
+        const Minion* minion = dynamic_cast<const Minion*>(this);
+        const bool hidesWhenFull = dynamic_cast<Enemy*>(this) || (minion && minion->SPMax == 0);
+        if (isFull && hidesWhenFull && OwnsHpBar()) HPBarFadeOutTween();
+        HPBarFill->fill = isFull ? 1 : HP / most;
+    }
+    CheckAdrenalines();
+    if (amount > 0 && actionManager && triggerOnHealAction) actionManager->OnHeal();
+    if (displayText && !hideHealingText) DisplayDamageText(Side::Enemy, amount, object->Position(), true, false, false);
+}
+
+void Character::ShakeCamera(const glm::vec3& force, float time) {
+    if (!CameraController::instance) return;
+    float strength = glm::length(force);
+    if (strength <= 0.01f) return;
+    strength *= 0.5f;
+    if (dynamic_cast<Minion*>(this)) strength = 0;
+    else if (dynamic_cast<Hero*>(this)) strength *= 4;
+    strength = std::min(strength, 0.3f);
+    CameraController::instance->Shake(strength + time, strength);
+}
+
+// --- Guard switches and defenders ---
+
+void Character::SetShield(bool isOn) {
+    isShieldOn = isOn;
+    if (characterCollider) characterCollider->SetRadius(isOn ? shieldOnRadius : originalColliderRadius);
+}
+
+void Character::SetPrefectBlock() {
+    if (!canPrefectBlock) return;
+    for (const Ref<BlockExtention>& block : blockExtention)
+        if (Ref<PrefectBlock> perfect = block.As<PrefectBlock>()) {
+            perfect->SetPrefectBlock();
+            return;
+        }
+}
+
+void Character::AddDamageExtention(const Ref<DamageExtention>& extension) {
+    damageExtention.push_back(extension);
+    std::stable_sort(damageExtention.begin(), damageExtention.end(), DamageExtentionComparer());
+}
+
+}  // namespace game

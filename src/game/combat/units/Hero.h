@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/combat/units/Character.h"
+
+namespace engine {
+class Text;
+}
+
+namespace game {
+
+class MuiltBar;
+class SummonController;
+
+// A unit of the player's party. Minions are heroes, too.
+//
+// Its stats and buffs also go to the units it has summoned.
+class Hero : public Character {
+public:
+    int defaultHairID = 0;
+    int SPMax = 0;
+    int SkillCount = 1;  // charges; above 1 the bar shows as many parts
+    bool canCastWithoutTarget = false;
+    bool isReadyForAttack = false;
+    Ref<Text> HPBarText;  // twice the HP; none for minions
+    Ref<MuiltBar> muiltBar;
+    Ref<SummonController> summonController;
+    Ref<Object> skillSE;  // sound of a skill in progress
+    float damage = 0;
+
+    void SetUpIdleModel();  // only to be looked at
+
+    void Init() override;
+    void BasicUpdate() override;
+    void DataUpdate() override;
+    void ExternalForceApply() override;
+    void InitHpBar() override;
+    void FaceTarget(const glm::vec3& position) override;
+    void FaceTarget(const Ref<Object>& target) override;
+    void Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) override;
+    void CheckStateAfterDamaged(float damage, bool blocked) override;
+    void Death(bool isFall) override;
+    Routine DeathIEnumerator(float time) override;
+    void TryToSetAgent(bool isEnable, bool activeTrigger) override;
+    void CheckBuffVisualEffect(const BuffRef& buff, bool isAdd, bool subVisualEffect) override;
+    void AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet) override;
+    void TakeOff(const BuffRef& buff, int stacks) override;
+    void BuffMultipliersCalculateApply(const std::vector<BuffType>& types) override;
+    void InitProperty(BuffType type, float value) override;
+    void Describe(Fields& f) override;
+
+    void ShowHPNumber();
+
+protected:
+    void CheckCondition();
+
+private:
+    std::vector<Ref<Character>> Sons() const;  // that are alive
+    void UpdateWalkSpeed();
+    void TurnByAction();
+    void SetUpHudBar();
+    void SetUpSkillBar();
+    void LeaveRelivePoint();
+    void MoveGroupHere();
+};
+
+}  // namespace game

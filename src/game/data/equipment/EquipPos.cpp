@@ -1,0 +1,3 @@
+#include "game/data/equipment/EquipPos.h"
+
+namespace game {}  // namespace game

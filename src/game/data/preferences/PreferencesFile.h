@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+namespace game {
+
+// The file of the preferences store, with the one before it: whatever happens while it is written, one of the two
+// is whole. For any thread, but for one call at a time.
+struct PreferencesFile {
+    std::string path;
+
+    // Enciphers and writes. Throws when it can't; the files are then as before.
+    void Write(const std::string& text, const std::string& passphrase) const;
+
+    std::string Previous() const { return path + ".old"; }
+    // Moves a file that can't be read out of the way, so that nothing writes over it.
+    void SetAside() const;
+};
+
+}  // namespace game

@@ -1,0 +1,218 @@
+#include "game/data/save/BundleContent.h"
+
+#include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/login/LoginEvent.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+namespace game {
+
+namespace {
+
+using ContentType = BundleContent::ContentType;
+
+// What each kind is in the game's other words for rewards.
+struct Words {
+    LootData::Type loot = LootData::Type::Coin;
+    MPStoreProduct::ProductType product = MPStoreProduct::ProductType::Coin;
+    RedeemItemCell::Type cell = RedeemItemCell::Type::Coin;
+};
+
+Words WordsFor(ContentType type) {
+    using Loot = LootData::Type;
+    using Product = MPStoreProduct::ProductType;
+    using Cell = RedeemItemCell::Type;
+    switch (type) {
+        case ContentType::Gem: return {Loot::Gem, Product::Gem, Cell::Gem};
+        case ContentType::Hero: return {Loot::Hero, Product::Coin, Cell::Coin};
+        case ContentType::Minion: return {Loot::Minion, Product::Minion, Cell::Minion};
+        case ContentType::Equipment: return {Loot::Equipment, Product::Equipment, Cell::Equipment};
+        case ContentType::EnhancementStone: return {Loot::Stone, Product::EnhancementStone, Cell::EnhancementStone};
+        case ContentType::Ruby: return {Loot::Ruby, Product::Ruby, Cell::Ruby};
+        case ContentType::Amethyst: return {Loot::Amethyst, Product::Amethyst, Cell::Amethyst};
+        case ContentType::SpecificPoolDraw: return {Loot::Coin, Product::LuckyDrawPool, Cell::Coin};
+        case ContentType::Message: return {Loot::Coin, Product::Message, Cell::Coin};
+        case ContentType::MinionUpgradeItem: return {Loot::Coin, Product::MinionUpgradeItem, Cell::MinionUpgradeItem};
+        case ContentType::EpicMinionUpgradeItem: return {Loot::Coin, Product::EpicMinionUpgradeItem, Cell::EpicMinionUpgradeItem};
+        case ContentType::Emerald: return {Loot::Emerald, Product::Emerald, Cell::Emerald};
+        default: return {};
+    }
+}
+
+}  // namespace
+
+LootData::Type BundleContent::ToLootType() const { return WordsFor(contentType).loot; }
+MPStoreProduct::ProductType BundleContent::ToMPProductType() const { return WordsFor(contentType).product; }
+RedeemItemCell::Type BundleContent::ToRedeemItemType(ContentType type) { return WordsFor(type).cell; }
+
+std::shared_ptr<MPStoreProduct> BundleContent::ToMPStoreProduct() const {
+    auto product = std::make_shared<MPStoreProduct>();
+    product->Type = ToMPProductType();
+    product->ID = firstValue;
+    product->rareInt = secondValue;
+    product->equipAmount = thirdValue;
+    return product;
+}
+
+std::shared_ptr<LootData> BundleContent::ToLootData() const {
+    return std::make_shared<LootData>(LootData{ToLootType(), firstValue, secondValue});
+}
+
+// --- Giving it ---
+
+void BundleContent::Apply(const std::shared_ptr<LoginEvent>& loginEvent) {
+    _loginEvent = loginEvent;
+    Apply(true, false);
+}
+
+void BundleContent::Apply(bool displayNewLater, bool drawImmediately) {
+    const Ref<PlayerSaveDataManager> save = PlayerSaveDataManager::instance;
+    switch (contentType) {
+        case ContentType::Coin: return save->UpdateCoin(firstValue);
+        case ContentType::Gem: return save->UpdateGem(firstValue);
+        case ContentType::EnhancementStone: return save->UpdateEnhancementStone(firstValue);
+        case ContentType::MinionUpgradeItem: return save->UpdateMinionUpgradeItem(firstValue, 0);
+        case ContentType::EpicMinionUpgradeItem: return save->UpdateMinionUpgradeItem(firstValue, 1);
+        case ContentType::Ruby:
+        case ContentType::Amethyst:
+        case ContentType::Emerald: return ApplyToken();
+        case ContentType::Hero: return ApplyHero(displayNewLater);
+        case ContentType::Minion: return ApplyMinion(displayNewLater);
+        case ContentType::Equipment: return ApplyEquipment(displayNewLater);
+        case ContentType::SpecificPoolDraw: return ApplyDraw(displayNewLater, drawImmediately);
+        case ContentType::Pose: return ApplyPose();
+        case ContentType::Message: return;
+    }
+}
+
+// At once, or after the pop-up of the login event that gives it.
+void BundleContent::Present(bool later, std::function<void()> show) {
+    if (later && _loginEvent) _loginEvent->AddRewardPopUpEvent(std::move(show));
+    else show();
+}
+
+static bool Missing(const char* table, int id, bool isThere) {
+    if (!isThere) Log::Error("A reward names row " + std::to_string(id) + " of the " + table + ", which is not there");
+    return !isThere;
+}
+
+void BundleContent::ApplyHero(bool displayNewLater) {
+    if (Missing("hero table", firstValue, PartyManager::instance->heroDatabase->datas.Has(firstValue))) return;
+    getNew = PlayerSaveDataManager::instance->UnlockHero(firstValue);
+    if (getNew && TitleViewMenuManager::instance)
+        Present(displayNewLater, [id = firstValue] {
+            if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->ShowGetNewHero(id);
+        });
+    if (ShopViewController::instance) ShopViewController::instance->RemoveHeroShopCell(firstValue);
+}
+
+void BundleContent::ApplyMinion(bool displayNewLater) {
+    const Ref<PartyManager> party = PartyManager::instance;
+    if (!party || Missing("minion table", firstValue, party->minionDatabase->datas.Has(firstValue))) return;
+    getNew = !party->AddMinionCards(firstValue, 1);
+    if (getNew && TitleViewMenuManager::instance)
+        Present(displayNewLater, [minion = party->minionDatabase->datas[firstValue]] {
+            if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayNewCardView(minion, true, 0, -1);
+        });
+    PlayerSaveDataManager::instance->SaveMinionCardCount();
+}
+
+void BundleContent::ApplyEquipment(bool displayNewLater) {
+    const Ref<PartyManager> party = PartyManager::instance;
+    const auto definition = party->equipmentDatabase->data[firstValue];
+    if (Missing("equipment table", firstValue, definition != nullptr)) return;
+    if (definition->SkinOnly) {
+        ApplySkin();
+    } else {
+        const int item = party->AddEquipment(firstValue, secondValue, "", 0, std::max(thirdValue, 1));
+        getNew = party->IsEquipmentNew(item, false);
+        if (getNew && TitleViewMenuManager::instance)
+            Present(displayNewLater, [owned = PlayerSaveDataManager::data->eq_equipments.Get(item)] {
+                if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayNewEquipmentView(owned, true, true);
+            });
+    }
+    if (EquipmentViewController::instance) EquipmentViewController::instance->Refresh();
+}
+
+void BundleContent::ApplySkin() {
+    const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
+    if (!screen) {
+        Log::Error("Can't get skin -- EquipmentViewController.instance is NULL.");
+        return;
+    }
+    if (std::ranges::find(screen->OwnedSkins, firstValue) == screen->OwnedSkins.end()) {
+        PartyManager::instance->AddEquipment(firstValue, secondValue, "", 0, 1);
+    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Gem)) {
+        PlayerSaveDataManager::instance->UpdateGem(IAPManager::SKIN_PRICE);
+    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Coin)) {
+        PlayerSaveDataManager::instance->UpdateCoin(IAPManager::SKIN_PRICE);
+    }
+    ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", true);
+}
+
+void BundleContent::ApplyToken() {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    const auto add = [this](int& tokens, const char* key) {
+        tokens += firstValue;
+        FirebaseLoginManager::SaveData(key, tokens);
+    };
+    if (contentType == ContentType::Ruby) add(save.mp_equipmentMP, "/mp_equipmentMP");
+    else if (contentType == ContentType::Amethyst) add(save.mp_minionMP, "/mp_minionMP");
+    else add(save.mp_emarald, "/mp_emarald");
+    PlayerSaveDataManager::instance->SaveData();
+    if (ShopViewController::instance) ShopViewController::instance->UpdateMPCountText();
+}
+
+void BundleContent::ApplyDraw(bool displayNewLater, bool drawImmediately) {
+    constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
+    const Ref<ShopViewController> shop = ShopViewController::instance;
+    auto pool = std::make_shared<LuckyDrawData>();
+    if (firstValue >= 0) {
+        const auto index = static_cast<std::size_t>(firstValue);
+        if (!shop || Missing("shop's draw pools", firstValue, index < shop->BundleDrawPools.size())) return;
+        pool->InitScriptabltObject(shop->BundleDrawPools[index]);
+    } else if (firstValue == EQUIPMENT_PICK_UP) {
+        pool->InitWithCurrPickUp(LuckyDrawPool::Type::Equipment);
+    } else if (firstValue == MINION_PICK_UP) {
+        pool->InitWithCurrPickUp(LuckyDrawPool::Type::Minion);
+    }
+    const auto draw = [pool, count = secondValue] {
+        if (ShopViewController::instance) ShopViewController::instance->StartDrawingSetUp(pool, count, true);
+    };
+    if (drawImmediately) draw();
+    else if (displayNewLater && _loginEvent) _loginEvent->AddRewardPopUpEvent(draw);
+    else if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->AddPopUpEvent(draw);
+}
+
+void BundleContent::ApplyPose() {
+    constexpr int EVERYBODY = 100, SHARED_POSE = 1000;
+    constexpr std::array HEROES{1, 2, 4, 5, 6};
+    Log::Info(Format("save pose!{0}, {1}", firstValue, secondValue));
+    OrderedMap<int, OrderedMap<int, int>>& poses = PlayerSaveDataManager::data->eq_skinPose;
+    const auto give = [&poses](int hero, int pose) {
+        if (!poses.contains(hero)) poses[hero][0] = 1;
+        poses[hero][pose] = 1;
+        FirebaseLoginManager::SaveData("/eq_skinPose/" + std::to_string(hero), poses[hero], true);
+    };
+    if (secondValue < EVERYBODY) {
+        give(secondValue, firstValue);
+    } else {
+        for (const int hero : HEROES)
+            if (!poses.Get(hero).contains(SHARED_POSE)) give(hero, SHARED_POSE);
+    }
+    PlayerSaveDataManager::instance->SaveData();
+}
+
+void BundleContent::Describe(Fields& f) { FIELDS(contentType, firstValue, secondValue, thirdValue); }
+
+}  // namespace game

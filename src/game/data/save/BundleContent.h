@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "game/Prelude.h"
+#include "game/run/ending/LootData.h"
+#include "game/shell/screens/RedeemItemCell.h"
+#include "game/shop/tokens/MPStoreProduct.h"
+
+namespace game {
+
+class LoginEvent;
+
+// A reward of any kind. What the values mean depends on the kind.
+struct BundleContent {
+    enum class ContentType {
+        Coin,  // firstValue: the amount, as for all currencies and items below
+        Gem,
+        Hero,       // ID
+        Minion,     // ID; always one card
+        Equipment,  // definition ID, rarity, number of items
+        EnhancementStone,
+        Ruby,              // equipment tokens
+        Amethyst,          // minion tokens
+        SpecificPoolDraw,  // pool, number of draws; pool -100 and -101: the current pick-ups
+        Message,           // only shown
+        Pose,              // pose, hero; hero 100 and above: the pose for everybody
+        MinionUpgradeItem,
+        EpicMinionUpgradeItem,
+        Emerald,
+    };
+
+    ContentType contentType = ContentType::Coin;
+    int firstValue = 0;
+    int secondValue = 0;
+    int thirdValue = 1;
+    bool getNew = false;  // the last Apply gave something that the player never had
+
+    LootData::Type ToLootType() const;
+    MPStoreProduct::ProductType ToMPProductType() const;
+    static RedeemItemCell::Type ToRedeemItemType(ContentType type);
+    std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;
+    std::shared_ptr<LootData> ToLootData() const;
+
+    // Gives it to the player. What is new is shown at once, or after the login event's own pop-up.
+    void Apply(const std::shared_ptr<LoginEvent>& loginEvent);
+    void Apply(bool displayNewLater, bool drawImmediately);
+
+    void Describe(Fields& f);
+
+private:
+    void ApplyHero(bool displayNewLater);
+    void ApplyMinion(bool displayNewLater);
+    void ApplyEquipment(bool displayNewLater);
+    void ApplySkin();
+    void ApplyToken();
+    void ApplyDraw(bool displayNewLater, bool drawImmediately);
+    void ApplyPose();
+    void Present(bool later, std::function<void()> show);
+
+    std::shared_ptr<LoginEvent> _loginEvent;
+};
+
+}  // namespace game

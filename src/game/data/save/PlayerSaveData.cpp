@@ -1,0 +1,115 @@
+#include "game/data/save/PlayerSaveData.h"
+
+#include "engine/text/DateTime.h"
+#include "engine/text/Translations.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/expeditions/Expedition.h"
+#include "game/progression/missions/Mission.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/shop/screen/ShopViewController.h"
+
+namespace game {
+
+PlayerSaveData::PlayerSaveData() : m_redeemRecords(Mission::MISSION_TYPE_COUNT) {
+    Log::Info("PPlayerSaveData Init");
+    const std::int64_t now = DateTime::UtcNow().Milliseconds();
+    s_staminaTimerMS = now;
+    for (const int seconds : ShopViewController::chestFreeTime) iap_chestTimersMS.push_back(now + seconds * std::int64_t(1000));
+}
+
+namespace {
+template <class Record> void RemoveEmpty(OrderedMap<int, std::shared_ptr<Record>>& records) {
+    for (auto at = records.begin(); at != records.end();) at = at->second ? std::next(at) : records.erase(at);
+}
+}  // namespace
+
+std::shared_ptr<PlayerSaveData> PlayerSaveData::Read(std::string_view json) {
+    const Value written = Value::Parse(json);
+    if (!written.IsObject()) throw std::runtime_error("the save document is no object");
+    auto data = std::make_shared<PlayerSaveData>();
+    FromValue(written, *data, [](const std::string& path, const std::string& message) {
+        FirebaseUtility::ErrorMessageHandle("The save's " + path + " can't be read: " + message);
+        return true;
+    });
+    // Without a record there is nothing to use or show.
+    RemoveEmpty(data->eq_equipments);
+    RemoveEmpty(data->ex_expeditions);
+    return data;
+}
+
+PlayerSaveData::Equippings& PlayerSaveData::GetCurrEquippings() { return eq_hero_equippings[h_leader]; }
+
+PlayerSaveData::Equippings PlayerSaveData::TryGetEquippings(int heroID) const { return eq_hero_equippings.Get(heroID); }
+
+void PlayerSaveData::SetCurrEquipping(int position, int id) {
+    Log::Info("SetCurrEquipping " + std::to_string(position) + " to " + std::to_string(id));
+    GetCurrEquippings().at(static_cast<std::size_t>(position)) = id;
+}
+
+int PlayerSaveData::SkinAt(int heroID, int slot) const {
+    const auto skins = eq_skinSetting.find(heroID);
+    if (skins == eq_skinSetting.end() || slot < 0 || slot >= static_cast<int>(skins->second.size())) return 0;
+    return skins->second[static_cast<std::size_t>(slot)];
+}
+
+bool PlayerSaveData::IsPlayerMaxLevel() const {
+    return pl_playerLevel == PlayerSaveDataManager::PLAYER_MAX_LEVEL && PlayerSaveDataManager::instance &&
+           PlayerSaveDataManager::instance->playerRequiredExp == pl_playerExp + 1;
+}
+
+std::string PlayerSaveData::GetDefaultName() { return Translations::Get("PlayerProfile_Adventurer"); }
+
+int PlayerSaveData::LevelToAct(int level) {
+    if (!MapLevelSetting::instance) {
+        Log::Error("MapLevelSetting is not ready!");
+        return 0;
+    }
+    const auto& acts = MapLevelSetting::instance->levelInfos;
+    for (int act = static_cast<int>(acts.size()) - 1; act >= 0; --act)
+        if (acts[static_cast<std::size_t>(act)]->levelBase <= level) return act;
+    return 0;
+}
+
+int PlayerSaveData::GetDrawCount(const LuckyDrawData& drawData) const { return iap_drawCounts.Get(drawData.GetDrawRecordKey()); }
+
+void PlayerSaveData::AddDrawCount(const LuckyDrawData& drawData) {
+    if (!drawData.NoPatio) ++iap_drawCounts[drawData.GetDrawRecordKey()];
+}
+
+void GemsSpendRecord::Describe(Fields& f) { FIELDS(value, log); }
+
+void PlayerSaveData::Describe(Fields& f) {
+    FIELDS(level, normal_level, nightmare_level, hell_level, worldend_level, notRedeemLevel, latestSeenLevel, clearedDailyMission,
+           clearedDescendedDungeons, m_redeemedMissionID, clearedLevelNames);
+
+    FIELDS(pl_playerLevel, pl_playerExp, pl_tagInt, pl_playerName, pl_iconIndex, pl_uploadedIcon, pl_ownedIcons);
+
+    FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
+           iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems);
+
+    FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
+           mp_eventMPRecords, mp_eventPurchaseRecords);
+
+    FIELDS(p_usingMinion, p_minionCards, p_minionLevels, p_timeLimitMinions, h_heroLevels, h_leader);
+
+    FIELDS(t_tutorialPhase, t_haveUpgradeMinion, t_haveBreakthrough, t_newbieTrackingIndex, m_openChestCount, m_getInStageCount,
+           m_heroLevelUpCount, m_dailyQuestClearCount, m_equipmentLevelUpCount, m_redeemRecords, lastMissionUpdate, m_tagEnemyKillCounts,
+           m_trialModeClearHeroField);
+
+    FIELDS(s_stamina, s_staminaTimerMS, s_todayGetStaminaCount, sl_todayQuestCounts, sl_todayRefreshQuestCounts, tm_todayTreasureCount,
+           tm_todayEventTreasureCount);
+
+    FIELDS(r_redeemedCodes, r_receivedGifts, r_unlockedGifts);
+
+    FIELDS(eq_equipments, eq_hero_equippings, eq_equipings, eq_latestID, eq_enhancementStone, eq_timeLimitEquipments, equipmentSeenRecord,
+           eq_skinSetting, eq_skinPose);
+
+    FIELDS(ex_expeditions, ex_todayCount, ex_locked, ex_expeditionsOrder, ex_todayAssignedExpeditions, ex_tutored, de_dailyEventRecord,
+           rbb_redeemRecords, lastUpdate, readable_id, isUserRated, versionIndex, dataStructureVersion, isDailyMissionChecking,
+           lastMissionUpdateRecordList);
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+// The looks that the player chooses for the spawned hero.
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/combat/units/Hero.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+
+namespace game {
+
+namespace {
+
+constexpr int SKIN_SLOTS = 10, HAIR_SLOT = 8, FACE_SLOT = 9;
+constexpr int NO_HAIR = 121, HIDES_HAIR = 122;  // definitions
+
+bool IsNoHair(int dataTreeID) { return dataTreeID == -1 || dataTreeID == 0 || dataTreeID == NO_HAIR; }
+
+// None for "no look" and for a number that names nothing.
+std::shared_ptr<EquipmentDataTree> Definition(int dataTreeID) {
+    return dataTreeID > 0 ? PartyManager::instance->equipmentDatabase->data[dataTreeID] : nullptr;
+}
+void Put(int dataTreeID, const Ref<Hero>& hero) {
+    if (const auto look = Definition(dataTreeID)) look->ApplySkin(hero);
+}
+void Take(int dataTreeID, const Ref<Hero>& hero) {
+    if (const auto look = Definition(dataTreeID)) look->ClearSkin(hero);
+}
+
+// The next change of looks leaves the hair alone, which the new look hides.
+void HideHairNext(int dataTreeID) {
+    if (PlayerSaveData::EquipmentWithForceSkin(dataTreeID, HIDES_HAIR) && EquipmentViewController::instance)
+        EquipmentViewController::instance->ClearingHair = true;
+}
+
+}  // namespace
+
+bool PlayerSaveData::EquipmentWithForceSkin(int dataTreeID, int skinID) {
+    const auto definition = dataTreeID >= 0 ? PartyManager::instance->equipmentDatabase->data[dataTreeID] : nullptr;
+    const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
+    return definition && hero && std::ranges::any_of(definition->forceSkins, [&](const ForceSkins& forced) {
+               return forced.heroId == hero->ID && std::ranges::find(forced.skins, skinID) != forced.skins.end();
+           });
+}
+
+int PlayerSaveData::WornDefinition(int heroID, int slot) const {
+    const Equippings worn = TryGetEquippings(heroID);
+    const auto item = slot < static_cast<int>(worn.size()) ? eq_equipments.Get(worn[static_cast<std::size_t>(slot)]) : nullptr;
+    return item ? item->dataTreeID : -1;
+}
+
+void PlayerSaveData::SetEquipmentSkin(int slot, int dataTreeID) {
+    const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
+    if (!hero || slot < 0 || slot >= SKIN_SLOTS) return;
+    if (const Ref<EquipmentViewController> screen = EquipmentViewController::instance; screen && screen->ClearingHair) {
+        if (dataTreeID == 0) return;
+        screen->ClearingHair = false;
+    }
+    const bool isFirst = !eq_skinSetting.contains(hero->ID);
+    std::vector<int>& skins = eq_skinSetting[hero->ID];
+    if (skins.size() != SKIN_SLOTS) skins.assign(SKIN_SLOTS, 0);
+    eq_skinPose[hero->ID];
+
+    if (!isFirst && IsKeptLook(hero->ID, slot, dataTreeID)) {
+        skins[static_cast<std::size_t>(slot)] = dataTreeID;
+    } else {
+        if (!isFirst) TakeOffLook(hero, slot, dataTreeID);
+        eq_skinSetting[hero->ID][static_cast<std::size_t>(slot)] = dataTreeID;
+        PutOnLook(hero, slot, dataTreeID);
+    }
+    SaveSkinSetting();
+}
+
+// Does the model already look like that?
+bool PlayerSaveData::IsKeptLook(int heroID, int slot, int dataTreeID) const {
+    const int current = SkinAt(heroID, slot), worn = WornDefinition(heroID, slot);
+    if (dataTreeID == 0 && worn != -1 && current == worn) return true;
+    return slot == HAIR_SLOT && IsNoHair(dataTreeID) && IsNoHair(current);
+}
+
+void PlayerSaveData::TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID) {
+    const int current = SkinAt(hero->ID, slot), worn = WornDefinition(hero->ID, slot);
+    if (current > 0) {
+        if (slot == HAIR_SLOT) Take(hero->defaultHairID, hero);
+        else HideHairNext(dataTreeID);
+        if (slot != FACE_SLOT) Take(current, hero);  // that one holds the number of a face
+    } else if (current == 0 && worn != -1) {
+        Take(worn, hero);
+    } else if (current == 0 && slot == HAIR_SLOT && eq_hero_equippings.contains(hero->ID)) {
+        Take(hero->defaultHairID, hero);
+    } else if (current == 0 && slot == FACE_SLOT) {
+        HideHairNext(dataTreeID);
+    }
+}
+
+void PlayerSaveData::PutOnLook(const Ref<Hero>& hero, int slot, int dataTreeID) {
+    const int worn = WornDefinition(hero->ID, slot);
+    if (dataTreeID >= 1) Put(dataTreeID, hero);
+    else if (dataTreeID == 0 && worn != -1) Put(worn, hero);
+    else if (slot == HAIR_SLOT && IsNoHair(dataTreeID) && eq_hero_equippings.contains(hero->ID)) Put(hero->defaultHairID, hero);
+}
+
+void PlayerSaveData::SetFaceSkin(int faceId) {
+    const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
+    if (!hero || !eq_skinSetting.contains(hero->ID)) return;
+    std::vector<int>& skins = eq_skinSetting[hero->ID];
+    if (skins.size() != SKIN_SLOTS) skins.resize(SKIN_SLOTS);
+    if (skins[FACE_SLOT] == faceId) return;
+    if (const Ref<HeroEquipmentPos> places = hero->GetComponentInChildren<HeroEquipmentPos>()) places->DrawFaceSkin(faceId);
+    skins[FACE_SLOT] = faceId;
+    SaveSkinSetting();
+}
+
+void PlayerSaveData::SaveSkinSetting() {
+    FirebaseLoginManager::SaveData("/eq_skinSetting", eq_skinSetting, true);
+    PlayerSaveDataManager::instance->SaveData();
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+// Limited purchases, and the expedition board.
+#include <limits>
+
+#include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/expeditions/Expedition.h"
+#include "game/run/levels/MapLevelSetting.h"
+
+namespace game {
+
+namespace {
+
+using ProductKey = IAPManager::ProductKey;
+
+bool IsSkinBundle(ProductKey key) {
+    return (key >= ProductKey::SkinBundleA && key <= ProductKey::SkinBundleE) || key == ProductKey::SkinBundleF ||
+           key == ProductKey::SkinBundleG;
+}
+
+// The flag of the bundles that are sold once; none for all other products.
+bool PlayerSaveData::*OnceFlag(ProductKey key) {
+    switch (key) {
+        case ProductKey::WelcomeBundle: return &PlayerSaveData::iap_boughtWelcomeBundle;
+        case ProductKey::ForestBundle: return &PlayerSaveData::iap_boughtForestBundle;
+        case ProductKey::BlazingBundle: return &PlayerSaveData::iap_boughtBlazingBundle;
+        default: return nullptr;
+    }
+}
+
+std::optional<int> Limit(ProductKey key) {
+    if (!IAPManager::instance || !IAPManager::instance->PurchaseLimit.contains(key)) return std::nullopt;
+    return IAPManager::instance->PurchaseLimit.at(key);
+}
+
+int TimesBought(const std::string& record) {
+    return static_cast<int>(std::ranges::count(PlayerSaveDataManager::data->iap_boughtLimitSale, record));
+}
+
+}  // namespace
+
+std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey) const {
+    std::string name = IAPManager::LimitProductKeyStrings.Get(productKey, IAPManager::ProductKeyStrings.Get(productKey));
+    if (name.empty()) return name;
+    if (productKey == ProductKey::NewLevelEquipmentSetBundle)
+        return name + "|" + std::to_string(MapLevelSetting::instance->levelInfos.size());
+    if (!eventKey.empty()) name += "|" + eventKey;
+    if (!IAPManager::ProductRefreshDict.contains(productKey)) return name;
+
+    const DateTime now = FirebaseUtility::GetDateTime();
+    switch (IAPManager::ProductRefreshDict.at(productKey)) {
+        case IAPManager::ProductRefreshType::Daily: return name + "@" + now.Format("yyyy-MM-dd");
+        case IAPManager::ProductRefreshType::Weekly:
+            return name + "@week" + std::to_string((now.Date() - DateTime(2022, 1, 17)).Days() / 7);
+        case IAPManager::ProductRefreshType::Monthly: return name + "@" + now.Format("yyyy-MM");
+    }
+    return name;
+}
+
+bool PlayerSaveDataManager::CheckBundleReachBoughtLimit(ProductKey productKey, const std::string& eventKey) const {
+    if (const auto flag = OnceFlag(productKey)) return data.get()->*flag;
+    if (IAPManager::LEVEL_BUNDLE_REQUIREMENT.contains(productKey) &&
+        data->pl_playerLevel < IAPManager::LEVEL_BUNDLE_REQUIREMENT.at(productKey))
+        return true;
+    if (IsSkinBundle(productKey)) {
+        for (const std::string& record : data->iap_boughtLimitSale) {
+            const std::vector<std::string> parts = Split(record, '|');
+            if (parts.size() >= 2 && parts[0] == IAPManager::NameOf(productKey) && parts[1] == eventKey) return true;
+        }
+    }
+    const std::string record = GetIAPProductKeyString(productKey, eventKey);
+    return record.empty() || TimesBought(record) >= Limit(productKey).value_or(1);
+}
+
+int PlayerSaveDataManager::GetBundleBoughtCount(ProductKey productKey, const std::string& eventKey) const {
+    if (!Limit(productKey)) return CheckBundleReachBoughtLimit(productKey, eventKey) ? 1 : 0;
+    return TimesBought(GetIAPProductKeyString(productKey, eventKey));
+}
+
+void PlayerSaveDataManager::SetBundleBought(ProductKey productKey, const std::string& eventKey) {
+    if (const auto flag = OnceFlag(productKey)) {
+        data.get()->*flag = true;
+        FirebaseLoginManager::SaveData("/iap_bought" + IAPManager::NameOf(productKey), true);
+    } else {
+        data->iap_boughtLimitSale.push_back(GetIAPProductKeyString(productKey, eventKey));
+        FirebaseLoginManager::SaveData("/iap_boughtLimitSale", data->iap_boughtLimitSale, true);
+    }
+    SaveData();
+}
+
+// --- Expeditions ---
+
+void PlayerSaveDataManager::DeleteExpiredExpeditions(bool saveData) {
+    data->ex_todayCount = data->ex_todayCount < 0 ? -1 : 0;
+    data->ex_todayAssignedExpeditions.clear();
+    for (auto at = data->ex_expeditions.begin(); at != data->ex_expeditions.end();) {
+        if (at->second->Started) {
+            data->ex_todayAssignedExpeditions.push_back(at->first);
+            ++at;
+        } else {
+            std::erase(data->ex_expeditionsOrder, at->first);
+            at = data->ex_expeditions.erase(at);
+        }
+    }
+    if (!saveData) return;
+    instance->SaveData();
+    FirebaseLoginManager::SaveData("/ex_expeditions", data->ex_expeditions, true);
+    FirebaseLoginManager::SaveData("/ex_expeditionsOrder", data->ex_expeditionsOrder, true);
+    FirebaseLoginManager::SaveData("/ex_todayCount", data->ex_todayCount);
+    FirebaseLoginManager::SaveData("/ex_todayAssignedExpeditions", data->ex_todayAssignedExpeditions, true);
+}
+
+double PlayerSaveDataManager::MinExpeditionTime() {
+    int soonest = std::numeric_limits<int>::max();
+    bool runs = false;
+    for (const auto& [id, expedition] : data->ex_expeditions) {
+        if (!expedition->Started || expedition->IsCompleted()) continue;
+        soonest = std::min(soonest, expedition->GetRemainSecond());
+        runs = true;
+    }
+    return runs ? static_cast<double>(soonest) * 1000 + static_cast<double>(DateTime::UtcNow().Milliseconds()) : -1;
+}
+
+void PlayerSaveDataManager::DebugExpedition() {
+    Log::Info("--> Expedition --------------");
+    Log::Info(Format("Today count: {0}", data->ex_todayCount));
+    Log::Info(Format("Generated expedition count: {0}", data->ex_expeditions.size()));
+    for (const auto& [id, expedition] : data->ex_expeditions)
+        Log::Info(Format("-> {0} -- Expedition ID: {1}", id, expedition->ExpeditionID));
+    Log::Info("-----------------------------");
+}
+
+}  // namespace game

@@ -1,0 +1,109 @@
+#include "game/data/tables/LevelDropRateScriptableObject.h"
+
+#include "game/combat/enemies/Enemy.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/run/flow/QuestManager.h"
+
+namespace game {
+
+namespace {
+
+constexpr int MOST_CARDS = 12;  // of normal and elite enemies in a run
+constexpr int BOSS_AMOUNT = 3;
+
+// The entry whose share `value` falls into; none when the shares end before.
+const SingleDropData* Pick(const std::vector<SingleDropData>& entries, float value) {
+    for (const SingleDropData& entry : entries) {
+        if (value < entry.dropRate) return &entry;
+        value -= entry.dropRate;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+std::optional<LootData> LevelDropRateScriptableObject::EquipmentLoot() const {
+    const SingleDropData* entry = Pick(dropData_Equipment, Random::Value());
+    if (!entry) return std::nullopt;
+    const bool isRare = Random::Value() <= RareEquipPercentage;
+    if (QuestManager::instance) ++QuestManager::instance->droppedEqCount;
+    return LootData{LootData::Type::Equipment, entry->ID, static_cast<int>(isRare ? Equipment::Rare::Rare : Equipment::Rare::Normal)};
+}
+
+std::optional<LootData> LevelDropRateScriptableObject::RandomDropLoot(float rand, int amountIndex, bool levelFixedDrop) {
+    const int droppedCards = QuestManager::instance ? QuestManager::instance->droppedCardCount : 0;
+    const float droppedEquipment = QuestManager::instance ? static_cast<float>(QuestManager::instance->droppedEqCount) : 0;
+    if (amountIndex != BOSS_AMOUNT && droppedCards >= MOST_CARDS) return std::nullopt;
+
+    const float equipment = std::max(dropRate_Equipment - 0.005f * droppedEquipment, 0.f);  // each item makes the next one rarer
+    bool minionPicked = false, stonePicked = false;
+    if (levelFixedDrop) {
+        const float total = dropRate_EnhancementStone + (equipment > 0 ? dropRate_Equipment + dropRate_Minion : dropRate_Minion);
+        const float share = equipment > 0 ? equipment / total : 0;
+        const float value = Random::Value();
+        if (value < share) return EquipmentLoot();
+        minionPicked = value - share < dropRate_Minion / total;
+        stonePicked = !minionPicked;
+    }
+    if (equipment > rand) return EquipmentLoot();
+    if (minionPicked || rand - equipment < dropRate_Minion) {
+        const SingleDropData* entry = Pick(dropData_Minion, Random::Value());
+        return entry ? std::optional(LootData{LootData::Type::Minion, entry->ID, 0}) : std::nullopt;
+    }
+    if (dropRate_EnhancementStone > 0 &&
+        (stonePicked || rand - equipment - (dropRate_Minion + 0.007f * droppedEquipment) < dropRate_EnhancementStone))
+        return LootData{LootData::Type::Stone, Enemy::DropStoneAmount(amountIndex), 0};
+    return std::nullopt;
+}
+
+std::shared_ptr<BundleContent> LevelDropRateScriptableObject::ExpeditionReward() const {
+    const float kind = Random::Value(), value = Random::Value();
+    auto reward = std::make_shared<BundleContent>();
+    if (kind < dropRate_Minion / (dropRate_Equipment + dropRate_Minion)) {
+        const SingleDropData* entry = Pick(dropData_Minion, value);
+        if (!entry) return nullptr;
+        reward->contentType = BundleContent::ContentType::Minion;
+        reward->firstValue = entry->ID;
+        return reward;
+    }
+    const SingleDropData* entry = Pick(dropData_Equipment, value);
+    if (!entry) return nullptr;
+    reward->contentType = BundleContent::ContentType::Equipment;
+    reward->firstValue = entry->ID;
+    reward->secondValue = Random::Value() <= RareEquipPercentage ? 1 : 0;
+    return reward;
+}
+
+std::vector<SingleDropDataWithType> LevelDropRateScriptableObject::GetDropMinionAndEquipmentList() const {
+    std::vector<SingleDropDataWithType> list;
+    if (dropRate_Minion > 0)
+        for (const SingleDropData& entry : dropData_Minion) list.push_back({entry, LootData::Type::Minion});
+    if (dropRate_Equipment > 0)
+        for (const SingleDropData& entry : dropData_Equipment) list.push_back({entry, LootData::Type::Equipment});
+    std::ranges::stable_sort(list, std::greater(), [](const SingleDropDataWithType& entry) { return entry.data.showPriority; });
+    return list;
+}
+
+std::shared_ptr<MPStoreProduct> SingleDropDataWithType::ToMPStoreProduct() const {
+    auto product = std::make_shared<MPStoreProduct>();
+    product->Type = LootData::ToMPStoreProductType(type);
+    product->ID = data.ID;
+    product->rareInt = 1;
+    if (type == LootData::Type::Minion) {
+        const auto minion = PartyManager::instance->minionDatabase->datas[data.ID];
+        product->rareInt = minion ? static_cast<int>(minion->rare) : 0;
+    }
+    return product;
+}
+
+void SingleDropData::Describe(Fields& f) { FIELDS(ID, dropRate, isShowInCell, showPriority); }
+
+void LevelDropRateScriptableObject::Describe(Fields& f) {
+    FIELDS(dropRate_Minion, dropData_Minion, dropRate_Equipment, dropData_Equipment, HideStoneAndMoneyLootCard, dropRate_EnhancementStone,
+           dropRate_Coin, coinAmountMultiplier, expAmountMultiplier, RareEquipPercentage);
+}
+
+}  // namespace game

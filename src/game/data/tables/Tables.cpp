@@ -1,0 +1,240 @@
+#include "game/data/tables/Tables.h"
+
+#include <typeindex>
+
+#include "engine/content/Content.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/abilities/BuffScriptableObject.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/data/equipment/EquipmentAbilityDatabase.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/equipment/EquipmentSet.h"
+#include "game/data/tables/EnemyDropScriptableObject.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/SpecialLevelInfoData.h"
+
+namespace game {
+
+namespace {
+
+using Problem = std::function<void(const std::string& field, const std::string& message)>;
+
+// One type of record and where its rows are written.
+struct Kind {
+    std::string file;
+    std::function<std::shared_ptr<Asset>()> make;
+    std::function<void(Fields&, Asset&)> read;
+    std::function<void(Asset&, const Problem&)> check;
+    bool isWhole = false;  // the file is one record
+    std::unordered_map<std::string, std::shared_ptr<Asset>> rows;
+};
+
+std::unordered_map<std::type_index, Kind>& Kinds();
+
+void Report(const std::string& file, const std::string& row, const std::string& field, const std::string& message) {
+    Log::Error("content/tables/" + file + ".json: " + (row.empty() ? "" : row + ": ") + field + ": " + message);
+}
+
+// Other rows and content by key; a missing row is an error of the field that names it.
+struct TableLinks : Fields::Links {
+    Ref<Entity> Resolve(const Value& link) override { return Fields::commonLinks->Resolve(link); }
+    Ref<Entity> Unwritten(const std::string&) override { return nullptr; }
+    std::vector<Ref<Entity>> UnwrittenList(const std::string&) override { return {}; }
+    Value Write(const Ref<Entity>& target) override { return Fields::commonLinks->Write(target); }
+    std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) override {
+        std::shared_ptr<Asset> found = Fields::commonLinks->FindAsset(key, type);
+        if (!found && Kinds().contains(type)) throw std::runtime_error("there is no row " + key + " in " + Kinds().at(type).file + ".json");
+        return found;
+    }
+} links;
+
+// --- What a row must hold, beside what its fields can read ---
+
+void CheckShares(const std::vector<SingleDropData>& entries, const char* field, const Problem& problem) {
+    float sum = 0;
+    for (const SingleDropData& entry : entries) sum += entry.dropRate;
+    if (!entries.empty() && std::abs(sum - 1) > 0.001f) problem(field, "its shares add up to " + std::to_string(sum) + " instead of 1");
+}
+
+// Factors that a row needs to name only where they are not 1.
+void FillFactors(PropertyContainer& stats) {
+    for (const BuffType type : {BuffType::Repel, BuffType::RepelResist, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
+        if (!stats.IsContainBuffType(type)) stats.SetTypeValue(type, 1);
+}
+
+void CheckUnit(HeroScriptData& unit, const Problem& problem) {
+    if (unit.Name.empty()) unit.Name = unit.key;
+    FillFactors(unit.Stats);
+    if (unit.Stats.GetTypeValue(BuffType::MaxHP) <= 0) problem("Stats", "a unit needs MaxHP");
+}
+
+void CheckEnemy(EnemyScriptData& enemy, const Problem& problem) {
+    if (enemy.Name.empty()) enemy.Name = enemy.key;
+    if (enemy.IconRefKey.empty()) enemy.IconRefKey = enemy.Name;
+    FillFactors(enemy.Stats);
+    if (enemy.Stats.GetTypeValue(BuffType::MaxHP) <= 0) problem("Stats", "an enemy needs MaxHP");
+}
+
+void CheckAbility(AbilityScriptableObject& ability, const Problem& problem) {
+    using Type = AbilityScriptableObject::Type;
+    if (ability.name.empty()) ability.name = ability.key;
+    const bool wantsBuff = ability.type == Type::Buff || ability.type == Type::InGameExp || ability.type == Type::ReviveSpeed;
+    if (wantsBuff && !ability.buffScript) problem("buffScript", "this type of ability needs one");
+    if (ability.type == Type::AddSkill && (ability.addSkillPrefabKey.empty() || !ability.addSkillSituation))
+        problem("addSkillPrefabKey", "with addSkillSituation it tells what is added");
+    if (ability.skillReplaceByIndexes.size() < ability.skillReplaceTargetIndexes.size() && ability.type == Type::ReplaceSkill)
+        problem("skillReplaceByIndexes", "it needs an entry for each target");
+}
+
+void CheckEquipment(EquipmentDataTree& definition, const Problem& problem) {
+    if (definition.Name.empty()) definition.Name = definition.key;
+    if (definition.abilities.size() > Equipment::RARE_COUNT) problem("abilities", "there is at most one for each rarity");
+    for (const auto* list : {&definition.baseAbilities, &definition.abilities})
+        for (const auto& ability : *list)
+            if (ability && ability->heroID < 0) problem("abilities", ability->key + " needs a heroID (0: every hero)");
+}
+
+void CheckLevel(LevelInfoData& level, const Problem& problem) {
+    if (level.levelCount != static_cast<int>(level.levelArrangement.size()))
+        problem("levelArrangement", "it needs a map for each of the levelCount sub-levels");
+    if (level.dropRateDatas.empty()) problem("dropRateDatas", "a level needs one");
+}
+
+void CheckLoot(LevelDropRateScriptableObject& loot, const Problem& problem) {
+    CheckShares(loot.dropData_Minion, "dropData_Minion", problem);
+    CheckShares(loot.dropData_Equipment, "dropData_Equipment", problem);
+}
+
+// --- Whole tables ---
+
+template <class T> void ReadRows(IdTable<T>& table, int firstID) {
+    const Kind& kind = Kinds().at(typeid(T));
+    const std::shared_ptr<const Value> file = Content::Table(kind.file);
+    if (!file) return;
+    for (const auto& [key, row] : file->Fields()) {
+        const std::shared_ptr<T> record = Tables::Find<T>(key);
+        if (record->ID < firstID) Report(kind.file, key, "ID", "it must be " + std::to_string(firstID) + " or more");
+        else if (table.Has(record->ID)) Report(kind.file, key, "ID", table[record->ID]->key + " has the same one");
+        else table.Set(record->ID, record);
+    }
+}
+
+void CheckSets(EquipmentSetDatabase& sets) {
+    const auto definitions = Tables::Get<EquipmentDatabase>();
+    for (const auto& set : sets.data) {
+        if (set->Name.empty()) set->Name = set->key;
+        for (const int member : set->SetDataTreeIDs)
+            if (!definitions->data.Has(member) || definitions->data[member]->EquipmentSetID != set->ID)
+                Report("equipment_sets", set->key, "SetDataTreeIDs", "item " + std::to_string(member) + " doesn't name this set");
+    }
+}
+
+void NumberAbilities(RandomSkillDatabase& database) {
+    for (std::size_t list = 0; list < database.abilitiesData.size(); ++list) {
+        auto& abilities = database.abilitiesData[list].ability;
+        std::erase(abilities, nullptr);
+        for (std::size_t i = 0; i < abilities.size(); ++i) {
+            abilities[i]->ListID = static_cast<int>(list);
+            abilities[i]->ID = static_cast<int>(i);
+        }
+    }
+}
+
+void CheckPotentials(EquipmentAbilityDatabase& potentials) {
+    const EquipmentAbilityPoolItem* unused = potentials.Find(0, 0);
+    if (unused && unused->ability)
+        Report("potentials", "data[0]", "abilities[0]", "new slots hold this entry, so that it must have no ability");
+}
+
+// --- All of them ---
+
+template <class T> void AddKind(std::string file, std::function<void(T&, const Problem&)> check = {}, bool isWhole = false) {
+    Kind& kind = Kinds()[typeid(T)];
+    kind.file = std::move(file);
+    kind.make = [] { return std::make_shared<T>(); };
+    kind.read = [](Fields& fields, Asset& row) {
+        if constexpr (Described<T>) fields.Read(static_cast<T&>(row));
+    };
+    if (check) kind.check = [check](Asset& row, const Problem& problem) { check(static_cast<T&>(row), problem); };
+    kind.isWhole = isWhole;
+}
+
+std::unordered_map<std::type_index, Kind>& Kinds() {
+    static std::unordered_map<std::type_index, Kind> kinds;
+    if (!kinds.empty()) return kinds;
+    kinds[typeid(void)];  // from here on AddKind finds it begun
+    AddKind<HeroScriptData>("heroes", CheckUnit);
+    AddKind<MinionScriptData>("minions", CheckUnit);
+    AddKind<EnemyScriptData>("enemies", CheckEnemy);
+    AddKind<BuffScriptableObject>("buffs");
+    AddKind<AbilityScriptableObject>("abilities", CheckAbility);
+    AddKind<EquipmentDataTree>("equipment", CheckEquipment);
+    AddKind<EquipmentSet>("equipment_sets");
+    AddKind<LevelInfoData>("levels", CheckLevel);
+    AddKind<SpecialLevelInfoData>("dungeons");
+    AddKind<LevelDropRateScriptableObject>("loot", CheckLoot);
+    AddKind<EnemyDropScriptableObject>("enemy_drops");
+
+    AddKind<HeroDatabase>(
+        "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, true);
+    AddKind<MinionDatabase>(
+        "minions", [](MinionDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, true);
+    AddKind<EnemyDatabase>(
+        "enemies", [](EnemyDatabase& table, const Problem&) { ReadRows(table.datas, 0); }, true);
+    AddKind<EquipmentDatabase>(
+        "equipment", [](EquipmentDatabase& table, const Problem&) { ReadRows(table.data, 0); }, true);
+    AddKind<EquipmentSetDatabase>(
+        "equipment_sets",
+        [](EquipmentSetDatabase& table, const Problem&) {
+            ReadRows(table.data, 1);
+            CheckSets(table);
+        },
+        true);
+    AddKind<EquipmentAbilityDatabase>(
+        "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, true);
+    AddKind<RandomSkillDatabase>(
+        "level_up_abilities", [](RandomSkillDatabase& table, const Problem&) { NumberAbilities(table); }, true);
+    return kinds;
+}
+
+const bool joined = [] {
+    Content::AddRecordSource([](const std::string& key, const std::type_info& type) -> std::shared_ptr<Asset> {
+        const auto kind = Kinds().find(type);
+        if (kind == Kinds().end()) return nullptr;
+        return kind->second.isWhole ? Tables::Row({}, type) : Tables::Row(key, type);
+    });
+    return true;
+}();
+const FrameHook forget(Stage::Shutdown, 20, [] { Kinds().clear(); });
+
+}  // namespace
+
+std::shared_ptr<Asset> Tables::Row(const std::string& key, const std::type_info& type) {
+    Kind& kind = Kinds().at(type);
+    if (const auto known = kind.rows.find(key); known != kind.rows.end()) return known->second;
+    const std::shared_ptr<const Value> file = Content::Table(kind.file);
+    const Value* written = !file ? nullptr : kind.isWhole ? file.get() : file->Find(key);
+    if (!written && !kind.isWhole) return nullptr;
+
+    const std::shared_ptr<Asset> row = kind.rows[key] = kind.make();  // known before it is read: rows may name each other
+    row->key = kind.isWhole ? kind.file : key;
+    const Problem problem = [&](const std::string& field, const std::string& message) { Report(kind.file, key, field, message); };
+    if (written) {
+        Fields fields = Fields::Reader(
+            *written,
+            [&](const std::string& path, const std::string& message) {
+                problem(path, message);
+                return true;
+            },
+            &links);
+        kind.read(fields, *row);
+    }
+    if (kind.check) kind.check(*row, problem);
+    return row;
+}
+
+}  // namespace game

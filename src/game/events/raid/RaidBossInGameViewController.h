@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+namespace game {
+
+// The raid's display in a run. It exists only while a raid boss is fought.
+class RaidBossInGameViewController : public Component {
+public:
+    static inline Ref<RaidBossInGameViewController> instance;
+
+    void StartTimer();
+    void UpdateBossTakenDamage(float totalDamage);
+    void GameEnd();
+
+    void OnCreate() override;
+};
+
+}  // namespace game

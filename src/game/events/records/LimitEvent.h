@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/events/records/LimitEventBase.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/tokens/MPStoreProduct.h"
+
+namespace game {
+
+struct BundleContent;
+
+struct LimitIAPProduct {
+    IAPManager::ProductKey productEnum = IAPManager::ProductKey::GemsXS;
+    std::vector<std::shared_ptr<BundleContent>> contents;
+    int purchaseLimit = 0;
+
+    void Describe(Fields& f);
+};
+
+// A sales event, with or without a store for its own tokens.
+class LimitEvent : public LimitEventBase {
+public:
+    DateTime RedeemEndDate;  // until then its tokens still buy
+    std::vector<LimitIAPProduct> Products;
+    std::vector<std::shared_ptr<MPStoreProduct>> EventMPProducts;
+    int MPAdditionIndex = 0;
+
+    void ActivateMPStore();  // opens the event's balance in the save, once
+    DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : RedeemEndDate; }
+    void Describe(Fields& f) override;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/text/DateTime.h"
+#include "game/Prelude.h"
+
+namespace game {
+
+// A part of the shop or the world view that an event adds.
+struct ShopCellGenerateData {
+    std::string keyString;  // content key
+    int targetParent = 0;   // 0: among the world view's event buttons, else on the shop's second page
+    bool hideWhenBought = false;
+
+    void Describe(Fields& f);
+};
+
+// What all live events have in common. Operators publish them as records; dates are the game clock's.
+class LimitEventBase {
+public:
+    std::string EventKey;
+    DateTime StartDate;
+    DateTime EndDate;  // no more sales, runs and scores from then on
+    std::string UnlockDungeonKey;
+    std::vector<int> UnlockDungeonDifficulties;
+    std::string MissionListKey;
+    bool SpecialTreasureEnemy = false;
+    bool OpenAllDailyDungeon = false;
+    std::vector<ShopCellGenerateData> ShopUIs;
+    bool ShowEventPopUp = false;
+
+    virtual ~LimitEventBase() = default;
+    virtual DateTime GetEventEndDate() const { return EndDate; }  // until then it is kept and shown
+    virtual void Describe(Fields& f);
+};
+
+}  // namespace game

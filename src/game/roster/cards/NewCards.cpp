@@ -1,0 +1,112 @@
+// Icons and cards of minions and equipment: who or what it is, until their screens are built.
+#include "engine/content/Content.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/views/Views.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/roster/cards/CharacterIcon.h"
+#include "game/roster/cards/EquipmentBriefView.h"
+#include "game/roster/cards/EquipmentIcon.h"
+#include "game/roster/minions/MinionDetailView.h"
+#include "game/shell/screens/ReferenceAssets.h"
+
+namespace game {
+
+REGISTER(CharacterIcon);
+REGISTER(EquipmentIcon);
+REGISTER(MinionDetailView);
+REGISTER(EquipmentBriefView);
+
+static glm::vec4 ColourOf(const std::vector<glm::vec4>& colours, int rarity) {
+    const auto index = static_cast<std::size_t>(rarity);
+    return index < colours.size() ? colours[index] : glm::vec4(1);
+}
+
+static void Show(const Ref<Object>& view, const char* child, const std::shared_ptr<Picture>& picture) {
+    if (const Ref<Object> image = view->FindDeep(child)) image->GetComponent<Image>()->picture = picture;
+}
+static void Tint(const Ref<Object>& view, const char* child, const glm::vec4& colour) {
+    if (const Ref<Object> image = view->FindDeep(child)) image->GetComponent<Image>()->color = colour;
+}
+static void Write(const Ref<Object>& view, const char* child, const std::string& term) {
+    if (const Ref<Object> text = view->FindDeep(child)) text->GetComponent<Text>()->SetTerm(term);
+}
+
+// --- Minions and heroes ---
+
+void CharacterIcon::Init(const std::shared_ptr<HeroScriptData>& data, bool) {
+    Show(object, "Picture", Picture::Named("Icon_" + data->Name));
+    Tint(object, "Border", ColourOf(ReferenceAssets::instance->RareBorderColors, static_cast<int>(data->rare)));
+}
+
+void CharacterIcon::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(TimeLimitObj);
+}
+
+void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>& data, bool, int, int) {
+    Show(object, "Picture", Picture::Named("Icon_" + data->Name));
+    Tint(object, "Border", ColourOf(ReferenceAssets::instance->RareBorderColors, static_cast<int>(data->rare)));
+    Write(object, "NameText", "C_" + data->Name);
+    back.Push(this, [this] { Close(); });
+}
+
+void MinionDetailView::Close() {
+    if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
+    back.Pop();
+    Content::ReleaseInstance(object);
+}
+
+void MinionDetailView::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(NewLabelObject);
+    CALLS(Close);
+}
+
+// --- Equipment ---
+
+static std::shared_ptr<EquipmentDataTree> DefinitionOf(int dataTreeID) {
+    return PartyManager::instance->equipmentDatabase->data[dataTreeID];
+}
+
+void EquipmentIcon::Init(int dataTreeID, int rareInt) {
+    if (const std::shared_ptr<EquipmentDataTree> definition = DefinitionOf(dataTreeID)) Show(object, "Picture", definition->Icon);
+    Tint(object, "Border", ColourOf(ReferenceAssets::instance->EquipmentRareColors, rareInt));
+}
+
+void EquipmentIcon::Init(const std::shared_ptr<Equipment>& eq, bool, bool, bool) { Init(eq->dataTreeID, static_cast<int>(eq->rare)); }
+void EquipmentIcon::TapEvent() {}
+
+void EquipmentIcon::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(TimeLimitObj);
+}
+
+void EquipmentBriefView::Init(const std::shared_ptr<Equipment>& eq, bool, const Ref<EquipmentIcon>&, bool) {
+    Init(eq->dataTreeID, static_cast<int>(eq->rare));
+}
+
+void EquipmentBriefView::Init(int dataTreeID, int rareInt) {
+    if (const std::shared_ptr<EquipmentDataTree> definition = DefinitionOf(dataTreeID)) {
+        Show(object, "Picture", definition->Icon);
+        Write(object, "NameText", "EQ_" + definition->Name);
+    }
+    Tint(object, "Border", ColourOf(ReferenceAssets::instance->EquipmentRareColors, rareInt));
+    back.Push(this, [this] { Close(); });
+}
+
+void EquipmentBriefView::Close() {
+    if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
+    back.Pop();
+    Content::ReleaseInstance(object);
+}
+
+void EquipmentBriefView::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(NewLabelObject);
+    CALLS(Close);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/Prelude.h"
+
+namespace engine {
+class Text;
+}
+
+namespace game {
+
+class Equipment;
+class EquipmentSkinCell;
+
+// The equipment screen of the title scene.
+class EquipmentViewController : public Component {
+public:
+    static inline Ref<EquipmentViewController> instance;
+    static constexpr int SKIN_PAGE = 3;
+
+    bool ClearingHair = false;  // a forced look hides the hair; the next change of looks reads and lowers it
+    Ref<Text> StoneCountText;
+    std::vector<int> OwnedSkins;  // definitions
+    int currPageIndex = 0;
+    std::vector<Ref<EquipmentSkinCell>> equipmentSkinCells;  // by slot
+    glm::vec4 skinCellColor{1};
+
+    void Refresh();
+    void AddNewEquipmentCell(const std::shared_ptr<Equipment>& eq, int equipIndex, bool initCell = false);  // equipIndex -1: not worn
+    void RemoveEquipment(const std::shared_ptr<Equipment>& eq, int id = -1);
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+};
+
+// The look of one slot.
+class EquipmentSkinCell : public Component {
+public:
+    void InitFromEquipmentView(int partIndex, int dataTreeID);  // 0: empty, or the worn item's look; -1: none
+};
+
+}  // namespace game

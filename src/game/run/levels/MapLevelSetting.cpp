@@ -1,0 +1,299 @@
+#include "game/run/levels/MapLevelSetting.h"
+
+#include "engine/content/Content.h"
+#include "game/SingleInstance.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/progression/missions/MissionManager.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/run/tutorial/TutorialManager.h"
+#include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/special/SpecialLevelViewController.h"
+
+namespace game {
+
+REGISTER(MapLevelSetting);
+
+namespace {
+
+constexpr std::array MAIN_MODES{GameMode::NormalLevel, GameMode::NightmareLevel, GameMode::HellLevel, GameMode::WorldEndLevel};
+
+template <class T> const T* At(const std::vector<T>& list, int index) {
+    return index >= 0 && index < static_cast<int>(list.size()) ? &list[static_cast<std::size_t>(index)] : nullptr;
+}
+
+std::shared_ptr<LevelInfoData> Difficulty(const std::shared_ptr<SpecialLevelInfoData>& dungeon, int difficulty) {
+    const auto* data = dungeon ? At(dungeon->datas, difficulty) : nullptr;
+    return data ? *data : nullptr;
+}
+
+int End(const LevelInfoData& act) { return act.levelBase + act.levelCount; }
+
+}  // namespace
+
+void MapLevelSetting::OnCreate() {
+    if (!BecomeOnlyInstance(*this)) return;
+    if (levelInfos.empty()) Content::ReadTable("world", *this);
+    std::erase(levelInfos, nullptr);
+    const auto act = [this](int number) {
+        return levelInfos.empty() ? LevelInfoData()
+                                  : *levelInfos[std::min<std::size_t>(static_cast<std::size_t>(number), levelInfos.size() - 1)];
+    };
+    NIGHTMARE_UNLOCK_LEVEL = act(4).levelBase;
+    HELL_UNLOCK_LEVEL = act(10).levelBase;
+    WORLDEND_UNLOCK_LEVEL = End(act(12));
+}
+
+void MapLevelSetting::Init() {
+    if (NewPlayerPrefs::HasKey("isDisplayingNightmare")) {
+        displayingModeIndex = NewPlayerPrefs::GetBool("isDisplayingNightmare") ? 1 : 0;
+        NewPlayerPrefs::DeleteKey("isDisplayingNightmare");
+        NewPlayerPrefs::SetInt("displayingModeIndex", displayingModeIndex);
+        NewPlayerPrefs::Flush();
+    } else {
+        displayingModeIndex = NewPlayerPrefs::GetInt("displayingModeIndex", 0);
+    }
+    selectedDungeonLevelKey = NewPlayerPrefs::GetString("selectedDescendedLevelKey").value_or("");
+    selectedBuiltLevelIndex = NewPlayerPrefs::GetInt("selectedBuiltLevelIndex");
+    gameMaxLevel = levelInfos.empty() ? 0 : End(*levelInfos.back());
+    FirebaseUtility::CheckDescendedLevel([self = Ref(this)](const DescendedLevels& levels) {
+        if (self) self->DescendedLevelHandle(levels);
+    });
+}
+
+// --- Descended dungeons ---
+
+void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
+    descendedLevels = levels;
+    pendingDescended = static_cast<int>(levels.size());
+    if (pendingDescended == 0) {
+        DescendedLevelInited = true;
+        return CheckRestartData();
+    }
+    for (const auto& [key, level] : levels) LoadDescendedLevel(key);
+}
+
+void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
+    Content::Load<SpecialLevelInfoData>(key, this, [this, key](const ContentHandle& loaded) {
+        const std::shared_ptr<DescendedLevel> level = descendedLevels.Get(key);
+        const auto data = loaded.Failed() ? nullptr : loaded.Get<SpecialLevelInfoData>();
+        if (level && data) {
+            level->SpecialLevelInfo = data;
+            std::vector<int>& locked = LockedDungeonRecord[key];
+            for (const int difficulty : data->DefaultLockedDifficulties)
+                if (std::ranges::find(locked, difficulty) == locked.end() && std::ranges::find(locked, -difficulty) == locked.end())
+                    locked.push_back(difficulty);
+        } else {
+            Log::Warning("Descended Level: " + key + " not found");
+            descendedLevels.erase(key);
+        }
+        if (--pendingDescended == 0) DescendedLevelsReady();
+    });
+}
+
+void MapLevelSetting::DescendedLevelsReady() {
+    CheckDescendedLevelsTime();
+    endWatch = StartRoutine(CheckNearestDescendedEnd());
+    DescendedLevelInited = true;
+    CheckRestartData();
+    if (MissionManager::instance) MissionManager::instance->DescendedMissionUpdate();
+}
+
+void MapLevelSetting::CheckDescendedLevelsTime() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    for (const auto& [key, level] : descendedLevels) level->isAvailable = level->StartDate <= now && now < level->EndDate;
+}
+
+// Takes each one away at its end, and opens those whose time has come.
+Routine MapLevelSetting::CheckNearestDescendedEnd() {
+    while (const std::shared_ptr<DescendedLevel> next = NearestEnd()) {
+        const double left = (next->EndDate - FirebaseUtility::GetDateTime()).TotalSeconds();
+        if (left > 0) co_await RealSeconds(left);
+        if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->RemoveDescendedLevel(next->LevelInfoKey);
+        next->isAvailable = false;
+        co_await RealSeconds(1);
+        CheckDescendedLevelsTime();
+        ShowDescendedLevels();
+    }
+    specialDungeonButtonIndex = 0;
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateSpecialDungeonButtonIcon();
+}
+
+std::shared_ptr<DescendedLevel> MapLevelSetting::NearestEnd() {
+    std::shared_ptr<DescendedLevel> nearest;
+    specialDungeonButtonIndex = 1;
+    for (const auto& [key, level] : descendedLevels) {
+        if (!level->isAvailable) continue;
+        if (level->LevelInfoKey.find("Descended") == std::string::npos) specialDungeonButtonIndex = 2;
+        if (!nearest || level->EndDate <= nearest->EndDate) nearest = level;
+    }
+    return nearest;
+}
+
+void MapLevelSetting::ShowDescendedLevels() {
+    if (!SpecialLevelViewController::instance) return;
+    for (const auto& [key, level] : descendedLevels)
+        if (level->isAvailable) SpecialLevelViewController::instance->AddNewDescendedLevel(level);
+}
+
+void MapLevelSetting::UnlockDungeon(const std::shared_ptr<LimitEventBase>& event) {
+    std::vector<int>& record = LockedDungeonRecord[event->UnlockDungeonKey];
+    for (const int difficulty : event->UnlockDungeonDifficulties) {
+        const auto locked = std::ranges::find(record, -difficulty);
+        if (locked != record.end()) *locked = difficulty;
+        else record.push_back(difficulty);
+    }
+}
+
+void MapLevelSetting::InitRaidBossLevel(const std::shared_ptr<RaidBossEvent>& event) {
+    if (raidBossLevels.contains(event->EventKey)) return;
+    ++waitingRaidBossDataCount;
+    Content::Load<SpecialLevelInfoData>(event->LevelInfoKey, this, [this, key = event->EventKey](const ContentHandle& loaded) {
+        if (!loaded.Failed() && !raidBossLevels.contains(key)) raidBossLevels[key] = loaded.Get<SpecialLevelInfoData>();
+        if (--waitingRaidBossDataCount == 0) RestartWaitForRaidBossDataFinishHandle();
+    });
+}
+
+// --- A run that was interrupted ---
+
+static void ContinueStartUp() {
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->RestartDataFinishHandle();
+}
+
+void MapLevelSetting::CheckRestartData() {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY) && save.level >= 1 && save.normal_level == 0)
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    bool goesOn = true;
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
+        try {
+            if (UseRestartData()) return ContinueStartUp();
+            // A raid waits for its level data, whose arrival continues the start-up.
+            goesOn =
+                PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss || raidBossLevels.contains(selectedDungeonLevelKey);
+        } catch (const std::exception& error) {
+            FirebaseUtility::ErrorMessageHandle(std::string("MapLevelSetting.Init error: ") + error.what());
+            NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        }
+    }
+    landmarkIndex = GetLevelFromInt(DisplayedProgress()).x;
+    if (goesOn) ContinueStartUp();
+}
+
+// Throws when the stored run fits no level. True: the world map shows the act of that run.
+bool MapLevelSetting::UseRestartData() {
+    const RestartGameData stored = RestartGameData::Load().value();
+    const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
+    if (std::ranges::find(MAIN_MODES, mode) != MAIN_MODES.end()) {
+        if (!At(levelInfos, stored.level)) throw std::runtime_error("Level out of range");
+        landmarkIndex = stored.level;
+        return true;
+    }
+    if (mode == GameMode::DescendedLevel && !LevelData(mode, stored.level)) throw std::runtime_error("Descended level fail to load");
+    if (mode == GameMode::RaidBoss) {
+        selectedDungeonLevelKey = stored.RaidBossEventKey.value_or("");
+        selectedLevelIndex = stored.level;
+    }
+    return false;
+}
+
+void MapLevelSetting::RestartWaitForRaidBossDataFinishHandle() {
+    if (selectedDungeonLevelKey.empty() && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss)
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    ContinueStartUp();
+}
+
+// --- Answers ---
+
+int MapLevelSetting::DisplayedProgress() const {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    const std::array progress{save.normal_level, save.nightmare_level, save.hell_level, save.worldend_level};
+    return progress[static_cast<std::size_t>(std::clamp(displayingModeIndex, 0, 3))];
+}
+
+glm::ivec2 MapLevelSetting::GetLevelFromInt(int level) {
+    cachedIsBossLevel = false;
+    if (TutorialManager::instance || levelInfos.empty()) return {0, 0};
+    const auto without =
+        std::ranges::find_if(levelInfos, [this](const auto& act) { return static_cast<int>(act->MainActMaxLevel) < displayingModeIndex; });
+    const int cap = std::max(static_cast<int>(without - levelInfos.begin()) - 1, 0);
+    for (int act = 0; act <= cap; ++act) {
+        const LevelInfoData& data = *levelInfos[static_cast<std::size_t>(act)];
+        if (level >= End(data)) continue;
+        cachedIsBossLevel = level == data.levelBase && level > 0;
+        return {act, level - data.levelBase};
+    }
+    return {cap, levelInfos[static_cast<std::size_t>(cap)]->levelCount};
+}
+
+bool MapLevelSetting::IsLevelMaxLevel(int level) {
+    GetLevelFromInt(level);
+    return cachedIsBossLevel;
+}
+
+int MapLevelSetting::GetDisplayMaxLevelLandmark() {
+    const int act = GetLevelFromInt(DisplayedProgress()).x;
+    return TitleViewMenuManager::instance ? std::min(act, TitleViewMenuManager::instance->currMaxLevel) : act;
+}
+
+std::shared_ptr<LevelInfoData> MapLevelSetting::LevelData(GameMode mode, int level) const {
+    switch (mode) {
+        case GameMode::DailyLevel: {
+            const auto* dungeon = At(dailyQuestInfos, PlayerSaveDataManager::instance->startGameWeekday);
+            return dungeon ? Difficulty(*dungeon, level) : nullptr;
+        }
+        case GameMode::BuiltLevel: {
+            const LevelInfos* dungeon = At(moreQuestInfos, selectedBuiltLevelIndex);
+            return dungeon ? Difficulty(dungeon->infoData, level) : nullptr;
+        }
+        case GameMode::DescendedLevel: {
+            const auto dungeon = descendedLevels.Get(selectedDungeonLevelKey);
+            return dungeon ? Difficulty(dungeon->SpecialLevelInfo, level) : nullptr;
+        }
+        case GameMode::RaidBoss: return Difficulty(raidBossLevels.Get(selectedDungeonLevelKey), level);
+        default: {
+            const auto* act = At(levelInfos, level);
+            return act ? *act : nullptr;
+        }
+    }
+}
+
+int MapLevelSetting::CurrLevelMaxCount(bool titleViewPreview, int specificMode) const {
+    const GameMode mode = specificMode < 0 ? PlayerSaveDataManager::instance->currGameMode : static_cast<GameMode>(specificMode);
+    if (mode == GameMode::RaidBoss) return 1;
+    std::shared_ptr<LevelInfoData> data;
+    if (mode == GameMode::DailyLevel && titleViewPreview) {
+        const auto* dungeon = At(dailyQuestInfos, FirebaseUtility::GetDateTime().DayOfWeek());
+        data = dungeon ? Difficulty(*dungeon, selectedLevelIndex) : nullptr;
+    } else {
+        const bool isAct = std::ranges::find(MAIN_MODES, mode) != MAIN_MODES.end() || mode == GameMode::TrialMode;
+        data = LevelData(mode, isAct && titleViewPreview ? landmarkIndex : selectedLevelIndex);
+    }
+    return data ? data->levelCount : 0;
+}
+
+const LevelReward& MapLevelSetting::GetLevelReward(int level) const {
+    static const LevelReward none;
+    if (rewardsData.empty()) return none;
+    return rewardsData[std::min<std::size_t>(static_cast<std::size_t>(std::max(displayingModeIndex, 0)), rewardsData.size() - 1)].GetReward(
+        level);
+}
+
+GameMode MapLevelSetting::GetDisplayingGameMode() const {
+    return displayingModeIndex >= 0 && displayingModeIndex < static_cast<int>(MAIN_MODES.size())
+               ? MAIN_MODES[static_cast<std::size_t>(displayingModeIndex)]
+               : GameMode::NormalLevel;
+}
+
+void MapLevelSetting::LevelInfos::Describe(Fields& f) { FIELDS(infoData, avaliableDays); }
+
+void MapLevelSetting::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(levelInfos, dailyQuestInfos, moreQuestInfos, rewardsData);
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/text/DateTime.h"
+#include "game/Prelude.h"
+
+namespace game {
+
+// The phone's notifications that call the player back: at most one of each kind.
+class NotificationManager : public Component {
+public:
+    enum class NotificationType { StaminaFull, FreeDrawMinion, FreeDrawEq, AskForLogin, ExpeditionFinish };
+    static inline Ref<NotificationManager> instance;
+
+    // Sets the channel up; from the second time on all kinds are scheduled anew.
+    void NotificationInit(std::function<void(bool)> cb);
+    void ResetAllNotifications();
+    void SetNotification(NotificationType type);           // schedules, moves or clears it
+    int NotificationRemainSeconds(NotificationType type);  // 0 or less: nothing is due
+    void ClearNotification(NotificationType type);
+    void ClearAllNotification();
+
+    void OnCreate() override;
+
+private:
+    void SetNotificationToChannel(const DateTime& time, NotificationType type);
+
+    bool inited = false;
+};
+
+}  // namespace game

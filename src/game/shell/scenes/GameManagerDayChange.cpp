@@ -1,0 +1,234 @@
+// What happens when the game's clock enters a new day.
+#include <unordered_set>
+
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/progression/missions/MissionManager.h"
+#include "game/progression/missions/MissionViewController.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/minions/PartyViewController.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/special/SpecialLevelViewController.h"
+
+namespace game {
+
+constexpr const char* CLOCK_FORM = "yyyy-MM-dd HH:mm:ss";
+
+// Until the server has answered, the clock stands at 1970 or before: no day may be told from that.
+static bool IsClockSet(const DateTime& now) { return now > ReferenceAssets::START_DATETIME; }
+
+// --- The timer ---
+
+void GameManager::InitTimer() {
+    const std::int64_t last = PlayerSaveDataManager::data->lastMissionUpdate;
+    cachedDay = DateTime::FromMilliseconds(last).Date();
+    Log::Info("InitTimer - lastMissionUpdate: " + ToText(last));
+    SetUpChangeDayTimer();
+    isTimeInited = true;
+}
+
+void GameManager::SetUpChangeDayTimer() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    if (IsClockSet(now)) CheckDay(now);
+    isTimeReInited = true;
+    StopRoutine(ChangeDayCoroutine);
+    ChangeDayCoroutine = StartRoutine(ChangeDayIEnumerator());
+}
+
+void GameManager::CheckDay(const DateTime& now) {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    const bool isNewDay = cachedDay.Date() != now.Date();
+    if (save.isDailyMissionChecking) {
+        StartRoutine(UploadDailyMissionLog());
+        FirebaseUtility::UploadDailyMissionInfo(isNewDay, cachedDay.Format(CLOCK_FORM));
+    }
+    Log::Info(Format("SetUpChangeDayTimer - cachedDay: {0}, now: {1}", cachedDay.Format(CLOCK_FORM), now.Format(CLOCK_FORM)));
+    if (isNewDay) ChangeDayUpdate();
+    World::Try(object, [this] {
+        if (!IAPManager::instance) return;
+        IAPManager::instance->lastPassCalculatedDate = cachedDay;
+        if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, false);
+    });
+    cachedDay = now;
+
+    const std::int64_t before = std::exchange(save.lastMissionUpdate, now.Milliseconds());
+    FirebaseLoginManager::SaveData("/lastMissionUpdate", save.lastMissionUpdate);
+    if (save.isDailyMissionChecking) {
+        save.lastMissionUpdateRecordList.push_back(ToText(before) + " > " + ToText(save.lastMissionUpdate) + "|" + ToText(isNewDay));
+        FirebaseLoginManager::SaveData("/lastMissionUpdateRecordList", save.lastMissionUpdateRecordList, true);
+    }
+    PlayerSaveDataManager::instance->SaveData(false);
+}
+
+Routine GameManager::ChangeDayIEnumerator() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    co_await RealSeconds(86400 - now.TimeOfDay().TotalSeconds());
+    co_await NextFrame();
+    ChangeDayCoroutine = {};
+    Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
+    SetUpChangeDayTimer();
+}
+
+void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
+    if (!PlayerSaveDataManager::data || !isTimeInited) return;
+    FirebaseUtility::SetDateTime([self = Ref<GameManager>(this), cbAfter = std::move(cbAfter)] {
+        if (!self || !PlayerSaveDataManager::data) return;
+        Log::Info("SetUpAfterTimeChanged");
+        self->SetUpChangeDayTimer();
+        Log::Info("GameManager -- unpause game.");
+        if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
+        if (cbAfter) cbAfter();
+    });
+}
+
+void GameManager::RefreshTitleTimers() {
+    TitleViewMenuManager::instance->SetUpStaminaBar();
+    if (IAPManager::instance) IAPManager::instance->SetUpLimitSale();
+    if (ShopViewController::instance) ShopViewController::instance->UpdateDrawCellTimer();
+    if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->UpdateRemainTimer();
+    if (ExpeditionViewController::instance && PlayerSaveDataManager::data->ex_tutored) ExpeditionViewController::instance->UpdateView();
+}
+
+Routine GameManager::UploadDailyMissionLog() {
+    co_await Seconds(10);
+    const std::string path = Format("DailyMissionChecking/{0}/{1}/Log", FirebaseLoginManager::userID, FirebaseUtility::GetDateTimeString());
+    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog(path, true, true);
+}
+
+// --- A new day ---
+
+// Each step is guarded: one that fails keeps no other from its reset.
+void GameManager::ChangeDayUpdate() {
+    Log::Info("===== Change Day Update");
+    ResetDailyCounters();
+    World::Try(object, [] {
+        if (IAPManager::instance) IAPManager::instance->UpdateLoginEvent();
+    });
+    PlayerSaveDataManager::instance->SaveData(true);
+    World::Try(object, [] {
+        if (MissionManager::instance) MissionManager::instance->CheckChangeDay();
+    });
+    World::Try(object, [] {
+        if (MissionViewController::instance) MissionViewController::instance->RefreshAllCell();
+    });
+    World::Try(object, [this] { RefreshExpeditions(); });
+    World::Try(object, [] {
+        if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
+    });
+}
+
+void GameManager::ResetDailyCounters() {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    const std::pair<const char*, int&> missionCounts[] = {
+        {"/m_openChestCount", save.m_openChestCount},
+        {"/m_heroLevelUpCount", save.m_heroLevelUpCount},
+        {"/m_getInStageCount", save.m_getInStageCount},
+        {"/m_equipmentLevelUpCount", save.m_equipmentLevelUpCount},
+        {"/m_dailyQuestClearCount", save.m_dailyQuestClearCount},
+    };
+    for (const auto& [key, count] : missionCounts) FirebaseLoginManager::SaveData(key, count = 0);
+    for (int kind : MissionManager::DAILY_MISSION_ENUM_INDEXES)
+        if (static_cast<std::size_t>(kind) < save.m_redeemRecords.size()) save.m_redeemRecords[static_cast<std::size_t>(kind)] = 0;
+    FirebaseLoginManager::SaveData("/m_redeemRecords", save.m_redeemRecords, true);
+
+    save.sl_todayQuestCounts.clear();
+    save.sl_todayRefreshQuestCounts.clear();
+    FirebaseLoginManager::SaveData("/sl_todayQuestCounts", nullptr);
+    FirebaseLoginManager::SaveData("/sl_todayRefreshQuestCounts", nullptr);
+
+    FirebaseLoginManager::SaveData("/s_todayGetStaminaCount", save.s_todayGetStaminaCount = 3);
+    FirebaseLoginManager::SaveData("/tm_todayTreasureCount", save.tm_todayTreasureCount = 3);
+    FirebaseLoginManager::SaveData("/tm_todayEventTreasureCount", save.tm_todayEventTreasureCount = 1);
+}
+
+void GameManager::RefreshExpeditions() {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if (save.ex_tutored && !save.ex_todayAssignedExpeditions.empty()) PlayerSaveDataManager::DeleteExpiredExpeditions(true);
+    if (!TitleViewMenuManager::instance) {
+        NewPlayerPrefs::SetBool("CheckResourceExpire", true);  // the title menu makes up for it
+        return;
+    }
+    CheckResourceExpire();
+    const Ref<ExpeditionViewController> expeditions = ExpeditionViewController::instance;
+    if (!expeditions || !save.ex_tutored || !expeditions->View || !expeditions->View->Active()) return;
+    expeditions->Init();
+    expeditions->OpenView();
+}
+
+// --- What is lent for some days ---
+
+// Today or earlier. A text that is no date never ends what it belongs to, and is reported once.
+static bool HasExpired(const std::string& lastDay, const DateTime& today) {
+    if (const std::optional<DateTime> date = DateTime::Parse(lastDay, "MM-dd-yyyy")) return *date <= today;
+    static std::unordered_set<std::string> reported;
+    if (reported.insert(lastDay).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + lastDay);
+    return false;
+}
+
+void GameManager::CheckResourceExpire() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    if (!IsClockSet(now)) return;
+    if (EquipmentViewController::instance) ExpireEquipment(now.Date());
+    if (PartyViewController::instance) ExpireMinions(now.Date());
+}
+
+void GameManager::ExpireEquipment(const DateTime& today) {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    bool hasEnded = false;
+    for (const auto& [id, lastDay] : OrderedMap<int, std::string>(save.eq_timeLimitEquipments)) {
+        const std::shared_ptr<Equipment> item = save.eq_equipments.Get(id);
+        if (!item || !HasExpired(lastDay, today)) continue;
+        if (!World::Try(object, [&] { EquipmentViewController::instance->RemoveEquipment(item, -1); })) continue;
+        save.eq_timeLimitEquipments.erase(id);
+        hasEnded = true;
+    }
+    if (!hasEnded) return;
+    FirebaseLoginManager::SaveData("/eq_timeLimitEquipments", save.eq_timeLimitEquipments, true);
+    PlayerSaveDataManager::instance->SaveData(false);
+}
+
+// The entry of a lent minion tells the level to return to; below 0 it was not owned before.
+static void ReturnMinion(PlayerSaveData& save, int id, int levelBefore) {
+    if (levelBefore >= 0) {
+        save.p_minionLevels[id] = levelBefore;
+        return;
+    }
+    save.p_minionLevels.erase(id);
+    const auto cards = save.p_minionCards.find(id);
+    if (cards == save.p_minionCards.end()) return;
+    if (cards->second == 0) save.p_minionCards.erase(id);
+    else --cards->second;
+}
+
+void GameManager::ExpireMinions(const DateTime& today) {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    bool hasEnded = false;
+    for (const auto& [id, entry] : OrderedMap<int, std::string>(save.p_timeLimitMinions)) {
+        const std::vector<std::string> parts = Split(entry, '|');
+        const std::optional<int> levelBefore = ParseInt(parts.front());
+        if (parts.size() < 2 || !levelBefore || !HasExpired(parts[1], today)) continue;
+        ReturnMinion(save, id, *levelBefore);
+        save.p_timeLimitMinions.erase(id);
+        hasEnded = true;
+        World::Try(object, [id = id] { PartyViewController::instance->MinionCardUpdateLevel(id); });
+    }
+    if (!hasEnded) return;
+    FirebaseLoginManager::SaveData("/p_timeLimitMinions", save.p_timeLimitMinions, true);
+    FirebaseLoginManager::SaveData("/p_minionLevels", save.p_minionLevels, true);
+    FirebaseLoginManager::SaveData("/p_minionCards", save.p_minionCards, true);
+    PlayerSaveDataManager::instance->SaveData(false);
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "game/shell/scenes/UnbuiltRun.h"
+
+#include "game/NotBuilt.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+
+namespace game {
+
+REGISTER(UnbuiltRun);
+
+void UnbuiltRun::OnStart() {
+    NotBuilt("InGameScene");
+    SceneController::instance->HideLoadingScreen();
+}
+
+void UnbuiltRun::GoOn() {
+    PlayerSaveData& save = *PlayerSaveDataManager::data;
+    if (save.t_tutorialPhase == 0) {
+        save.t_tutorialPhase = 1;
+        FirebaseLoginManager::SaveData("/t_tutorialPhase", save.t_tutorialPhase);
+        PlayerSaveDataManager::instance->SaveData();
+    }
+    GameManager::instance->BackToTitle(false);
+}
+
+void UnbuiltRun::Describe(Fields& f) {
+    Component::Describe(f);
+    CALLS(GoOn);
+}
+
+}  // namespace game

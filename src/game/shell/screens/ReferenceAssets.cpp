@@ -1,0 +1,108 @@
+#include "game/shell/screens/ReferenceAssets.h"
+
+#include "engine/content/Content.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
+#include "engine/views/layout/Rect.h"
+#include "engine/views/widgets/Text.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/shell/scenes/SceneController.h"
+
+namespace game {
+
+REGISTER(ReferenceAssets);
+
+const DateTime ReferenceAssets::START_DATETIME(1970, 1, 1);
+
+void ReferenceAssets::OnCreate() { instance = this; }
+
+void ReferenceAssets::OnUpdate() {
+    for (const Hold& hold : std::vector<Hold>(holds))
+        if (hold.hasOwner && !hold.owner) EndHold(hold.number);
+}
+
+void ReferenceAssets::OnDestroy() { ResetUIBlock(); }
+
+// --- Toasts ---
+
+static std::string TextOf(const std::string& term) {
+    const std::string text = Translations::Get(term);
+    return text.empty() ? term : text;
+}
+
+void ReferenceAssets::DisplayFailureMessage(const std::string& term, bool isSuccess) {
+    DisplayFailureMessageNoTranslate(TextOf(term), isSuccess);
+}
+
+void ReferenceAssets::DisplayFailureMessage(const std::string& term, int value, bool isSuccess) {
+    DisplayFailureMessageNoTranslate(Format(TextOf(term), value), isSuccess);
+}
+
+void ReferenceAssets::DisplayFailureMessageNoTranslate(const std::string& message, bool isSuccess) {
+    Content::Instantiate(isSuccess ? SuccessMessageBoxRef : FailureMessageBoxRef, MessageBoxContainer, this,
+                         [message](const ContentHandle& made) {
+                             if (made.Failed()) Log::Error("This message could not be shown: " + message);
+                             else if (const Ref<Text> text = made.GetObject()->GetComponentInChildren<Text>()) text->text = message;
+                         });
+}
+
+// --- The input block ---
+
+int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted) {
+    Hold hold;
+    hold.number = ++lastHold;
+    hold.owner = owner;
+    hold.hasOwner = owner.IsSet();
+    hold.isCounted = isCounted;
+    hold.locksBackKey = static_cast<bool>(SceneController::instance);
+    if (hold.locksBackKey) ++SceneController::instance->backButtonDisable;
+    holds.push_back(std::move(hold));
+    if (UIBlock) UIBlock->SetActive(true);
+    return lastHold;
+}
+
+void ReferenceAssets::EndHold(int number) {
+    const auto hold = std::find_if(holds.begin(), holds.end(), [number](const Hold& entry) { return entry.number == number; });
+    if (hold == holds.end()) return;
+    if (hold->locksBackKey && SceneController::instance) --SceneController::instance->backButtonDisable;
+    holds.erase(hold);
+    if (UIBlock && holds.empty()) UIBlock->SetActive(false);
+}
+
+void ReferenceAssets::SetUIBlock(bool enable, const Ref<Entity>& owner) {
+    if (enable) {
+        AddHold(owner, true);
+        return;
+    }
+    const auto newest = std::find_if(holds.rbegin(), holds.rend(), [&](const Hold& hold) { return hold.isCounted && hold.owner == owner; });
+    if (newest != holds.rend()) EndHold(newest->number);
+}
+
+std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner) { return std::make_shared<UIHold>(this, AddHold(owner, false)); }
+
+void ReferenceAssets::ResetUIBlock() {
+    while (!holds.empty()) EndHold(holds.back().number);
+}
+
+void UIHold::Release() {
+    if (assets) assets->EndHold(number);
+}
+
+// --- Layout ---
+
+Routine ReferenceAssets::LayoutRebuildHelper(Ref<Object> ui, float wait) {
+    co_await Seconds(std::clamp(wait, 0.f, 10.f));
+    const Ref<Rect> rect = ui ? ui->GetComponent<Rect>() : nullptr;
+    if (rect) rect->LayOut();
+}
+
+void ReferenceAssets::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(CharacterFXs, OnHitParticleAssetKeys, HellRandomAbility, MPTokenSprites, MinionUpgradeItemSprite, characterTypeSprites,
+           EquipmentTypeSprites, AbilityRarityColors, RareBorderColors, CharacterRareColors, CharacterTypeColors, CharacterSkillTypeColors,
+           EquipmentRareColors, EquipmentTypeColors, CoinText, GemText, UIBlock, BlackUIBlock, IAPUIBlock, MessageBoxContainer, SafetyArea,
+           SuccessMessageBoxRef, FailureMessageBoxRef);
+}
+
+}  // namespace game

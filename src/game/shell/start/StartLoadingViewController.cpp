@@ -1,0 +1,258 @@
+#include "game/shell/start/StartLoadingViewController.h"
+
+#include "engine/content/Content.h"
+#include "engine/motion/Tween.h"
+#include "engine/records/Preferences.h"
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/views/widgets/Image.h"
+#include "engine/views/widgets/Text.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/screens/LoadingScreenController.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/device/SettingMenuManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/start/AddressableManager.h"
+#include "game/shell/start/DownloadPopUpViewController.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "services/Device.h"
+#include "services/Services.h"
+
+namespace game {
+
+REGISTER(StartLoadingViewController);
+
+static std::string StoredPlayerID() { return NewPlayerPrefs::GetString("playerReadableID").value_or(std::string()); }
+
+void StartLoadingViewController::OnCreate() { instance = this; }
+
+void StartLoadingViewController::OnStart() {
+    VersionText->text = Format("v.{0}.a", services::Device::version);
+    GameManager::instance->currTips = GameManager::DRAW_TIP;
+    if (LoadingScreenController::instance) LoadingScreenController::instance->UnloadLoadingScreen();  // it would cover what is asked here
+    StartProgress();
+}
+
+// --- What it shows ---
+
+void StartLoadingViewController::SetLoading(float percent) {
+    const bool isShown = percent > 0;
+    if (loadFill) loadFill->object->Parent()->SetActive(isShown);
+    if (loadLabel) loadLabel->SetActive(isShown);
+    if (!isShown) return;
+    if (loadFill) {
+        Tween::KillAll(loadFill);
+        Tween::Fill(loadFill, percent * 0.01f, 0.4f);  // the steps are uneven, the bar isn't
+    }
+    if (loadTxt) loadTxt->text = ToText(percent) + "%";
+}
+
+void StartLoadingViewController::SetLoadingObj(bool enable) {
+    LoadingObj->SetActive(enable);
+    if (enable) {
+        if (!badNetworkCoroutine) badNetworkCoroutine = StartRoutine(BadNetwork());
+        return;
+    }
+    StopRoutine(badNetworkCoroutine);
+    badNetworkObj->SetActive(false);  // it would cover what the player is asked now
+}
+
+// The chain itself goes on: when it comes to its end after all, the player is taken along.
+Routine StartLoadingViewController::BadNetwork() {
+    co_await Seconds(20);
+    badNetworkObj->SetActive(true);
+    badNetworkCoroutine = {};
+    Log::Info("Bad Network Pop up");
+    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("StartGame/", true, false);
+}
+
+// --- The chain ---
+
+void StartLoadingViewController::StartProgress() {
+    ++pass;
+    if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
+    SetLoading(0);
+    const std::string id = StoredPlayerID();
+    Log::Info("startprogress, tryget player id" + id);
+    if (UserIDText && !id.empty()) UserIDText->text = "(" + id + ")";
+    SettingMenuManager::Init(false);
+    if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
+    if (!services::Device::hasNetwork) {
+        NoNetworkPopUp->SetActive(true);
+        return;
+    }
+    GameManager::instance->hasInternet = true;
+    if (GameManager::instance->isInited) {
+        WarmRestart();
+        return;
+    }
+    if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
+    SetLoadingObj(false);  // a new pass has its own 20 s
+    SetLoadingObj(true);
+    FirebaseLoginManager::instance->isLatestVersion([check = Step(&StartLoadingViewController::CheckContent)](bool isLatest) {
+        if (isLatest) check();
+    });
+}
+
+// An answer that the present pass waits for. Those of earlier passes, and for a screen that has gone, come to nothing.
+std::function<void()> StartLoadingViewController::Step(void (StartLoadingViewController::*step)()) {
+    return [self = Ref<StartLoadingViewController>(this), asked = pass, step] {
+        if (self && self->pass == asked) ((*self).*step)();
+    };
+}
+
+void StartLoadingViewController::CheckContent() {
+    AddressableManager::instance->Init(Step(&StartLoadingViewController::AddressablesReadyCallback));
+}
+
+void StartLoadingViewController::StartTesterLog() {
+    Preferences::SetInt("DebugTime", Preferences::GetInt("DebugTime", -1) + 1);
+    GameManager::instance->StartUploadDebugLogServer();
+}
+
+// After a log-out: the version, the content and the managers are there already.
+void StartLoadingViewController::WarmRestart() {
+    UserIDText->text = "ID: " + PlayerSaveDataManager::data->readable_id;
+    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue));
+}
+
+bool StartLoadingViewController::ShowDownloadPopUp() {
+    if (!AddressableManager::instance->popUpCache) return false;
+    AddressableManager::instance->popUpCache->object->SetActive(true);
+    SetLoadingObj(false);
+    return true;
+}
+
+void StartLoadingViewController::AddressablesReadyCallback() {
+    Log::Info("~~~ AddressablesReadyCallback");
+    if (ShowDownloadPopUp()) return;
+    SetLoading(12);
+    SceneController::instance->Init();
+    SetLoading(13);
+    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue),
+                                         [self = Ref<StartLoadingViewController>(this)](float percent) {
+                                             if (self) self->SetLoading(percent);
+                                         });
+}
+
+void StartLoadingViewController::StartLoadingContinue() {
+    const PlayerSaveData& save = *PlayerSaveDataManager::data;
+    SetLoading(20);
+    Log::Info("~~~ Start Loading Continue: " + StoredPlayerID());
+    NewPlayerPrefs::SetString("data", ToJson(save));
+    Log::Info("startprogress TRYGET2did set string:" + StoredPlayerID());
+    UserIDText->text = "ID: " + save.readable_id;
+    NewPlayerPrefs::SetString("playerReadableID", save.readable_id);
+    Log::Info("startprogress did set string:" + StoredPlayerID());
+    SetLoading(21);
+    FirebaseLoginManager::instance->SetUpDeviceSync();
+    SetLoading(22);
+    SetLoading(25);
+    FirebaseLoginManager::instance->DataStructureUpdate();
+    SetLoading(26);
+    GameManager::instance->InitTimer();
+    SetLoading(27);
+    FirebaseLoginManager::instance->ClearLoginPopUp();
+    SetLoading(28);
+    if (isLoadingManagers || ShowDownloadPopUp()) return;
+    isLoadingManagers = true;
+    loadCoroutine = StartRoutine(StartLoadingContinueIEnumerator());
+}
+
+Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
+    co_await NextFrame();
+    SetLoadingObj(true);
+    SetLoading(30);
+    if (!GameManager::instance->isInited) {
+        Content::Instantiate("AudioManager");
+        SetLoading(30.1f);
+        co_await InstantiateManager("PartyManager");
+        SetLoading(30.2f);
+        co_await InstantiateManager("MissionManager");
+    }
+    SetLoading(35);
+    Log::Info("~~~ LoadAllData");
+    PlayerSaveDataManager::instance->LoadAllData();
+    IAPManager::instance->Init();
+}
+
+Routine StartLoadingViewController::InstantiateManager(std::string key) {
+    Log::Info("~~~ " + key);
+    const ContentHandle made = Content::Instantiate(key);
+    while (!made.IsDone()) co_await NextFrame();
+    if (!made.Failed()) co_return;
+    badNetworkObj->SetActive(true);  // nothing could follow; the player can quit or begin anew
+    throw std::runtime_error(key + " can't be loaded: " + made.Error());
+}
+
+// --- Where the game begins ---
+
+// A run whose hero has fallen is closed by its end screen, in the run's scene.
+bool StartLoadingViewController::IsRunEndedAtZeroHP() const {
+    const std::string stored = NewPlayerPrefs::GetString(RestartGameData::KEY).value_or(std::string());
+    if (!stored.starts_with('{') || !stored.ends_with('}')) return false;
+    RestartGameData run;
+    const bool isReadable = World::Try(object, [&] { FromJson(stored, run); });
+    return isReadable && Approximately(run.heroCurrHP, 0);
+}
+
+void StartLoadingViewController::RestartDataFinishHandle() {
+    if (!isLoadingManagers || std::exchange(restartDataFinshHandleCalled, true)) return;  // asked for by an earlier pass, or once more
+    SetLoading(50);
+    GameManager::instance->isInited = true;
+    SceneController& scenes = *SceneController::instance;
+    scenes.firstSceneLoaded = false;  // so that this screen goes when the next scene is ready
+    if (PlayerSaveDataManager::data->t_tutorialPhase == 0 || IsRunEndedAtZeroHP()) {
+        SetLoading(52);
+        scenes.ChangeMainScene(SceneController::eScene::InGame, false);
+        return;
+    }
+    SetLoading(51.1f);
+    scenes.tryLoadTitleView = true;
+    scenes.ChangeMainScene(SceneController::eScene::TitleView, false);
+}
+
+// --- Controls ---
+
+void StartLoadingViewController::RetryNetwork() {
+    NoNetworkPopUp->SetActive(false);
+    StartProgress();
+}
+
+void StartLoadingViewController::ShowClearDataPopUp() {
+    ClearDataPopUp->SetActive(true);
+    clearDataBack.Push(this, [this] { HideClearDataPopUp(); });
+}
+
+void StartLoadingViewController::HideClearDataPopUp() {
+    clearDataBack.Pop();
+    ClearDataPopUp->SetActive(false);
+}
+
+void StartLoadingViewController::ClearLoginData() {
+    FirebaseLoginManager::instance->ClearData();
+    StopAllRoutines();
+    loadCoroutine = {};
+    badNetworkCoroutine = {};
+    isLoadingManagers = false;
+    badNetworkObj->SetActive(false);
+    HideClearDataPopUp();
+    StartProgress();
+}
+
+void StartLoadingViewController::QuitGame() { World::Quit(); }
+
+void StartLoadingViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(VersionText, UserIDText, LoginView, LoadingObj, NoNetworkPopUp, badNetworkObj, DownloadPopUpPrefab, VersionUpdatePrefab,
+           ClearDataPopUp, CanvasTrans, loadFill, loadTxt, loadLabel);
+    CALLS(RetryNetwork, ShowClearDataPopUp, HideClearDataPopUp, ClearLoginData, QuitGame);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+
+#include "game/shell/screens/BackEntry.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+// The start screen: brings the game from its first frame to the title, or into a run.
+class StartLoadingViewController : public Component {
+public:
+    static inline Ref<StartLoadingViewController> instance;
+
+    Ref<Text> VersionText;
+    Ref<Text> UserIDText;
+    Ref<Object> LoginView;  // template of the sign-in view
+    Ref<Object> LoadingObj;
+    Ref<Object> NoNetworkPopUp;
+    Ref<Object> badNetworkObj;
+    Ref<Object> DownloadPopUpPrefab;
+    Ref<Object> VersionUpdatePrefab;
+    Ref<Object> ClearDataPopUp;
+    Ref<Object> CanvasTrans;  // parent of the sign-in view
+    Ref<Image> loadFill;
+    Ref<Text> loadTxt;
+    Ref<Object> loadLabel;
+
+    void SetLoading(float percent);   // 0 or less hides the bar
+    void SetLoadingObj(bool enable);  // showing it starts the 20 s after which the network counts as bad
+
+    // --- The chain, in its order. Each step is called when the one before has its answer. ---
+    void StartProgress();
+    void AddressablesReadyCallback();
+    void StartLoadingContinue();     // signed in, the save is final
+    void RestartDataFinishHandle();  // the owned data is loaded; counts once
+
+    // --- Controls ---
+    void RetryNetwork();
+    void ShowClearDataPopUp();
+    void HideClearDataPopUp();
+    void ClearLoginData();
+    void QuitGame();
+
+    void OnCreate() override;
+    void OnStart() override;
+    void Describe(Fields& f) override;
+
+private:
+    std::function<void()> Step(void (StartLoadingViewController::*step)());
+    void CheckContent();
+    Routine BadNetwork();
+    Routine StartLoadingContinueIEnumerator();
+    Routine InstantiateManager(std::string key);
+    void StartTesterLog();
+    void WarmRestart();
+    bool ShowDownloadPopUp();
+    bool IsRunEndedAtZeroHP() const;
+
+    int pass = 0;  // through the chain; the player can begin it anew
+    bool GAInited = false;
+    bool isLoadingManagers = false;  // set before the routine starts; its steps run once for each screen
+    bool restartDataFinshHandleCalled = false;
+    Routine loadCoroutine;
+    Routine badNetworkCoroutine;
+    BackEntry clearDataBack;
+};
+
+}  // namespace game
