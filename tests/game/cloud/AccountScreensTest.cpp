@@ -6,6 +6,7 @@
 #include "game/cloud/screens/AccountManagementViewController.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/SubBox.h"
 
 using namespace game;
 
@@ -36,7 +37,7 @@ protected:
 
 TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     const Ref<LinkAccountController> screen = Open<LinkAccountController>("LinkAccountUI");
-    EXPECT_TRUE(screen->LoginPopUpView->Active());
+    EXPECT_TRUE(screen->LoginPopUpView->IsShown());
     EXPECT_FALSE(screen->FirstStartUI->Active());
     screen->emailInput->text = "ren@example";
     screen->passwordInput->text = "short";
@@ -49,7 +50,7 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     screen->LoginWithEmail();
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ren@example");
-    EXPECT_TRUE(screen->LoginPopUpView->Active());
+    EXPECT_TRUE(screen->LoginPopUpView->IsShown());
 
     screen->LoginPopUpSubButtonOnClick();  // over to logging in, and to a forgotten password
     screen->LoginPopUpSubButtonOnClick();
@@ -58,7 +59,7 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     World::Run(1);
     EXPECT_TRUE(screen->ForgetPasswordSuccessTextObj->Active());
     while (BackActions() > 0) SceneController::instance->RunNewestBackAction();
-    EXPECT_FALSE(screen->LoginPopUpView->Active());
+    EXPECT_FALSE(screen->LoginPopUpView->IsShown());
 }
 
 TEST_F(AccountScreens, ChangeAPassword) {

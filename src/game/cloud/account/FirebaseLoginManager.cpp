@@ -14,10 +14,14 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
+#include "services/Accounts.h"
+#include "services/Answer.h"
+#include "services/Database.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -150,7 +154,7 @@ void FirebaseLoginManager::ShowLinkAccountUI() {
         if (!LinkAccountController::instance) Instantiate(screen->LoginView, screen->CanvasTrans);
         screen->SetLoadingObj(false);
     } else if (ReferenceAssets::instance) {
-        Content::Instantiate("LinkAccountUI", ReferenceAssets::instance->SafetyArea);
+        OpenPopUp<LinkAccountController>("LinkAccountUI", this, {});
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/views/Views.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -33,7 +34,6 @@ void LinkAccountController::OnStart() {
     const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
     Init(isAtStart);
     FirstStartUI->SetActive(isAtStart);
-    LoginPopUpView->SetActive(false);
     if (isAtStart) quitBack.Push(this, [this] { AskQuitGame(); });
     else ShowSignInPopUp();
 }
@@ -69,15 +69,13 @@ void LinkAccountController::StartAnonymous() {
 
 void LinkAccountController::ShowSignInPopUp() {
     AudioManager::PlayPress();
-    LoginPopUpView->SetActive(true);
-    signInBack.Push(this, [this] { CloseSignInPopUp(); });
+    LoginPopUpView->Show();
 }
 
 void LinkAccountController::CloseSignInPopUp() {
     modeBack.Pop();
-    signInBack.Pop();
-    if (TitleViewMenuManager::instance && Content::ReleaseInstance(object)) return;
-    LoginPopUpView->SetActive(false);
+    LoginPopUpView->Close();
+    if (TitleViewMenuManager::instance) Content::ReleaseInstance(object);
 }
 
 void LinkAccountController::LoginWithEmail() {
@@ -99,11 +97,10 @@ void LinkAccountController::LoginPopUpSubButtonOnClick() {
         });
         return;
     }
-    ForgetPasswordPopUp->SetActive(true);
+    ForgetPasswordPopUp->Show();
     ForgetPasswordSuccessTextObj->SetActive(false);
     ForgetPasswordInputObj->SetActive(true);
     ForgetPasswordButton->interactable = true;
-    resetBack.Push(this, [this] { CloseForgetPasswordPopUp(); });
 }
 
 // --- A new password ---
@@ -121,26 +118,20 @@ void LinkAccountController::ForgetPasswordCallback() {
     ForgetPasswordInputObj->SetActive(false);
 }
 
-void LinkAccountController::CloseForgetPasswordPopUp() {
-    ForgetPasswordPopUp->SetActive(false);
-    resetBack.Pop();
-}
+void LinkAccountController::CloseForgetPasswordPopUp() { ForgetPasswordPopUp->Close(); }
 
 // --- Errors ---
 
 void LinkAccountController::ErrorMessage(const std::string& text) {
     UIBlock->SetActive(true);
-    ErrorPopUp->SetActive(true);
+    ErrorPopUp->Show();
     ErrorMsgText->text = text;
-    errorBack.Pop();
-    errorBack.Push(this, [this] { CloseErrorMessagePopUp(); });
 }
 
 void LinkAccountController::CloseErrorMessagePopUp() {
     UIBlock->SetActive(false);
-    ErrorPopUp->SetActive(false);
+    ErrorPopUp->Close();
     ForgetPasswordButton->interactable = true;  // the address can be put right
-    errorBack.Pop();
 }
 
 void LinkAccountController::AskQuitGame() {

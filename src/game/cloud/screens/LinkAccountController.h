@@ -14,6 +14,8 @@ class TextField;
 
 namespace game {
 
+class SubBox;
+
 // The sign-in pop-up: on the start screen it starts the game or logs in by e-mail, in the settings it gives the
 // account in use an e-mail address.
 class LinkAccountController : public Component {
@@ -23,14 +25,14 @@ public:
     Ref<Object> FirstStartUI;
     Ref<TextField> emailInput;
     Ref<TextField> passwordInput;
-    Ref<Object> ErrorPopUp;
+    Ref<SubBox> ErrorPopUp;
     Ref<Text> ErrorMsgText;
-    Ref<Object> ForgetPasswordPopUp;
+    Ref<SubBox> ForgetPasswordPopUp;
     Ref<TextField> ForgetPasswordInput;
     Ref<Button> ForgetPasswordButton;
     Ref<Object> ForgetPasswordInputObj;
     Ref<Object> ForgetPasswordSuccessTextObj;
-    Ref<Object> LoginPopUpView;
+    Ref<SubBox> LoginPopUpView;
     Ref<Animator> LoginPopUpAnim;
     Ref<Text> LoginPopUpTitle;
     Ref<Text> SubmitButtonText;
@@ -66,7 +68,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    BackEntry signInBack, modeBack, resetBack, errorBack, quitBack;
+    BackEntry modeBack;  // from logging in back to creating an account
+    BackEntry quitBack;
     bool isLoginPopUp = false;  // else it creates an account
     double killAppTimer = 0;    // game time until which a second back press quits
 };

@@ -5,12 +5,18 @@
 namespace game {
 
 void BackEntry::Push(const Ref<Entity>& owner, std::function<void()> close) {
+    Pop();
     if (SceneController::instance) token = SceneController::instance->AddBackAction(owner, std::move(close));
 }
 
 void BackEntry::Pop() {
     const int popped = std::exchange(token, 0);  // first: what opens next may push this one again
     if (popped != 0 && SceneController::instance) SceneController::instance->BackActionStackRemove(popped);
+}
+
+void BackKeyLock::Set(bool locked) {
+    if (std::exchange(isLocked, locked) == locked || !SceneController::instance) return;  // none while the application ends
+    SceneController::instance->backButtonDisable += locked ? 1 : -1;
 }
 
 }  // namespace game

@@ -9,11 +9,20 @@ namespace game {
 // An open view's place among what the back key closes.
 class BackEntry {
 public:
-    void Push(const Ref<Entity>& owner, std::function<void()> close);
-    void Pop();  // nothing when it was not pushed, or is gone already
+    void Push(const Ref<Entity>& owner, std::function<void()> close);  // pushed again, it moves to the top
+    void Pop();                                                        // nothing when it was not pushed, or is gone already
 
 private:
     int token = 0;
+};
+
+// Keeps the back key from working, for a view that has to be answered. Its owner unlocks it in OnDestroy at the latest.
+class BackKeyLock {
+public:
+    void Set(bool locked);
+
+private:
+    bool isLocked = false;
 };
 
 }  // namespace game
