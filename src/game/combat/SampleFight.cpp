@@ -11,6 +11,7 @@
 #include "game/control/groups/EnemyGroup.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -18,7 +19,7 @@ namespace game {
 REGISTER(SampleFight);
 
 void SampleFight::OnStart() {
-    if (!GameManager::instance) Object::Create("GameManager")->AddComponent<GameManager>();
+    PlayerSaveDataManager::instance->ReInit();
     GameManager::instance->currGameState = GameManager::GameState::Playing;
     for (std::size_t i = 0; i < party.size(); ++i) Place(party[i], static_cast<int>(i), false);
     for (std::size_t i = 0; i < enemies.size(); ++i) Place(enemies[i], static_cast<int>(i), true);
@@ -80,6 +81,7 @@ void SampleFight::Place(const std::string& key, int index, bool isEnemy) {
         unit->InitProperty(stat, value);
     unit->HP = HP;
     if (isEnemy) {
+        unit.As<Enemy>()->willDropItemWhenDeath = false;
         const Ref<EnemyGroup> group = Object::Create("EnemyGroup")->AddComponent<EnemyGroup>();
         group->AddNewMember(unit);
         if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->enemyGroups.push_back(group);

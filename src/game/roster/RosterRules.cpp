@@ -1,5 +1,4 @@
 // What others need of the roster screens before these are built.
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -41,7 +40,7 @@ static void ForgetLook(PlayerSaveData& save, int dataTreeID) {
         if (item->dataTreeID == dataTreeID) return;
     for (auto& [hero, skins] : save.eq_skinSetting)
         if (const auto slot = std::ranges::find(skins, dataTreeID); slot != skins.end()) *slot = 0;
-    FirebaseLoginManager::SaveData("/eq_skinSetting", save.eq_skinSetting, true);
+    SaveChanged(save.eq_skinSetting);
 }
 
 void EquipmentViewController::RemoveEquipment(const std::shared_ptr<Equipment>& eq, int id) {
@@ -56,10 +55,9 @@ void EquipmentViewController::RemoveEquipment(const std::shared_ptr<Equipment>& 
         eq->ClearVisualEffect();
         PartyManager::instance->InitEquipmentBuff();
     }
-    FirebaseLoginManager::SaveData("/eq_hero_equippings", save.eq_hero_equippings, true);
+    SaveChanged(save.eq_hero_equippings);
     ForgetLook(save, eq->dataTreeID);
-    FirebaseLoginManager::SaveData("/eq_equipments/" + std::to_string(id), nullptr);
-    PlayerSaveDataManager::instance->SaveData();
+    SaveEntryChanged(save.eq_equipments, id);
 }
 
 void HeroMinionDisplay::ChangePuppeteer() {

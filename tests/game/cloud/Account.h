@@ -2,6 +2,7 @@
 
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
+#include "game/Managers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -15,12 +16,13 @@ namespace game {
 
 // A game that is started as far as the account goes, on a device of its own.
 struct StartedGame {
-    Ref<FirebaseLoginManager> login;
+    Managers managers;
+    Ref<FirebaseLoginManager> login = FirebaseLoginManager::instance;
     int settled = 0;  // times that the save was final
 
     // Uses the data folder that is set; the server lives in memory unless it has a folder.
     StartedGame() {
-        login = Object::Create("FirebaseLoginManager")->AddComponent<FirebaseLoginManager>();
+        for (const char* scene : {"LoadingScreen", "StartLoadingScene"}) Scene::Define(scene, [](Scene&) {});  // where a log-out leads
         login->Init([this] { ++settled; });
         World::Run(0.5);
     }

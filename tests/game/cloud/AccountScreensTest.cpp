@@ -2,6 +2,7 @@
 #include "engine/content/Content.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/AccountManagementViewController.h"
 #include "game/cloud/screens/LinkAccountController.h"
@@ -15,7 +16,6 @@ namespace {
 class AccountScreens : public testing::Test {
 protected:
     void SetUp() override {
-        Object::Create("scenes")->AddComponent<SceneController>();
         game = std::make_unique<StartedGame>();
         game->StartNewPlayer();
     }

@@ -1,3 +1,4 @@
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 
 using namespace game;
@@ -16,6 +17,7 @@ struct Errors {
 };
 
 TEST(GameClock, FollowsTheServer) {
+    Managers managers;
     EXPECT_EQ(FirebaseUtility::GetDateTimeString(), "1970-01-01 00:00:00");
     DateTime::SetClock(DateTime(2025, 9, 1, 12));
     Conditions::serverAhead = 90;
@@ -46,6 +48,7 @@ TEST(GameClock, FollowsTheServer) {
 }
 
 TEST(GameClock, TriesAgainAfterALateAnswer) {
+    Managers managers;
     int done = 0;
     Conditions::FailNext(Answer::TimedOut(), "GetServerTimestamp");
     Conditions::FailNext(Answer::TimedOut(), "Read HideCharacters");
@@ -85,6 +88,7 @@ TEST(ErrorReport, TellsWhereAndWhat) {
 }
 
 TEST(GameClock, HidesCharactersUntilTheirDay) {
+    Managers managers;
     DateTime::SetClock(DateTime(2025, 9, 1));
     OperatorWrite(
         "HideCharacters",

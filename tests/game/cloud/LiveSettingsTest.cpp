@@ -1,3 +1,4 @@
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
@@ -22,6 +23,7 @@ const std::string SEASON = "GameSetting/Live/2025-09_ZazIderiRuvoravo/";
 
 class LiveSettings : public testing::Test {
 protected:
+    Managers managers;
     void SetUp() override {
         At(DateTime(2025, 9, 3, 12));  // a Wednesday
         OperatorWrite("", "{}");       // nothing is published yet
@@ -224,7 +226,6 @@ TEST_F(LiveSettings, ACodeHasOneOwner) {
 }
 
 TEST_F(LiveSettings, APaidPassIsNeverLost) {
-    Object::Create("login")->AddComponent<FirebaseLoginManager>();
     FirebaseLoginManager::userID = services::Get().accounts->Current()->id;
     At(DateTime(2025, 9, 3, 12));
     OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"MonthlyPassA","DayLong":30})");
@@ -264,7 +265,6 @@ TEST_F(LiveSettings, ANoticeIsNewOnce) {
 }
 
 TEST_F(LiveSettings, PicturesAreTriedAgain) {
-    Object::Create("login")->AddComponent<FirebaseLoginManager>();
     struct Case {
         std::int64_t cap;
         int tries;

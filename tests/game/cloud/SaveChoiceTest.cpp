@@ -1,3 +1,4 @@
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 
 using namespace game;
@@ -51,7 +52,8 @@ TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
                      (each.failing ? each.failing : ""));
         Remembered player(each.local, each.online, each.device);
         int settled = 0;
-        Ref<FirebaseLoginManager> login = Object::Create("login")->AddComponent<FirebaseLoginManager>();
+        Managers managers;
+        const Ref<FirebaseLoginManager> login = FirebaseLoginManager::instance;
         login->Init([&] { ++settled; });
         // The whole node is read after the version.
         if (each.failing && std::string(each.failing) == "Read User/") {

@@ -1,3 +1,4 @@
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/progression/expeditions/Expedition.h"
 
@@ -59,6 +60,7 @@ TEST(ServerSave, SurvivesTheWayThereAndBack) {
 }
 
 TEST(SaveMigration, BringsOldDocumentsUpToDate) {
+    Managers managers;
     StartedGame game;
     game.StartNewPlayer();
     EXPECT_EQ(Save().dataStructureVersion, 9);

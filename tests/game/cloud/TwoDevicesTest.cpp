@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/shell/start/StartLoadingViewController.h"
 
@@ -57,7 +58,6 @@ private:
     }
 
     Ref<StartLoadingViewController> screen = MakeStartScreen();
-    Ref<PlayerSaveDataManager> saves = Object::Create("saves")->AddComponent<PlayerSaveDataManager>();
     StartedGame game;
     int continued = 0;
 };

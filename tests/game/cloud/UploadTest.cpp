@@ -122,4 +122,23 @@ TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
     EXPECT_EQ(Online("iap_gem"), "42");
 }
 
+TEST(Upload, AChangedFieldFindsItsOwnWayToBothCopies) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Save().iap_gem = 7;
+    Save().pl_playerName = "Ada";
+    Save().clearedLevelNames = {"Mire"};
+    Save().eq_timeLimitEquipments = {{12, "09-01-2025"}, {40, "09-02-2025"}};
+    SaveChanged(Save().iap_gem, Save().pl_playerName, Save().clearedLevelNames, Save().eq_timeLimitEquipments);
+    World::Run(0.5);
+    Save().eq_timeLimitEquipments = {{40, "not told"}, {50, "09-03-2025"}};
+    for (const int id : {12, 50}) SaveEntryChanged(Save().eq_timeLimitEquipments, id);
+    World::Run(0.5);
+    EXPECT_EQ(Online("iap_gem") + Online("pl_playerName") + Online("clearedDailyBuiltMissionNames"), R"(7"Ada"["Mire"])");
+    EXPECT_EQ(Online("eq_timeLimitEquipments"), R"({"40":"09-02-2025","50":"09-03-2025"})");
+    EXPECT_EQ(NewPlayerPrefs::GetString("data"), ToJson(Save()));
+    const std::int64_t copy = Save().iap_gem;
+    EXPECT_THROW(SaveChanged(copy), std::logic_error);
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "Units.h"
 #include "engine/physics/Collider.h"
+#include "game/Managers.h"
 #include "game/actions/explosives/Totem.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 
@@ -98,6 +99,7 @@ TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
 }
 
 TEST(Character, BuffsHealHurtAndProtectOverTime) {
+    Managers managers;
     const Ref<Character> unit = MakeUnit();
     unit->HP = 50;
     const auto heal = MakeBuff({{BuffType::PeriodHeal, 0.05f}}, "heal");
@@ -125,6 +127,7 @@ TEST(Character, BuffsHealHurtAndProtectOverTime) {
 }
 
 TEST(Character, PassivesFollowItsHP) {
+    Managers managers;
     const Ref<Character> unit = MakeUnit();
     const auto rage = MakeBuff({{BuffType::PassiveSkill, 1}}, "rage");
     rage->passiveSkill = std::make_shared<AdditionalPassiveSkill>();

@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Text.h"
+#include "game/Managers.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/DamageText.h"
 #include "game/combat/enemies/Boss.h"
@@ -28,6 +29,7 @@ float Taken(const Ref<Character>& unit, float damage, int kind, bool isCritical 
 }
 
 TEST(Damage, PassesArmourAndDefence) {
+    Managers managers;
     struct Case {
         float defence, armour, damage;
         int kind;
@@ -44,6 +46,7 @@ TEST(Damage, PassesArmourAndDefence) {
 }
 
 TEST(Damage, HitsReduceAndKill) {
+    Managers managers;
     const Ref<Hero> hero = MakeUnit<Hero>();
     EXPECT_EQ(hero->ITakeDamage(Side::Enemy, 0, DamageKind::Melee, 0, true, false), 0);
     EXPECT_EQ(hero->ITakeDamage(Side::Enemy, 30, DamageKind::Melee, 0, true, false), 30);
@@ -59,6 +62,7 @@ TEST(Damage, HitsReduceAndKill) {
 }
 
 TEST(Damage, AGuardWeakensBlocksOrEvadesFrontalHits) {
+    Managers managers;
     const glm::vec3 front(0, 0, -0.001f), back(0, 0, 0.001f);  // a push against, or along, its forward
     const auto hit = [](const Ref<Character>& unit, const glm::vec3& push) {
         return unit->ITakeDamage(Side::Hero, 20, push, DamageKind::Melee, 0, false);
@@ -80,6 +84,7 @@ TEST(Damage, AGuardWeakensBlocksOrEvadesFrontalHits) {
 }
 
 TEST(Damage, PartsPassItOnWithTheirFactor) {
+    Managers managers;
     const Ref<Character> owner = MakeUnit();
     const Ref<CharacterPart> part = Object::Create("head", owner->object)->AddComponent<CharacterPart>();
     part->radio = 2;
@@ -89,6 +94,7 @@ TEST(Damage, PartsPassItOnWithTheirFactor) {
 }
 
 TEST(Damage, AttackersHealOrHurtThemselves) {
+    Managers managers;
     const Ref<Character> attacker = MakeUnit();
     attacker->HP = 50;
     const Ref<CharactorAction> action = Object::Create("action", attacker->object)->AddComponent<CharactorAction>();
@@ -113,6 +119,7 @@ template <class T> Ref<T> Protect(const Ref<Character>& unit, std::function<void
 }
 
 TEST(DamageExtention, ShieldsAbsorbThenBreakThenReturn) {
+    Managers managers;
     const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
     const Ref<EnergyBlock> shield = Protect<EnergyBlock>(unit, [](EnergyBlock& block) {
         block.hpPercent = 0.2f;
@@ -127,6 +134,7 @@ TEST(DamageExtention, ShieldsAbsorbThenBreakThenReturn) {
 }
 
 TEST(DamageExtention, DeathIsEscapedOnceInItsCooldown) {
+    Managers managers;
     const Ref<Character> unit = MakeUnit({{BuffType::MaxHP, 1000}});
     unit->HP = 100;
     Protect<EscapeDeath>(unit, [](EscapeDeath& escape) { escape.hpHealPercentage = 0.5f; });
@@ -141,6 +149,7 @@ TEST(DamageExtention, DeathIsEscapedOnceInItsCooldown) {
 }
 
 TEST(DamageExtention, ActInTheOrderOfTheirPriority) {
+    Managers managers;
     const Ref<Character> unit = MakeUnit();
     Protect<FaithOnDamage>(unit, [](FaithOnDamage&) {});
     Protect<EnergyBlock>(unit, [](EnergyBlock& block) { block.hpPercent = 0.5f; });
@@ -149,6 +158,7 @@ TEST(DamageExtention, ActInTheOrderOfTheirPriority) {
 }
 
 TEST(DamageExtention, WhatItGivesGoesWithIt) {
+    Managers managers;
     const Ref<HeroGroup> party = Object::Create("party")->AddComponent<HeroGroup>();
     const Ref<Hero> giver = MakeUnit<Hero>(), friendly = MakeUnit<Hero>();
     party->AddNewMember(giver);
@@ -183,6 +193,7 @@ TEST(DamageReductionShield, CutsOneHitThatDoesNotKill) {
 // --- Texts ---
 
 TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
+    Managers managers;
     const Ref<PoolingManager> pool = Object::Create("pool")->AddComponent<PoolingManager>();
     pool->hideContainer = Object::Create("hidden");
     pool->hideContainer->SetActive(false);
@@ -203,7 +214,7 @@ TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
 // --- Bosses ---
 
 TEST(Boss, TheSameActionHurtsLessAndLess) {
-    Object::Create("manager")->AddComponent<GameManager>();
+    Managers managers;
     GameManager::instance->currGameState = GameManager::GameState::Playing;
     const Ref<Boss> boss = MakeUnit<Boss>({{BuffType::MaxHP, 10000}});
     boss->damageReduceTriggerHPLine = 1000;

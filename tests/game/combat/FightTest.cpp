@@ -2,6 +2,7 @@
 
 #include "Units.h"
 #include "engine/physics/Collider.h"
+#include "game/Managers.h"
 #include "game/actions/attacks/MeleeAttack.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/enemies/Enemy.h"
@@ -32,7 +33,7 @@ void Arm(const Ref<Character>& unit, int layer, const glm::vec3& place) {
 }
 
 TEST(Fight, GoesOnUntilOneDies) {
-    Object::Create("manager")->AddComponent<GameManager>();
+    Managers managers;
     GameManager::instance->currGameState = GameManager::GameState::Playing;
     const Ref<Hero> hero = MakeUnit<Hero>({{BuffType::Attack, 12}}, "hero");
     const Ref<Enemy> enemy = MakeUnit<Enemy>({{BuffType::Attack, 12}}, "enemy");

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
+#include "game/Managers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
@@ -11,6 +12,7 @@
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/Tables.h"
 #include "game/data/tables/UpgradeManager.h"
+#include "game/run/levels/LevelManager.h"
 
 using namespace game;
 
@@ -39,6 +41,8 @@ TEST(Units, EveryRowHasItsTemplate) {
 }
 
 TEST(Units, EnemiesEnterPlayWithTheStatsOfTheirLevel) {
+    Managers managers;
+    Object::Create("level")->AddComponent<LevelManager>();
     const Ref<EnemyGenerateManager> manager = Object::Create("enemies")->AddComponent<EnemyGenerateManager>();
     const Ref<Enemy> enemy = Instantiate(Content::GetTemplate("RefEnemy_Thornling"))->GetComponent<Enemy>();
     enemy->extraLevel = 10;

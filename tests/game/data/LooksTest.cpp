@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/Managers.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Hero.h"
 #include "game/data/equipment/EquipmentDataTree.h"
@@ -17,8 +18,8 @@ namespace {
 // Alder's model in the title scene.
 class LooksTest : public testing::Test {
 protected:
+    Managers managers;
     LooksTest() {
-        Object::Create("Save")->AddComponent<PlayerSaveDataManager>()->ReInit();
         party = Object::Create("Party")->AddComponent<PartyManager>();
         Object::Create("Title")->AddComponent<TitleViewMenuManager>();
         hero = Object::Create("Alder")->AddComponent<Hero>();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
+#include "game/Managers.h"
 #include "game/actions/attacks/RangeAttack.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/Buff.h"
@@ -21,6 +22,7 @@
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/scenes/SceneController.h"
 
 using namespace game;
@@ -30,14 +32,13 @@ namespace {
 // A run in the first map, with the player's party placed.
 class PartyTest : public testing::Test {
 protected:
+    Managers managers;
     PartyTest() {
         listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
             if (kind == Log::Kind::Error || kind == Log::Kind::Exception) errors.push_back(message);
         });
-        Object::Create("Save")->AddComponent<PlayerSaveDataManager>()->ReInit();
-        Object::Create("Scenes")->AddComponent<SceneController>();
-        Object::Create("Game")->AddComponent<GameManager>();
-        Object::Create("Run")->AddComponent<QuestManager>();
+        Object::Create("Pool")->AddComponent<PoolingManager>();
+        Object::Create("Run")->AddComponent<QuestManager>()->HPBarPrefab = Content::GetTemplate("HPBar");
         Object::Create("Level")->AddComponent<LevelManager>();
         const Ref<InputController> input = Object::Create("Input")->AddComponent<InputController>();
         input->players = Object::Create("Players")->AddComponent<HeroGroup>();

@@ -6,6 +6,7 @@
 
 #include "engine/records/Files.h"
 #include "engine/text/Texts.h"
+#include "game/Managers.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
@@ -26,16 +27,14 @@ namespace {
 
 class SaveTest : public testing::Test {
 protected:
+    Managers managers;
     SaveTest() {
         DateTime::SetClock(DateTime(2025, 3, 14, 12));
         FirebaseUtility::serverAdditionSecond = 0;
-        manager = Object::Create("Save")->AddComponent<PlayerSaveDataManager>();
+        manager = PlayerSaveDataManager::instance;
         manager->ReInit();
     }
-    void MakeWorld() {
-        Object::Create("Levels")->AddComponent<MapLevelSetting>();
-        Object::Create("Party")->AddComponent<PartyManager>();
-    }
+    void MakeWorld() { Object::Create("Party")->AddComponent<PartyManager>(); }
     Ref<PlayerSaveDataManager> manager;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
+#include "game/Managers.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/data/abilities/RandomSkillDatabase.h"
@@ -27,11 +28,11 @@ namespace {
 
 class TablesTest : public testing::Test {
 protected:
+    Managers managers;
     TablesTest() {
         listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
             if (kind == Log::Kind::Error || kind == Log::Kind::Exception) errors.push_back(message);
         });
-        Object::Create("Save")->AddComponent<PlayerSaveDataManager>()->ReInit();
         party = Object::Create("Party")->AddComponent<PartyManager>();
     }
     ~TablesTest() override { Log::RemoveListener(listener); }
@@ -42,7 +43,6 @@ protected:
 };
 
 TEST_F(TablesTest, AreWhole) {
-    Object::Create("Levels")->AddComponent<MapLevelSetting>();
     Tables::Get<EnemyDatabase>();
     const auto abilities = Tables::Get<RandomSkillDatabase>();
     EXPECT_EQ(errors, std::vector<std::string>());

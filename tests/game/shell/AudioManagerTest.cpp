@@ -3,6 +3,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
+#include "game/Managers.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
@@ -23,6 +24,7 @@ std::shared_ptr<Sound> MakeSound(const std::string& name, const std::string& cli
 
 class Audio : public testing::Test {
 protected:
+    Managers managers;
     Ref<AudioManager> audio = Object::Create("AudioManager")->AddComponent<AudioManager>();
 
     void SetUp() override {
@@ -103,8 +105,8 @@ TEST_F(Audio, ALaterManagerTakesOverTheMusic) {
 }
 
 TEST_F(Audio, SomeLevelsHaveTheirOwnBossMusic) {
-    const Ref<PlayerSaveDataManager> saves = Object::Create("saves")->AddComponent<PlayerSaveDataManager>();
-    const Ref<MapLevelSetting> levels = Object::Create("levels")->AddComponent<MapLevelSetting>();
+    const Ref<PlayerSaveDataManager> saves = PlayerSaveDataManager::instance;
+    const Ref<MapLevelSetting> levels = MapLevelSetting::instance;
     for (const char* name : {"Boss", "HowlingPlateauBossBGM"}) audio->InitSound(MakeSound(name));
     audio->InitSound(MakeSound("Dragon(Clone)", "TigerBGM"));
     const struct {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/Managers.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -11,7 +12,8 @@ using Words = std::vector<std::string>;
 
 class BackActions : public testing::Test {
 protected:
-    Ref<SceneController> scenes = Object::Create("SceneController")->AddComponent<SceneController>();
+    Managers managers;
+    Ref<SceneController> scenes = SceneController::instance;
     Words closed;
 
     // A view that closes as views do: by its own token.
@@ -95,7 +97,8 @@ TEST_F(BackActions, QueuedPopUpsOpenOneAfterAnother) {
 
 class InputBlock : public testing::Test {
 protected:
-    Ref<SceneController> scenes = Object::Create("SceneController")->AddComponent<SceneController>();
+    Managers managers;
+    Ref<SceneController> scenes = SceneController::instance;
     Ref<ReferenceAssets> assets = Object::Create("ReferenceAssets")->AddComponent<ReferenceAssets>();
     Ref<Object> cover = Object::Create("UIBlock");
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/Managers.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
@@ -19,8 +20,9 @@ constexpr int USED = 1, FRESH = 3;
 
 class DayChange : public testing::Test {
 protected:
-    Ref<GameManager> game = Object::Create("GameManager")->AddComponent<GameManager>();
-    Ref<PlayerSaveDataManager> saves = Object::Create("Saves")->AddComponent<PlayerSaveDataManager>();
+    Managers managers;
+    Ref<GameManager> game = GameManager::instance;
+    Ref<PlayerSaveDataManager> saves = PlayerSaveDataManager::instance;
 
     void SetUp() override {
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();

@@ -7,6 +7,7 @@
 #include "engine/sound/Mixer.h"
 #include "engine/text/Translations.h"
 #include "engine/views/input/Input.h"
+#include "game/Managers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -22,6 +23,7 @@ using namespace game;
 namespace {
 
 TEST(DeviceSettings, AreAppliedAndKept) {
+    Managers managers;
     Object::Create("audio")->AddComponent<AudioManager>();
     NewPlayerPrefs::SetInt("isSoundOn", 2);  // only 1 is on
     SettingMenuManager::Init(false);
@@ -50,6 +52,7 @@ TEST(DeviceSettings, AreAppliedAndKept) {
 }
 
 TEST(DeviceSettings, ChangeToLanguagesThatThereAre) {
+    Managers managers;
     const Ref<SettingMenuManager> settings = SettingMenuManager::Instance();
     settings->ChangeLanguage("Chinese");
     EXPECT_EQ(Translations::Get("Button_OK"), "确定");
@@ -62,9 +65,10 @@ TEST(DeviceSettings, ChangeToLanguagesThatThereAre) {
 
 class Notified : public testing::Test {
 protected:
+    Managers managers;
     using Kind = NotificationManager::NotificationType;
     using Status = services::Notifications::Status;
-    Ref<NotificationManager> manager = Object::Create("notifications")->AddComponent<NotificationManager>();
+    Ref<NotificationManager> manager = NotificationManager::instance;
 
     void SetUp() override {
         DateTime::SetClock(DateTime(2026, 3, 1));
@@ -107,7 +111,8 @@ TEST_F(Notified, AreAllScheduledAnewFromTheSecondSetUpOn) {
 
 class RemoteLog : public testing::Test {
 protected:
-    Ref<DebugLogDisplayer> log = Object::Create("log")->AddComponent<DebugLogDisplayer>();
+    Managers managers;
+    Ref<DebugLogDisplayer> log = DebugLogDisplayer::instance;
 
     static std::string Stored(const std::string& path) {
         World::Run(0.5);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/Managers.h"
 #include "game/shell/scenes/PoolingManager.h"
 
 using namespace game;
@@ -8,6 +9,7 @@ namespace {
 
 class Pool : public testing::Test {
 protected:
+    Managers managers;
     Ref<PoolingManager> pool = Object::Create("Pool")->AddComponent<PoolingManager>();
     Ref<Object> original = Object::Create("Spark");
     Ref<Object> parent = Object::Create("parent");

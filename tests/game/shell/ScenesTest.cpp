@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/Managers.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -19,10 +20,11 @@ using Kind = SceneController::eScene;
 
 class Scenes : public testing::Test {
 protected:
-    Ref<SceneController> scenes = Object::Create("SceneController")->AddComponent<SceneController>();
-    Ref<GameManager> game = Object::Create("GameManager")->AddComponent<GameManager>();
-    Ref<PlayerSaveDataManager> saves = Object::Create("Saves")->AddComponent<PlayerSaveDataManager>();
-    Ref<MapLevelSetting> levels = Object::Create("Levels")->AddComponent<MapLevelSetting>();
+    Managers managers;
+    Ref<SceneController> scenes = SceneController::instance;
+    Ref<GameManager> game = GameManager::instance;
+    Ref<PlayerSaveDataManager> saves = PlayerSaveDataManager::instance;
+    Ref<MapLevelSetting> levels = MapLevelSetting::instance;
 
     void SetUp() override {
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/views/Views.h"
+#include "game/Managers.h"
 #include "game/data/save/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -25,9 +26,10 @@ std::shared_ptr<BundleContent> Reward(BundleContent::ContentType type, int amoun
 
 class Rewards : public testing::Test {
 protected:
+    Managers managers;
     using Kind = BundleContent::ContentType;
-    Ref<SceneController> scenes = Object::Create("SceneController")->AddComponent<SceneController>();
-    Ref<PlayerSaveDataManager> saves = Object::Create("Saves")->AddComponent<PlayerSaveDataManager>();
+    Ref<SceneController> scenes = SceneController::instance;
+    Ref<PlayerSaveDataManager> saves = PlayerSaveDataManager::instance;
     Ref<ReferenceAssets> assets = Instantiate(Content::GetTemplate("ReferenceAssets"))->GetComponent<ReferenceAssets>();
 
     void SetUp() override { PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>(); }

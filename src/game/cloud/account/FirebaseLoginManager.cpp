@@ -71,7 +71,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
     loginCallback = std::move(callback);
     progressUpdate = std::move(progress);
     Report(14);
-    if (GameManager::instance && GameManager::instance->isInited) {
+    if (GameManager::instance->isInited) {
         if (!myUserDB.empty()) return Settled(14.1f);  // signed in from the title's settings
         Report(14.1f);
         return ShowLinkAccountUI();
@@ -153,7 +153,7 @@ void FirebaseLoginManager::ShowLinkAccountUI() {
         screen->SetLoading(0);
         if (!LinkAccountController::instance) Instantiate(screen->LoginView, screen->CanvasTrans);
         screen->SetLoadingObj(false);
-    } else if (ReferenceAssets::instance) {
+    } else {
         OpenPopUp<LinkAccountController>("LinkAccountUI", this, {});
     }
 }
@@ -164,9 +164,9 @@ void FirebaseLoginManager::ClearLoginPopUp() {
     if (!Content::ReleaseInstance(popUp)) Destroy(popUp);
     const Ref<SceneController> scenes = SceneController::instance;
     if (StartLoadingViewController::instance) {
-        if (scenes) scenes->ClearBackActions();
+        scenes->ClearBackActions();
         StartLoadingViewController::instance->SetLoadingObj(true);
-    } else if (scenes && SettingMenuViewController::instance) {
+    } else if (SettingMenuViewController::instance) {
         // Below the pop-up were the title's question and the settings; the settings' own entry would be gone with it.
         scenes->ClearBackActions();
         if (TitleViewMenuManager::instance)
@@ -194,7 +194,7 @@ void ShowUpdateView() {
         close->GetComponent<Button>()->click.Add(view, [] { World::Quit(); });
     if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton"))
         store->GetComponent<Button>()->click.Add(view, [] { services::Get().web->Open(Translations::Get("Url_StorePage")); });
-    if (SceneController::instance) SceneController::instance->AddBackAction(view, [] { World::Quit(); });
+    SceneController::instance->AddBackAction(view, [] { World::Quit(); });
 }
 }  // namespace
 

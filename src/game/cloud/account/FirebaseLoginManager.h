@@ -38,10 +38,7 @@ public:
 
     // --- Mirroring the save ---
     // Queues one change for the online copy: "/iap_gem", "/eq_equipments/12". Nothing while nobody is signed in.
-    // Every change of the save document calls it, and PlayerSaveDataManager::SaveData for the local copy.
-    //     FirebaseLoginManager::SaveData("/iap_gem", data->iap_gem, false);
-    //     FirebaseLoginManager::SaveData("/p_minionCards", data->p_minionCards, true);
-    //     FirebaseLoginManager::SaveData("/eq_equipments/12", nullptr, false);        // removes it
+    // The game calls SaveChanged, which finds the path and writes the local copy, too. A value of nullptr removes.
     // `jsonRawUpdate`: for maps, lists and records. A field of the document itself, and a record held by
     // shared_ptr, is written as it is when its batch is sent. `hideIAPBlock`: hides the purchase block afterwards.
     template <class T> static void SaveData(const std::string& key, const T& value, bool jsonRawUpdate = false, bool hideIAPBlock = false) {
@@ -62,6 +59,8 @@ public:
                 key, [written = Written(value)] { return written; }, jsonRawUpdate, hideIAPBlock);
         }
     }
+    static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
+    void HideIAPBlockAfterUpload();  // at once when nothing is on its way
     void SaveAllNow();
     bool IsUploading() const { return isUploading; }
 
@@ -140,7 +139,6 @@ private:
     // --- Upload queue ---
     using Updates = OrderedMap<std::string, std::function<Value()>>;
     struct Batch;
-    static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock);
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
     Routine UploadSoon();
     void SendBatch();

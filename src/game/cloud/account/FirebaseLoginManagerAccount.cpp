@@ -36,11 +36,10 @@ std::function<void()> RestoreOf(const std::string& key, Kind kind) {
 
 // All that was loaded for the account in use; the save in memory becomes a new one.
 void ForgetAll() {
-    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->ReInit();
-    else PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+    PlayerSaveDataManager::instance->ReInit();
     FirebaseLoginManager::noLoadData = true;
-    if (GameManager::instance) GameManager::instance->isTimeInited = false;
-    if (IAPManager::instance) IAPManager::instance->ClearData();
+    GameManager::instance->isTimeInited = false;
+    IAPManager::instance->ClearData();
     RankingEventManager::ClearAllCached();
     FirebaseUtility::PersonalCachedGift.clear();
 }
@@ -73,11 +72,11 @@ void FirebaseLoginManager::LogOut() {
         RemoveUserLocalData();
     }
     BackToStart();
-    if (GameManager::instance) GameManager::instance->StopUploadDebugLogServer();
+    GameManager::instance->StopUploadDebugLogServer();
 }
 
 void FirebaseLoginManager::RemoveUserLocalData() {
-    if (NotificationManager::instance) NotificationManager::instance->ClearAllNotification();
+    NotificationManager::instance->ClearAllNotification();
     std::vector<std::function<void()>> kept;
     for (const auto& [key, kind] : KEPT_LOCAL_DATA)
         if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
@@ -100,7 +99,7 @@ void FirebaseLoginManager::RestartWithSave() {
 
 void FirebaseLoginManager::BackToStart() {
     ClearContentCache();
-    if (SceneController::instance) SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, true);
+    SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, true);
 }
 
 void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {

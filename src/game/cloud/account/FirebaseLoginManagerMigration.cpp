@@ -11,12 +11,6 @@ namespace game {
 using services::Answer;
 using services::Snapshot;
 
-namespace {
-void SaveLocally() {
-    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->SaveData();
-}
-}  // namespace
-
 void FirebaseLoginManager::GenerateID() {
     auto failed = [this, user = userID](const Answer& answer) {
         if (answer.message == "DEADLINE_EXCEEDED" && user == userID) return GenerateID();
@@ -47,14 +41,14 @@ void FirebaseLoginManager::AdoptID(const std::string& id, const std::string& use
     };
     services::Get().database->Write("User/" + userID + "/readable_id", id, report);
     services::Get().database->Write("UserID/" + id, userID, report);
-    SaveLocally();
+    PlayerSaveDataManager::instance->SaveData();
 }
 
 void FirebaseLoginManager::EquipHeroesAsBefore() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
     save.eq_hero_equippings.clear();
     for (const auto& [hero, level] : save.h_heroLevels) save.eq_hero_equippings[hero] = save.eq_equipings;
-    SaveData("/eq_hero_equippings", save.eq_hero_equippings, true);
+    SaveChanged(save.eq_hero_equippings);
 }
 
 void FirebaseLoginManager::DataStructureUpdate() {
@@ -63,11 +57,10 @@ void FirebaseLoginManager::DataStructureUpdate() {
     if (!noLoadData && save.dataStructureVersion <= 7) EquipHeroesAsBefore();
     if (!noLoadData && save.dataStructureVersion <= 6 && save.m_redeemRecords.size() < Mission::MISSION_TYPE_COUNT) {
         save.m_redeemRecords.resize(Mission::MISSION_TYPE_COUNT);
-        SaveData("/m_redeemRecords", save.m_redeemRecords, true);
+        SaveChanged(save.m_redeemRecords);
     }
     save.dataStructureVersion = DATA_STRUCTURE_VERSION;
-    SaveLocally();
-    SaveData("/dataStructureVersion", DATA_STRUCTURE_VERSION);
+    SaveChanged(save.dataStructureVersion);
 }
 
 }  // namespace game

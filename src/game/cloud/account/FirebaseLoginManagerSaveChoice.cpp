@@ -22,9 +22,7 @@ constexpr const char* UNSURE_KEY = "dataOnlineVersion";
 
 int VersionIn(const Value& version) { return version.IsWhole() ? static_cast<int>(version.Whole()) : 0; }
 
-void UploadTrace() {
-    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", true, false);
-}
+void UploadTrace() { DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", true, false); }
 
 // A sign-in that was cut short can leave another account's save here.
 bool IsLocalCopyForeign() {

@@ -39,22 +39,27 @@ std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* fie
 }
 
 void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
-    if (myUserDB.empty() || !instance) return;
     FirebaseLoginManager& self = *instance;
-    self.hideIAPBlockAfterUpload |= hideIAPBlock;
-    (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
-    if (self.isUploading) return;
-    self.isUploading = true;
-    self.StartRoutine(self.UploadSoon());
+    if (!myUserDB.empty()) {
+        (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
+        if (!std::exchange(self.isUploading, true)) self.StartRoutine(self.UploadSoon());
+    }
+    if (hideIAPBlock) self.HideIAPBlockAfterUpload();
+}
+
+void FirebaseLoginManager::HideIAPBlockAfterUpload() {
+    hideIAPBlockAfterUpload = isUploading;
+    const Ref<ReferenceAssets> assets = ReferenceAssets::instance;  // none between two scenes
+    if (!isUploading && assets && assets->IAPUIBlock) assets->IAPUIBlock->SetActive(false);
 }
 
 // The version rises before the wait and the local copy is written within it. So that copy is never behind the online
 // one, and a game that is killed while it uploads goes on with all that the player had.
 Routine FirebaseLoginManager::UploadSoon() {
     const bool isRaisedByCaller = childUpdates.contains("/versionIndex");
-    if (PlayerSaveDataManager::data && !isRaisedByCaller) {
+    if (!isRaisedByCaller) {
         ++PlayerSaveDataManager::data->versionIndex;
-        if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->SaveData();
+        PlayerSaveDataManager::instance->SaveData();
     }
     co_await RealSeconds(GATHERING);
     SendBatch();
@@ -98,7 +103,7 @@ void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
 void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next) {
     if (next == batch->raw.size()) {
         saveLastKey = "SetRawJsonValueAsync Finished";
-        if (IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(false);
+        IAPManager::instance->PurchaseSaveFinish(false);
         return BatchEnded();
     }
     if (batch->signIn != signIns) return BatchEnded();
@@ -126,8 +131,7 @@ void FirebaseLoginManager::BatchEnded() {
         return;
     }
     isUploading = false;
-    if (!std::exchange(hideIAPBlockAfterUpload, false)) return;
-    if (ReferenceAssets::instance && ReferenceAssets::instance->IAPUIBlock) ReferenceAssets::instance->IAPUIBlock->SetActive(false);
+    if (hideIAPBlockAfterUpload) HideIAPBlockAfterUpload();
 }
 
 // The local copy is about to go, with all that failed batches left in it alone.

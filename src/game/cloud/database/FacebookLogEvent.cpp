@@ -208,13 +208,13 @@ constexpr int HERO_OF_VETERANS = 4;
 
 bool FacebookLogEvent::IsNewbieTracking() {
     const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
-    return save && save->t_tutorialPhase > 0 && !save->h_heroLevels.contains(HERO_OF_VETERANS);
+    return save->t_tutorialPhase > 0 && !save->h_heroLevels.contains(HERO_OF_VETERANS);
 }
 
 void FacebookLogEvent::NewbieEventTracking(const std::string& eventKey, int wave) {
     const Ref<PlayerSaveDataManager> manager = PlayerSaveDataManager::instance;
     const Ref<LevelManager> levels = LevelManager::instance;
-    if (!manager || !levels || manager->currGameMode != GameMode::NormalLevel || !IsNewbieTracking()) return;
+    if (!levels || manager->currGameMode != GameMode::NormalLevel || !IsNewbieTracking()) return;
     if (wave == -1) wave = triggeredWave;
     PlayerSaveData& save = *PlayerSaveDataManager::data;
     const int index = wave + levels->level * 1000000 + levels->subLevel * 10000 + levels->triggerRoomCount * 100;
@@ -223,8 +223,8 @@ void FacebookLogEvent::NewbieEventTracking(const std::string& eventKey, int wave
         if (index == save.t_newbieTrackingIndex) return;
         hasNewRecord = true;
         triggeredWave = wave;
-        FirebaseLoginManager::SaveData("/t_newbieTrackingIndex", save.t_newbieTrackingIndex = index);
-        manager->SaveData();
+        save.t_newbieTrackingIndex = index;
+        SaveChanged(save.t_newbieTrackingIndex);
     } else if (eventKey != "Clear" && !(eventKey == "Death" && hasNewRecord)) {
         return;
     }

@@ -53,7 +53,7 @@ void ReadHidden(const Snapshot& node, const DateTime& now) {
 void Disconnected() {
     Log::Warning("Internet -- can't connect to internet.");
     FirebaseUtility::serverAdditionSecond = OFFLINE;
-    if (GameManager::instance) GameManager::instance->InternetDisconnected();
+    GameManager::instance->InternetDisconnected();
 }
 
 // One synchronisation of the clock. Each step asks for the next one's answer.

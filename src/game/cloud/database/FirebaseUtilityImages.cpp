@@ -33,7 +33,7 @@ void StartNext() {
 }
 
 void RetryLater() {
-    if (isRetryDue || waiting.empty() || !FirebaseLoginManager::instance) return;
+    if (isRetryDue || waiting.empty()) return;
     isRetryDue = true;
     FirebaseLoginManager::instance->CallLater(IMAGE_RETRY_AFTER, [] {
         isRetryDue = false;

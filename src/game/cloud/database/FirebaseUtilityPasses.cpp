@@ -28,8 +28,8 @@ void SendPending(const std::string& pass) {
         if (answer) {
             NewPlayerPrefs::DeleteKey(PendingKey(pass));
             NewPlayerPrefs::Flush();
-        } else if (const Ref<FirebaseLoginManager> login = FirebaseLoginManager::instance) {
-            login->CallLater(RETRY_AFTER, [pass] { SendPending(pass); });
+        } else {
+            FirebaseLoginManager::instance->CallLater(RETRY_AFTER, [pass] { SendPending(pass); });
         }
     });
 }

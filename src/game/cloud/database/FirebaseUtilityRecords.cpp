@@ -14,10 +14,6 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-void SaveLocally() {
-    if (PlayerSaveDataManager::instance) PlayerSaveDataManager::instance->SaveData();
-}
-
 // Below the player's id, by the time.
 std::string RecordPath(const std::string& node) {
     return node + "/" + FirebaseLoginManager::userID + "/" + FirebaseUtility::GetDateTimeString();
@@ -31,7 +27,7 @@ void FirebaseUtility::isNoticeShow(std::function<void(bool)> callback) {
         const int version = static_cast<int>(notice.Get().Whole());
         if (version == NewPlayerPrefs::GetInt("NoticeVersion")) return callback(false);
         NewPlayerPrefs::SetInt("NoticeVersion", version);
-        SaveLocally();
+        PlayerSaveDataManager::instance->SaveData();
         callback(true);
     });
 }
@@ -74,13 +70,12 @@ void FirebaseUtility::UploadDailyMissionInfo(bool isUpdated, const std::string& 
 
 void FirebaseUtility::clear_clearedDescendedDungeons(const std::string& eventKey) {
     const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
-    if (!save || !save->clearedDescendedDungeons.contains(eventKey)) return;
+    if (!save->clearedDescendedDungeons.contains(eventKey)) return;
     Log::Info("I DID have " + eventKey + " saved, so clear it now");
     const std::vector<std::string> parts = Split(eventKey, '_');
     if (parts.size() < 2 || parts[0] != "Event") return Log::Info("I can NOT clear " + eventKey + " because it is permanent content");
     save->clearedDescendedDungeons.erase(eventKey);
-    FirebaseLoginManager::SaveData("/clearedDescendedDungeons", save->clearedDescendedDungeons, true);
-    SaveLocally();
+    SaveChanged(save->clearedDescendedDungeons);
 }
 
 // Accounts made before February 2022 kept such marks for ever.

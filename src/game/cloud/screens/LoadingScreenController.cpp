@@ -11,18 +11,18 @@ REGISTER(LoadingScreenController);
 
 void LoadingScreenController::OnCreate() {
     instance = this;
-    if (GameManager::instance && messageText) messageText->text = GameManager::instance->GetLoadingMessage();
+    if (messageText) messageText->text = GameManager::instance->GetLoadingMessage();
     StartRoutine(UploadTraceWhenSlow());
 }
 
 Routine LoadingScreenController::UploadTraceWhenSlow() {
     co_await RealSeconds(10);
-    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("LoadingScene/", true, false);
+    DebugLogDisplayer::instance->UpdateLog("LoadingScene/", true, false);
 }
 
 void LoadingScreenController::UnloadLoadingScreen() {
     StopAllRoutines();
-    if (GameManager::instance) GameManager::instance->currTips = GameManager::DRAW_TIP;
+    GameManager::instance->currTips = GameManager::DRAW_TIP;
     instance = nullptr;  // once is enough
     if (const Scene* scene = object->GetScene()) Scene::Unload(scene->name);
 }

@@ -129,7 +129,7 @@ void ShowStrike(const Ref<Character>& target, const Ref<Character>& struck) {
         LightningManager::Make();
     } else if (struck != target) {
         beams->CastBeam(target->object, struck->object, 0.1f);
-    } else if (PoolingManager::instance && beams->lightningHitEffect) {
+    } else if (beams->lightningHitEffect) {
         const Ref<Object> effect = PoolingManager::instance->GetGameObject(beams->lightningHitEffect, target->object);
         effect->Translate({0, 1, 0});
         effect->SetActive(true);
@@ -168,7 +168,7 @@ void BuffCounterPassiveSkill::Trigger(const Ref<Character>& from, const Ref<Char
         Log::Error("cachedTarget:" + counted->object->name + " 's" + targetBuff + " has " + ToText(count));
     secondEffectValue = static_cast<float>(count);
     ApplyPassiveEffect(from, target, action);
-    if (count <= 0 || !gameObjectApply || !target || !PoolingManager::instance) return;
+    if (count <= 0 || !gameObjectApply || !target) return;
     PoolingManager::instance->GetGameObject(gameObjectApply, target->object)->SetActive(true);
 }
 

@@ -22,7 +22,7 @@ constexpr float SIZE_FACTOR = 1.5f;  // units for each point of the size rule
 void DamageTextManager::OnCreate() { instance = this; }
 
 Ref<DamageText> DamageTextManager::Show(const glm::vec3& position) {
-    if (!PoolingManager::instance || !QuestManager::instance || !QuestManager::instance->DamageTextPrefab) return nullptr;
+    if (!QuestManager::instance || !QuestManager::instance->DamageTextPrefab) return nullptr;
     const Ref<Object> item = PoolingManager::instance->GetGameObject(QuestManager::instance->DamageTextPrefab, object);
     const Ref<DamageText> text = item->GetComponent<DamageText>();
     text->place = position;

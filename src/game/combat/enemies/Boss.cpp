@@ -26,11 +26,11 @@ REGISTER(Boss);
 
 namespace {
 
-bool IsPlaying() { return GameManager::instance && GameManager::instance->currGameState == GameManager::GameState::Playing; }
-bool IsRaid() { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss; }
+bool IsPlaying() { return GameManager::instance->currGameState == GameManager::GameState::Playing; }
+bool IsRaid() { return PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss; }
 
 int RaidBonus() {
-    const std::size_t difficulty = MapLevelSetting::instance ? MapLevelSetting::instance->selectedLevelIndex : 0;
+    const std::size_t difficulty = MapLevelSetting::instance->selectedLevelIndex;
     return RaidBossEvent::DifficultyBonuses[std::min(difficulty, std::size(RaidBossEvent::DifficultyBonuses) - 1)];
 }
 
@@ -44,7 +44,7 @@ void Boss::Init() {
     else if (SendRecordToServer && QuestManager::instance) QuestManager::instance->StartRecordBossFightData(this);
 }
 
-void Boss::RandomLevel() { level = (LevelManager::instance ? LevelManager::instance->baseEnemyLevel : 0) + extraLevel; }
+void Boss::RandomLevel() { level = LevelManager::instance->baseEnemyLevel + extraLevel; }
 
 void Boss::InitHpBar() {
     immuneTimer = startImmuneTime;
@@ -195,7 +195,7 @@ void Boss::Death(bool isFall) {
 void Boss::SlowMotion() {
     constexpr float SLOWEST = 0.35f, SECONDS = 1.5f;
     // It must end although the boss is gone by then.
-    const Ref<Entity> owner = GameManager::instance ? Ref<Entity>(GameManager::instance) : Ref<Entity>(this);
+    const Ref<Entity> owner = GameManager::instance;
     deathTweens.Kill();
     deathTweens = Sequence(owner);
     deathTweens.Append(Tween::Value<float>(owner, Time::scale, SLOWEST, SECONDS, [](float scale) { Time::scale = scale; })).Call([] {
@@ -222,7 +222,7 @@ void Boss::LeaveBossState() {
     if (CameraController::instance) CameraController::instance->SetZoomOutEffect(false, 0.1f);
     if (!AudioManager::instance) return;
     AudioManager::instance->StopSound("Boss");
-    if (!LevelManager::instance || !LevelManager::instance->isLastLevel) AudioManager::instance->StartLevelMusic();
+    if (!LevelManager::instance->isLastLevel) AudioManager::instance->StartLevelMusic();
 }
 
 // --- For tools ---

@@ -38,10 +38,10 @@ void Enemy::Init() {
 namespace {
 
 float EliteChance() {
-    const LevelManager* run = LevelManager::instance.Get();
-    if (!run || !run->currLevelData) return 0;
+    const Ref<LevelManager> run = LevelManager::instance;
+    if (!run->currLevelData) return 0;
     std::size_t difficulty = 0;
-    switch (PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel) {
+    switch (PlayerSaveDataManager::instance->currGameMode) {
         case GameMode::NightmareLevel: difficulty = 1; break;
         case GameMode::HellLevel: difficulty = 2; break;
         case GameMode::WorldEndLevel: difficulty = 3; break;
@@ -59,11 +59,11 @@ void Enemy::RandomLevel() {
         return;
     }
     const float eliteChance = cannotElite || dynamic_cast<TreasureEnemy*>(this) ? 0 : EliteChance();
-    level = (LevelManager::instance ? LevelManager::instance->baseEnemyLevel : 0) + extraLevel;
+    level = LevelManager::instance->baseEnemyLevel + extraLevel;
     if (randomSize > 0) {
         const float spread = randomSize * 0.5f;
         float size = Random::Range(1 - spread, 1 + spread);
-        const bool hasLearned = !PlayerSaveDataManager::data || PlayerSaveDataManager::data->t_tutorialPhase > 0;
+        const bool hasLearned = Save().t_tutorialPhase > 0;
         if ((eliteChance > Random::Value() && hasLearned) || isElite) {
             isElite = true;
             size = 2;
@@ -123,15 +123,19 @@ void Enemy::RefreshStat(BuffType type) {
 void Enemy::Death(bool isFall) {
     if (isDying) return;
     const bool isBoss = dynamic_cast<Boss*>(this) != nullptr;
-    if (willDropItemWhenDeath) {
-        DropCoin(isBoss ? BossCoins : isElite ? EliteCoins : NormalCoins, object->Position(), 0, 0);
-        NormalEnemyDropItem(QuestManager::instance && QuestManager::instance->CheckLevelFixedDrop());
-    }
-    if (QuestManager::instance) QuestManager::instance->AddKillCount(this);
+    if (QuestManager::instance) RewardKill();  // only a run has rewards
     const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
     Character::Death(isFall);
     if (!isBoss && itsGroup) ReportDeath(itsGroup);
     if (const Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->DestoryAI();
+}
+
+void Enemy::RewardKill() {
+    if (willDropItemWhenDeath) {
+        DropCoin(dynamic_cast<Boss*>(this) ? BossCoins : isElite ? EliteCoins : NormalCoins, object->Position(), 0, 0);
+        NormalEnemyDropItem(QuestManager::instance->CheckLevelFixedDrop());
+    }
+    QuestManager::instance->AddKillCount(this);
 }
 
 void Enemy::ReportDeath(const Ref<EnemyGroup>& itsGroup) {

@@ -45,6 +45,7 @@ public:
 
 protected:
     void RefreshStat(BuffType type) override;
+    void RewardKill();
     void ReportDeath(const Ref<EnemyGroup>& itsGroup);  // to the room or spawner that sent it
 
 private:

@@ -22,8 +22,7 @@ namespace game {
 
 namespace {
 
-HeroGroup* Party() { return InputController::instance ? InputController::instance->players.Get() : nullptr; }
-int RunLevel() { return LevelManager::instance ? LevelManager::instance->calculatedLevel : 0; }
+int RunLevel() { return LevelManager::instance->calculatedLevel; }
 
 // Before the party's rate multiplies it.
 int BaseCoinCount(int enemyType, float rate) {
@@ -77,9 +76,8 @@ void Throw(const Ref<Object>& item, const glm::vec3& position, int jumpType) {
 }  // namespace
 
 void Enemy::DropCoin(int enemyType, const glm::vec3& position, int coinCount, int coinAmount) {
-    const HeroGroup* party = Party();
-    if (!party || !QuestManager::instance || !PoolingManager::instance || !party->dropRateDict.contains(ReferenceAssets::AddCoinItemKey))
-        return;
+    const Ref<HeroGroup> party = InputController::instance->players;
+    if (!party->dropRateDict.contains(ReferenceAssets::AddCoinItemKey)) return;
     std::int64_t value = coinAmount;
     int count = coinCount;
     if (enemyType != GivenCoins) {
@@ -102,10 +100,10 @@ int Enemy::DropStoneAmount(int amountIndex) {
 }
 
 void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
-    if (TestSceneMain::instance || !QuestManager::instance) return;
+    if (TestSceneMain::instance) return;
     std::optional<LootData> loot;
     if (mustDropItems) loot = mustDropItems->RandomDropLoot();
-    if (!loot && !mustDropItemsCompletelyOverride && LevelManager::instance && LevelManager::instance->currDropRateData) {
+    if (!loot && !mustDropItemsCompletelyOverride && LevelManager::instance->currDropRateData) {
         const auto [chance, amountIndex] = LootChance();
         loot = LevelManager::instance->currDropRateData->RandomDropLoot(chance, amountIndex, levelFixedDrop);
     }
@@ -121,7 +119,7 @@ void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
 std::pair<float, int> Enemy::LootChance() const {
     const float roll = Random::Value() * (1 + 0.5f * static_cast<float>(QuestManager::instance->droppedCardCount));
     if (!dynamic_cast<const Boss*>(this)) return isElite ? std::pair(roll * 0.125f, 2) : std::pair(roll, 1);
-    switch (PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel) {
+    switch (PlayerSaveDataManager::instance->currGameMode) {
         case GameMode::NightmareLevel: return {roll / 300, 3};
         case GameMode::HellLevel: return {roll / 400, 3};
         case GameMode::WorldEndLevel: return {roll / 500, 3};
@@ -130,8 +128,7 @@ std::pair<float, int> Enemy::LootChance() const {
 }
 
 void Enemy::DropPartyItems() {
-    HeroGroup* party = Party();
-    if (!party) return;
+    const Ref<HeroGroup> party = InputController::instance->players;
     const OrderedMap<std::string, float> rates = party->dropRateDict;
     for (const auto& [key, rate] : rates) {
         if (key == ReferenceAssets::AddCoinItemKey) continue;
@@ -145,8 +142,7 @@ void Enemy::DropPartyItems() {
 }
 
 void Enemy::GenerateItem(const std::string& itemKey, const glm::vec3& position, int jumpType, bool destroyWithLevel) {
-    if (!PoolingManager::instance || !QuestManager::instance) return;
-    const bool onMap = destroyWithLevel && !TestSceneMain::instance && MapManager::instance && MapManager::instance->mapData;
+    const bool onMap = destroyWithLevel && !TestSceneMain::instance;
     const Ref<Object> parent = onMap ? MapManager::instance->mapData->object : QuestManager::instance->coinContainer;
     PoolingManager::instance->GetGameObject(
         itemKey,

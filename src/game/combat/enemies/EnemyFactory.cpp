@@ -84,7 +84,7 @@ Routine EnemyFactory::RespawnIEnumerator() {
             respawnCountDownTweener = Tween::Fill(RespawnProgressBar, 1, respawnTime).Ease(Ease::Linear);
         }
         co_await Seconds(respawnTime);
-        if (!GameManager::instance || GameManager::instance->currGameState != GameManager::GameState::Playing) co_return;
+        if (GameManager::instance->currGameState != GameManager::GameState::Playing) co_return;
         const int count = std::min(respawnMaxCount, static_cast<int>(waitingForRespawnList.size()));
         for (int i = 0; i < count; ++i) {
             SpawnWaitingOne();

@@ -14,9 +14,8 @@ REGISTER(TreasureEnemy);
 REGISTER(TutorialBoss);
 
 bool TreasureEnemy::CheckAvailable() {
-    const bool isOffered = !isEventSpecial || (IAPManager::instance && !IAPManager::instance->specialTreasureEnemyAvailableKeys.empty());
-    if (isOffered && LevelManager::instance && LevelManager::instance->CheckTreasureMonsterAvailable(appearProbability, isEventSpecial))
-        return true;
+    const bool isOffered = !isEventSpecial || (!IAPManager::instance->specialTreasureEnemyAvailableKeys.empty());
+    if (isOffered && LevelManager::instance->CheckTreasureMonsterAvailable(appearProbability, isEventSpecial)) return true;
     engine::Destroy(object);
     return false;
 }
@@ -24,7 +23,7 @@ bool TreasureEnemy::CheckAvailable() {
 void TreasureEnemy::Death(bool isFall) {
     if (isDying) return;
     Enemy::Death(isFall);
-    if (isForceRemoved || !PlayerSaveDataManager::data) return;
+    if (isForceRemoved) return;
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
     if ((isEventSpecial ? save.tm_todayEventTreasureCount : save.tm_todayTreasureCount) <= 0) return;
     if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;

@@ -98,7 +98,7 @@ float DropItemOnDamage::DamageCalulate(const Ref<Character>&, float damage, int,
 }
 
 void DropItemOnDamage::GenerateItem() {
-    if (!PoolingManager::instance || !MapManager::instance || !MapManager::instance->mapData) return;
+    if (!MapManager::instance || !MapManager::instance->mapData) return;
     const Ref<DropItemOnDamage> self = this;
     const glm::vec3 from = object->Position();
     PoolingManager::instance->GetGameObject(

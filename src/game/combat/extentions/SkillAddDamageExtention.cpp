@@ -20,7 +20,7 @@ void SkillAddDamageExtention::OnStart() {
     }
     std::vector<Ref<Character>> receivers;
     if (addExtentionTarget == AddExtentionTarget::Summoner && extension->character) receivers.push_back(extension->character->summonedBy);
-    if (addExtentionTarget == AddExtentionTarget::Hero && PartyManager::instance) receivers.push_back(PartyManager::instance->SpawnedHero);
+    if (addExtentionTarget == AddExtentionTarget::Hero) receivers.push_back(PartyManager::instance->SpawnedHero);
     if (addExtentionTarget == AddExtentionTarget::Party && InputController::instance && InputController::instance->players)
         receivers = InputController::instance->players->characters;
     for (const Ref<Character>& unit : receivers)

@@ -25,7 +25,7 @@ bool Character::OwnsHpBar() const { return HPBar && HPBar->IsOwnedBy(const_cast<
 void Character::InitHpBar() { InitHpBarGeneral(); }
 
 void Character::InitHpBarGeneral() {
-    if (!QuestManager::instance || !PoolingManager::instance) return;
+    if (!QuestManager::instance) return;  // only a run shows bars
     const Ref<Object> original = QuestManager::instance->HPBarPrefab;
     const Ref<Object> container = QuestManager::instance->HPViewContainer;
     Ref<Object> bar = PoolingManager::instance->GetGameObject(original, container);

@@ -34,7 +34,7 @@ namespace {
 
 bool IsMinion(const Hero& hero) { return dynamic_cast<const Minion*>(&hero) != nullptr; }
 
-bool IsTrial() { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
+bool IsTrial() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
 
 void Release(const Ref<Object>& item) {
     if (item && !Content::ReleaseInstance(item)) Destroy(item);

@@ -27,7 +27,6 @@ REGISTER(DecorationMinion);
 // --- Passives that grow with its level ---
 
 void Minion::InitPassive(int level) {
-    if (!PartyManager::instance || !PartyManager::instance->minionDatabase) return;
     const std::shared_ptr<MinionScriptData> row = PartyManager::instance->minionDatabase->datas[ID];
     if (!row || row->passives.empty()) return;
     minionPassives = row->Clone()->passives;
@@ -137,7 +136,7 @@ void Minion::InitHpBar() {
 }
 
 float Minion::DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
-    if (side == Side::Boss && PlayerSaveDataManager::data)
+    if (side == Side::Boss)
         damage *= 1 - std::min(static_cast<float>(PlayerSaveDataManager::data->pl_playerLevel) / 100, BOSS_DAMAGE_REDUCTION_RATE);
     return Hero::DamageCalculate(damage, side, type, floatingRate, isCrit, defSuccess, linkDamage);
 }

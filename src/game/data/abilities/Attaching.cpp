@@ -12,7 +12,6 @@ void AttachWithOwnScale(const Ref<Object>& object, const Ref<Object>& parent) {
 }
 
 void ReleaseWithScene(const ContentHandle& loaded) {
-    if (!SceneController::instance) return;
     std::vector<ContentHandle>& list = SceneController::instance->releaseList;
     if (std::ranges::find(list, loaded) == list.end()) list.push_back(loaded);
 }

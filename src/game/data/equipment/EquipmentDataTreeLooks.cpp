@@ -152,7 +152,7 @@ void EquipmentDataTree::ApplyForceSkin(int heroID) const {
             if (!skin) continue;
             const int slot = ChangeEquipmentSkinViewController::getPartIndex(skin->Part);
             PlayerSaveDataManager::data->SetEquipmentSkin(slot, id);
-            if (GameManager::instance && GameManager::instance->currGameState == GameManager::GameState::Menu) ShowSkinCell(slot, id);
+            if (GameManager::instance->currGameState == GameManager::GameState::Menu) ShowSkinCell(slot, id);
         }
     }
 }

@@ -89,10 +89,9 @@ int PartyManager::AddEquipment(int dataTreeID, int rare, const std::string& expi
         if (firstID == 0) firstID = item->ID;
         if (EquipmentViewController::instance) AddItemToScreen(item);
     }
-    if (!expiryDate.empty()) FirebaseLoginManager::SaveData("/eq_timeLimitEquipments", Save().eq_timeLimitEquipments, true);
-    FirebaseLoginManager::SaveData("/eq_equipments", Save().eq_equipments, true);
-    FirebaseLoginManager::SaveData("/eq_latestID", Save().eq_latestID, false, true);
-    PlayerSaveDataManager::instance->SaveData();
+    if (!expiryDate.empty()) SaveChanged(Save().eq_timeLimitEquipments);
+    SaveChanged(Save().eq_equipments, Save().eq_latestID);
+    FirebaseLoginManager::instance->HideIAPBlockAfterUpload();
     Log::Info(Format("Add Equipment: {0}Count: {1}", firstID, count));
     return firstID;
 }
@@ -132,8 +131,7 @@ bool PartyManager::IsEquipmentNew(int equipmentID, bool isTreeID) {
     }
     const bool isNew = !Lists(NewPlayerPrefs::GetString("OldEquList").value_or(""), key);
     *seen += "|" + key;
-    FirebaseLoginManager::SaveData("/equipmentSeenRecord", *seen);
-    PlayerSaveDataManager::instance->SaveData();
+    SaveChanged(seen);
     return isNew;
 }
 
@@ -149,7 +147,7 @@ int PartyManager::GetUnitLevel(int index, bool isMinion) const {
     constexpr int TRIAL_LEVEL = 30;
     if (const Ref<TestSceneMain> test = TestSceneMain::instance) return isMinion ? test->minionStartingLevel : test->heroStartingLevel;
     if (isMinion) return Save().p_minionLevels.Get(index);
-    if (PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode) return TRIAL_LEVEL;
+    if (PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode) return TRIAL_LEVEL;
     return Save().h_heroLevels.Get(index);
 }
 
@@ -159,14 +157,14 @@ bool PartyManager::AddMinionCards(int id, int amount) {
         Save().p_minionCards[id] += amount;  // the caller queues them
         if (wasOwned) return true;
         Save().p_minionLevels[id] = 0;  // a loan has ended with cards left
-        FirebaseLoginManager::SaveData("/p_minionLevels", Save().p_minionLevels, true);
+        SaveChanged(Save().p_minionLevels);
         return true;
     }
     Save().p_minionCards[id] = wasOwned ? amount : amount - 1;  // the first card becomes the minion itself
-    FirebaseLoginManager::SaveData("/p_minionCards", Save().p_minionCards, true);
+    SaveChanged(Save().p_minionCards);
     if (wasOwned) return true;
     Save().p_minionLevels[id] = 0;
-    FirebaseLoginManager::SaveData("/p_minionLevels", Save().p_minionLevels, true);
+    SaveChanged(Save().p_minionLevels);
     MissionManager::UpdateMissionStatus(Mission::MissionType::GetMinion, 0);
     RevealMinion(id);
     return false;
@@ -187,15 +185,14 @@ void PartyManager::AddTimeLimitedMinion(int id, const std::string& expiryDate) {
         const bool wasOwned = Save().p_minionLevels.contains(id);
         loan = (wasOwned ? std::to_string(Save().p_minionLevels.at(id)) : "-1") + "|" + expiryDate;
         Save().p_minionLevels[id] = UpgradeManager::MinionMaxLevel(minion->rare);
-        FirebaseLoginManager::SaveData("/p_minionLevels", Save().p_minionLevels, true);
+        SaveChanged(Save().p_minionLevels);
         if (!wasOwned) {
             Save().p_minionCards[id];  // cards that were left stay
-            FirebaseLoginManager::SaveData("/p_minionCards", Save().p_minionCards, true);
+            SaveChanged(Save().p_minionCards);
             RevealMinion(id);
         }
     }
-    FirebaseLoginManager::SaveData("/p_timeLimitMinions", Save().p_timeLimitMinions, true);
-    PlayerSaveDataManager::instance->SaveData();
+    SaveChanged(Save().p_timeLimitMinions);
 }
 
 }  // namespace game

@@ -118,7 +118,7 @@ void BundleContent::ApplyHero(bool displayNewLater) {
 
 void BundleContent::ApplyMinion(bool displayNewLater) {
     const Ref<PartyManager> party = PartyManager::instance;
-    if (!party || Missing("minion table", firstValue, party->minionDatabase->datas.Has(firstValue))) return;
+    if (Missing("minion table", firstValue, party->minionDatabase->datas.Has(firstValue))) return;
     getNew = !party->AddMinionCards(firstValue, 1);
     if (getNew && TitleViewMenuManager::instance)
         Present(displayNewLater, [minion = party->minionDatabase->datas[firstValue]] {
@@ -162,14 +162,11 @@ void BundleContent::ApplySkin() {
 
 void BundleContent::ApplyToken() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
-    const auto add = [this](int& tokens, const char* key) {
-        tokens += firstValue;
-        FirebaseLoginManager::SaveData(key, tokens);
-    };
-    if (contentType == ContentType::Ruby) add(save.mp_equipmentMP, "/mp_equipmentMP");
-    else if (contentType == ContentType::Amethyst) add(save.mp_minionMP, "/mp_minionMP");
-    else add(save.mp_emarald, "/mp_emarald");
-    PlayerSaveDataManager::instance->SaveData();
+    int& tokens = contentType == ContentType::Ruby       ? save.mp_equipmentMP
+                  : contentType == ContentType::Amethyst ? save.mp_minionMP
+                                                         : save.mp_emarald;
+    tokens += firstValue;
+    SaveChanged(tokens);
     if (ShopViewController::instance) ShopViewController::instance->UpdateMPCountText();
 }
 
@@ -202,7 +199,7 @@ void BundleContent::ApplyPose() {
     const auto give = [&poses](int hero, int pose) {
         if (!poses.contains(hero)) poses[hero][0] = 1;
         poses[hero][pose] = 1;
-        FirebaseLoginManager::SaveData("/eq_skinPose/" + std::to_string(hero), poses[hero], true);
+        SaveEntryChanged(poses, hero);
     };
     if (secondValue < EVERYBODY) {
         give(secondValue, firstValue);
@@ -210,7 +207,6 @@ void BundleContent::ApplyPose() {
         for (const int hero : HEROES)
             if (!poses.Get(hero).contains(SHARED_POSE)) give(hero, SHARED_POSE);
     }
-    PlayerSaveDataManager::instance->SaveData();
 }
 
 void BundleContent::Describe(Fields& f) { FIELDS(contentType, firstValue, secondValue, thirdValue); }

@@ -56,17 +56,13 @@ int PlayerSaveData::SkinAt(int heroID, int slot) const {
 }
 
 bool PlayerSaveData::IsPlayerMaxLevel() const {
-    return pl_playerLevel == PlayerSaveDataManager::PLAYER_MAX_LEVEL && PlayerSaveDataManager::instance &&
+    return pl_playerLevel == PlayerSaveDataManager::PLAYER_MAX_LEVEL &&
            PlayerSaveDataManager::instance->playerRequiredExp == pl_playerExp + 1;
 }
 
 std::string PlayerSaveData::GetDefaultName() { return Translations::Get("PlayerProfile_Adventurer"); }
 
 int PlayerSaveData::LevelToAct(int level) {
-    if (!MapLevelSetting::instance) {
-        Log::Error("MapLevelSetting is not ready!");
-        return 0;
-    }
     const auto& acts = MapLevelSetting::instance->levelInfos;
     for (int act = static_cast<int>(acts.size()) - 1; act >= 0; --act)
         if (acts[static_cast<std::size_t>(act)]->levelBase <= level) return act;
@@ -81,7 +77,7 @@ void PlayerSaveData::AddDrawCount(const LuckyDrawData& drawData) {
 
 void GemsSpendRecord::Describe(Fields& f) { FIELDS(value, log); }
 
-void PlayerSaveData::Describe(Fields& f) {
+template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
     FIELDS(level, normal_level, nightmare_level, hell_level, worldend_level, notRedeemLevel, latestSeenLevel, clearedDailyMission,
            clearedDescendedDungeons, m_redeemedMissionID, clearedLevelNames);
 
@@ -110,6 +106,19 @@ void PlayerSaveData::Describe(Fields& f) {
     FIELDS(ex_expeditions, ex_todayCount, ex_locked, ex_expeditionsOrder, ex_todayAssignedExpeditions, ex_tutored, de_dailyEventRecord,
            rbb_redeemRecords, lastUpdate, readable_id, isUserRated, versionIndex, dataStructureVersion, isDailyMissionChecking,
            lastMissionUpdateRecordList);
+}
+
+void PlayerSaveData::Describe(Fields& f) { VisitFields(f); }
+
+PlayerSaveData::Field PlayerSaveData::FieldAt(const void* address) {
+    Field found;
+    const auto look = [&]<class T>(const char* name, const T& field) {
+        constexpr bool IS_COLLECTION = std::ranges::range<T> && !std::is_same_v<T, std::string>;
+        if (&field == address) found = {name, IS_COLLECTION, [&field] { return ToValue(field); }};
+    };
+    VisitFields(look);
+    if (found.name.empty()) throw std::logic_error("what has changed is no field of the save");
+    return found;
 }
 
 }  // namespace game

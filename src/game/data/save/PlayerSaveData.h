@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,7 +21,7 @@ struct Expedition;
 // The player's whole progress. One document is live at a time: PlayerSaveDataManager::data.
 //
 // The names of its fields are the members of the JSON in the local store and below the player's online node.
-// Whoever changes a field queues it for the online copy and calls PlayerSaveDataManager::SaveData.
+// Whoever changes a field calls SaveChanged with it.
 class PlayerSaveData {
 public:
     static constexpr int MAX_POSE_COUNT = 6;
@@ -166,7 +167,15 @@ public:
     static std::shared_ptr<PlayerSaveData> Read(std::string_view json);
     void Describe(Fields& f);
 
+    struct Field {
+        std::string name;
+        bool isCollection = false;
+        std::function<Value()> written;  // as it stands then
+    };
+    Field FieldAt(const void* address);  // throws when none of this document's is there
+
 private:
+    template <class Visitor> void VisitFields(Visitor& f);
     bool IsKeptLook(int heroID, int slot, int dataTreeID) const;
     void TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID);
     void PutOnLook(const Ref<Hero>& hero, int slot, int dataTreeID);

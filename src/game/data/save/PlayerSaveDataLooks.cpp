@@ -1,5 +1,4 @@
 // The looks that the player chooses for the spawned hero.
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/combat/units/Hero.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/equipment/EquipmentDataTree.h"
@@ -113,9 +112,6 @@ void PlayerSaveData::SetFaceSkin(int faceId) {
     SaveSkinSetting();
 }
 
-void PlayerSaveData::SaveSkinSetting() {
-    FirebaseLoginManager::SaveData("/eq_skinSetting", eq_skinSetting, true);
-    PlayerSaveDataManager::instance->SaveData();
-}
+void PlayerSaveData::SaveSkinSetting() { SaveChanged(eq_skinSetting); }
 
 }  // namespace game

@@ -32,7 +32,30 @@ void PlayerSaveDataManager::SaveData(bool) {
     isSavePending = static_cast<bool>(StartRoutine(SaveDataDelay()));
 }
 
-static bool IsPurchaseBlocking() { return IAPManager::instance && IAPManager::instance->IsServerBlocking(); }
+void PlayerSaveDataManager::FieldChanged(const void* address) {
+    const PlayerSaveData::Field field = data->FieldAt(address);
+    // The only one that has another name online.
+    const std::string path = address == &data->clearedLevelNames ? "/clearedDailyBuiltMissionNames" : "/" + field.name;
+    if (field.isCollection)
+        FirebaseLoginManager::Queue(
+            path, [keptAlive = data, field] { return field.written(); }, /*jsonRawUpdate=*/true);
+    else
+        FirebaseLoginManager::Queue(
+            path, [value = field.written()] { return value; }, /*jsonRawUpdate=*/false);
+    SaveData();
+}
+
+void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key, bool isRemoved) {
+    const PlayerSaveData::Field field = data->FieldAt(map);
+    const std::string path = "/" + field.name + "/" + key;
+    if (isRemoved) FirebaseLoginManager::SaveData(path, nullptr);
+    else
+        FirebaseLoginManager::Queue(
+            path, [keptAlive = data, field, key] { return Value(field.written()[key]); }, /*jsonRawUpdate=*/true);
+    SaveData();
+}
+
+static bool IsPurchaseBlocking() { return IAPManager::instance->IsServerBlocking(); }
 
 Routine PlayerSaveDataManager::SaveDataDelay() {
     constexpr double DELAY = 0.2;  // real seconds, in which a burst of changes becomes one write
@@ -43,7 +66,7 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
     const bool isWritten = NewPlayerPrefs::Finish();
     // What was bought while the file was written is in the next one, which then tells it.
-    if (isWritten && !isSavePending && IAPManager::instance) IAPManager::instance->PurchaseSaveFinish(true);
+    if (isWritten && !isSavePending) IAPManager::instance->PurchaseSaveFinish(true);
 }
 
 void PlayerSaveDataManager::Write() {
@@ -65,15 +88,9 @@ void PlayerSaveDataManager::OnFocus(bool focused) {
 }
 void PlayerSaveDataManager::OnQuit() { WriteBeforeLeaving(); }
 
-void PlayerSaveDataManager::SaveUsingMinionList() {
-    FirebaseLoginManager::SaveData("/p_usingMinion", data->p_usingMinion, true);
-    SaveData();
-}
+void PlayerSaveDataManager::SaveUsingMinionList() { SaveChanged(data->p_usingMinion); }
 
-void PlayerSaveDataManager::SaveMinionCardCount() {
-    FirebaseLoginManager::SaveData("/p_minionCards", data->p_minionCards, true);
-    SaveData();
-}
+void PlayerSaveDataManager::SaveMinionCardCount() { SaveChanged(data->p_minionCards); }
 
 void PlayerSaveDataManager::SaveUpgrade() { SaveData(); }
 
@@ -83,7 +100,7 @@ void PlayerSaveDataManager::ReInit() {
     inited = false;
     data = std::make_shared<PlayerSaveData>();
     GiftDatas = nullptr;
-    if (IAPManager::instance) IAPManager::instance->passes = nullptr;
+    IAPManager::instance->passes = nullptr;
 }
 
 void PlayerSaveDataManager::LoadAllData() {
@@ -144,7 +161,7 @@ void PlayerSaveDataManager::ConvertOldLevels() {
             records[RESULT] = normal;
             save.eq_equipings[0] = save.nightmare_level;
             save.eq_equipings[1] = save.hell_level;
-            FirebaseLoginManager::SaveData("/eq_equipings", save.eq_equipings, true);
+            SaveChanged(save.eq_equipings);
         }
         save.level = 0;
         save.normal_level = normal;
@@ -153,12 +170,7 @@ void PlayerSaveDataManager::ConvertOldLevels() {
         save.worldend_level = worldEnd;
         Log::Info(Format("Updated Normal Level: {0}, Nightmare: {1}, Hell: {2}", normal, nightmare, hell));
     }
-    FirebaseLoginManager::SaveData("/level", save.level);
-    FirebaseLoginManager::SaveData("/normal_level", save.normal_level);
-    FirebaseLoginManager::SaveData("/nightmare_level", save.nightmare_level);
-    FirebaseLoginManager::SaveData("/hell_level", save.hell_level);
-    FirebaseLoginManager::SaveData("/worldend_level", save.worldend_level);
-    SaveData();
+    SaveChanged(save.level, save.normal_level, save.nightmare_level, save.hell_level, save.worldend_level);
 }
 
 // Older documents knew one event at a time.

@@ -18,8 +18,7 @@ struct RedeemCodeData;
 
 // Owns the save document and writes it. One for the whole application.
 //
-// The operations that change the document queue what changed for the online copy and end with SaveData. None
-// checks a balance or shows a message: callers do.
+// The operations that change the document save what they change. None checks a balance or shows a message: callers do.
 class PlayerSaveDataManager : public Component {
 public:
     static inline Ref<PlayerSaveDataManager> instance;
@@ -45,6 +44,8 @@ public:
     // --- The document ---
     // Queues one local write, 0.2 s of real time later; requests until then are part of it.
     void SaveData(bool forceUpdate = false);
+    void FieldChanged(const void* field);  // this and the next are called through SaveChanged and SaveEntryChanged, below
+    void EntryChanged(const void* map, const std::string& key, bool isRemoved);
     void LoadAllData();  // prepares the game's state from a new document
     void ReInit();       // after a log-out: a new document
     void SaveUsingMinionList();
@@ -119,5 +120,15 @@ private:
 
 // The player's save.
 inline PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
+
+// These fields of the save have changed: they go to the online copy and to the local one. Throws for anything else, such as a copy.
+//     Save().iap_gem -= price;
+//     SaveChanged(Save().iap_gem, Save().p_minionCards);
+template <class... T> void SaveChanged(const T&... fields) { (PlayerSaveDataManager::instance->FieldChanged(&fields), ...); }
+
+// The same for one entry of a map, which was added, changed or removed: SaveEntryChanged(Save().eq_equipments, id).
+template <class K, class V> void SaveEntryChanged(const OrderedMap<K, V>& map, const std::type_identity_t<K>& key) {
+    PlayerSaveDataManager::instance->EntryChanged(&map, Value(key).ToText(), /*isRemoved=*/!map.contains(key));
+}
 
 }  // namespace game

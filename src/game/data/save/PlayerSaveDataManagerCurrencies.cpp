@@ -2,7 +2,6 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/widgets/Text.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -27,8 +26,7 @@ void PlayerSaveDataManager::UpdateCoin(std::int64_t amount, bool add) {
         ReferenceAssets::instance->CoinText->text = LongToShortString(data->iap_coin);
         if (ShopViewController::instance) ShopViewController::instance->UpdateShopCoinCellPriceText();
     }
-    FirebaseLoginManager::SaveData("/iap_coin", data->iap_coin);
-    SaveData();
+    SaveChanged(data->iap_coin);
 }
 
 void PlayerSaveDataManager::UpdateGem(std::int64_t amount, bool add) {
@@ -37,27 +35,24 @@ void PlayerSaveDataManager::UpdateGem(std::int64_t amount, bool add) {
         ReferenceAssets::instance->GemText->text = ToText(data->iap_gem);
         if (ShopViewController::instance) ShopViewController::instance->UpdateShopCellPriceText();
     }
-    FirebaseLoginManager::SaveData("/iap_gem", data->iap_gem);
-    SaveData();
+    SaveChanged(data->iap_gem);
 }
 
 void PlayerSaveDataManager::UpdateMinionUpgradeItem(std::int64_t amount, int Rarity, bool add) {
     if (Rarity == 0) {
         data->iap_minionUpgradeItem += Signed(amount, add);
-        FirebaseLoginManager::SaveData("/iap_minionUpgradeItem", data->iap_minionUpgradeItem);
+        SaveChanged(data->iap_minionUpgradeItem);
     } else if (Rarity == 1) {
         data->iap_epicMinionUpgradeItem += Signed(amount, add);
-        FirebaseLoginManager::SaveData("/iap_epicMinionUpgradeItem", data->iap_epicMinionUpgradeItem);
+        SaveChanged(data->iap_epicMinionUpgradeItem);
     }
-    SaveData();
 }
 
 void PlayerSaveDataManager::UpdateEnhancementStone(int amount, bool add) {
     data->eq_enhancementStone += add ? amount : -amount;
     if (EquipmentViewController::instance && EquipmentViewController::instance->StoneCountText)
         EquipmentViewController::instance->StoneCountText->text = "x" + LongToShortString(data->eq_enhancementStone);
-    FirebaseLoginManager::SaveData("/eq_enhancementStone", data->eq_enhancementStone);
-    SaveData();
+    SaveChanged(data->eq_enhancementStone);
 }
 
 int PlayerSaveDataManager::MaxStamina() {
@@ -68,31 +63,28 @@ int PlayerSaveDataManager::MaxStamina() {
 
 void PlayerSaveDataManager::GainStamina(int amount) {
     data->s_stamina += amount;
-    FirebaseLoginManager::SaveData("/s_stamina", data->s_stamina);
+    SaveChanged(data->s_stamina);
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
     if (data->s_stamina >= MaxStamina()) StaminaIsFull();
-    SaveData();
 }
 
 void PlayerSaveDataManager::StaminaIsFull() {
     data->s_staminaTimerMS = -1;
-    FirebaseLoginManager::SaveData("/s_staminaTimerMS", data->s_staminaTimerMS, true);
-    if (NotificationManager::instance) NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
+    SaveChanged(data->s_staminaTimerMS);
+    NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
 }
 
 void PlayerSaveDataManager::SpendStamina() {
-    if (GameManager::instance && GameManager::instance->isDebugMode) return;
-    FirebaseLoginManager::SaveData("/s_stamina", data->s_stamina);
+    if (GameManager::instance->isDebugMode) return;
+    SaveChanged(data->s_stamina);
     Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, TitleViewMenuManager::requiredStamina));
     if (data->s_stamina < MaxStamina()) {
         const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
         if (data->s_staminaTimerMS < now) data->s_staminaTimerMS = now + (MaxStamina() - data->s_stamina) * MS_PER_STAMINA;
         else data->s_staminaTimerMS += TitleViewMenuManager::requiredStamina * MS_PER_STAMINA;
-        FirebaseLoginManager::SaveData("/s_staminaTimerMS", data->s_staminaTimerMS, true);
-        if (NotificationManager::instance)
-            NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
+        SaveChanged(data->s_staminaTimerMS);
+        NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
     }
-    SaveData();
 }
 
 }  // namespace game

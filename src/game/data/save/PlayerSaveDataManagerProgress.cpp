@@ -1,6 +1,5 @@
 // What a run and its end give: experience, levels, heroes, loot, event tokens.
 #include "engine/text/Texts.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
@@ -44,9 +43,7 @@ void PlayerSaveDataManager::GainPlayerExp(int amount, bool& levelUp) {
         levelUp = true;
         LevelUp();
     }
-    FirebaseLoginManager::SaveData("/pl_playerExp", data->pl_playerExp);
-    FirebaseLoginManager::SaveData("/pl_playerLevel", data->pl_playerLevel);
-    SaveData();
+    SaveChanged(data->pl_playerExp, data->pl_playerLevel);
 }
 
 void PlayerSaveDataManager::LevelUp() {
@@ -64,7 +61,7 @@ void PlayerSaveDataManager::LevelUp() {
         return;
     }
     data->s_stamina += MaxStamina();
-    FirebaseLoginManager::SaveData("/s_stamina", data->s_stamina);
+    SaveChanged(data->s_stamina);
     StaminaIsFull();
 }
 
@@ -73,7 +70,7 @@ int PlayerSaveDataManager::UpdateNewLevel(int level) const {
     std::size_t act = 0;
     while (act + 1 < OLD_ACT_STARTS.size() && OLD_ACT_STARTS[act + 1] <= level) ++act;
     Log::Info(Format("Level: {0}, act: {1}", level, act));
-    if (!MapLevelSetting::instance || MapLevelSetting::instance->levelInfos.empty()) {
+    if (MapLevelSetting::instance->levelInfos.empty()) {
         Log::Error("MapLevelSetting is not ready!");
         return 0;
     }
@@ -84,7 +81,7 @@ int PlayerSaveDataManager::UpdateNewLevel(int level) const {
 // --- Heroes ---
 
 int PlayerSaveDataManager::GetCurrHeroID() const {
-    const int trialHero = MapLevelSetting::instance ? MapLevelSetting::instance->selectedLevelIndex : 0;
+    const int trialHero = MapLevelSetting::instance->selectedLevelIndex;
     return currGameMode == GameMode::TrialMode && trialHero > 0 ? trialHero : data->h_leader;
 }
 
@@ -97,9 +94,7 @@ bool PlayerSaveDataManager::UnlockHero(int heroID) {
     data->h_heroLevels[heroID] = 0;
     data->eq_hero_equippings[heroID] = {};
     MissionManager::UpdateMissionStatus(Mission::MissionType::GetHero, 0);
-    FirebaseLoginManager::SaveData("/h_heroLevels", data->h_heroLevels, true);
-    FirebaseLoginManager::SaveData("/eq_hero_equippings", data->eq_hero_equippings, true);
-    SaveData();
+    SaveChanged(data->h_heroLevels, data->eq_hero_equippings);
     return true;
 }
 
@@ -124,7 +119,7 @@ void PlayerSaveDataManager::ClearLevel(bool isWin) {
         case GameMode::DailyLevel:
             data->clearedDailyMission |= std::int64_t(1) << ((startGameWeekday + 7 * MapLevelSetting::instance->selectedLevelIndex) & 63);
             MissionManager::UpdateMissionStatus(Mission::MissionType::DailyQuest, 0);
-            FirebaseLoginManager::SaveData("/clearedDailyMission", data->clearedDailyMission);
+            SaveChanged(data->clearedDailyMission);
             return RecordMapName();
         case GameMode::BuiltLevel: MissionManager::UpdateMissionStatus(Mission::MissionType::DailyQuest, 0); return RecordMapName();
         case GameMode::DescendedLevel:
@@ -133,7 +128,7 @@ void PlayerSaveDataManager::ClearLevel(bool isWin) {
         case GameMode::TrialMode:
             if (!isWin) return;
             data->m_trialModeClearHeroField |= static_cast<int>(1u << (GetCurrHeroID() & 31));
-            FirebaseLoginManager::SaveData("/m_trialModeClearHeroField", data->m_trialModeClearHeroField);
+            SaveChanged(data->m_trialModeClearHeroField);
             MissionManager::UpdateMissionStatus(Mission::MissionType::ClearHeroTrialMode, 0);
             return;
         case GameMode::RaidBoss: return;
@@ -155,7 +150,7 @@ void PlayerSaveDataManager::RecordMainLevel(const int& progress) {
         if (reward && reward->contentType == BundleContent::ContentType::Hero) UnlockHero(reward->firstValue);
     }
     data->notRedeemLevel = reached;
-    FirebaseLoginManager::SaveData("/notRedeemLevel", data->notRedeemLevel);
+    SaveChanged(data->notRedeemLevel);
 }
 
 // Who had finished the last act of an older version, goes on with the acts that were added since.
@@ -167,14 +162,14 @@ void PlayerSaveDataManager::RecordWorldEndCatchUp(int reached) {
     const int last = end(without == acts.begin() ? *without : *std::prev(without));
     if (last >= end(acts.back()) || reached != last) return;
     data->worldend_level = reached;
-    FirebaseLoginManager::SaveData("/worldend_level", data->worldend_level);
+    SaveChanged(data->worldend_level);
 }
 
 void PlayerSaveDataManager::RecordMapName() {
     const std::string name = MapManager::CurrMapName();
     if (std::ranges::count(data->clearedLevelNames, name)) return;
     data->clearedLevelNames.push_back(name);
-    FirebaseLoginManager::SaveData("/clearedDailyBuiltMissionNames", data->clearedLevelNames, true);
+    SaveChanged(data->clearedLevelNames);
     TrackFirstClear(currGameMode, MapLevelSetting::instance->selectedLevelIndex);
 }
 
@@ -184,14 +179,14 @@ void PlayerSaveDataManager::RecordDescendedLevel() {
     if (data->clearedDescendedDungeons.Get(levels->selectedDungeonLevelKey) & bit) return;
     data->clearedDescendedDungeons[levels->selectedDungeonLevelKey] |= bit;
     TrackFirstClear(currGameMode, levels->selectedLevelIndex);
-    FirebaseLoginManager::SaveData("/clearedDescendedDungeons", data->clearedDescendedDungeons, true);
+    SaveChanged(data->clearedDescendedDungeons);
     MissionManager::UpdateMissionStatus(Mission::MissionType::DescendedDungeon, 0);
 }
 
 void PlayerSaveDataManager::UpdateTagEnemyKillCounts(const std::vector<int>& counts) {
     if (data->m_tagEnemyKillCounts.size() < counts.size()) data->m_tagEnemyKillCounts.resize(counts.size());
     for (std::size_t i = 0; i < counts.size(); ++i) data->m_tagEnemyKillCounts[i] += counts[i];
-    FirebaseLoginManager::SaveData("/m_tagEnemyKillCounts", data->m_tagEnemyKillCounts, true);
+    SaveChanged(data->m_tagEnemyKillCounts);
 }
 
 // --- Loot and tokens ---
@@ -216,7 +211,7 @@ void PlayerSaveDataManager::SaveFinshGameData(bool ExtraReward) {
     }
     SaveMinionCardCount();
     if (ExtraReward) run->DoubleBonusCount();
-    FirebaseLoginManager::SaveData("/eq_enhancementStone", data->eq_enhancementStone);
+    SaveChanged(data->eq_enhancementStone);
 }
 
 int PlayerSaveDataManager::EventTokens(bool isWin) const {
@@ -242,8 +237,7 @@ int PlayerSaveDataManager::GetAndSaveEventMP(bool isWin, const std::string& even
     if (isEventMPBonus) tokens = static_cast<int>(std::ceil(static_cast<float>(tokens) * BONUS));
     tokens *= multiplier;
     data->mp_eventMPRecords[eventKey] += tokens;
-    FirebaseLoginManager::SaveData("/mp_eventMPRecords", data->mp_eventMPRecords);
-    SaveData();
+    SaveChanged(data->mp_eventMPRecords);
     return tokens;
 }
 

@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "engine/text/Texts.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -31,7 +30,7 @@ bool PlayerSaveData::*OnceFlag(ProductKey key) {
 }
 
 std::optional<int> Limit(ProductKey key) {
-    if (!IAPManager::instance || !IAPManager::instance->PurchaseLimit.contains(key)) return std::nullopt;
+    if (!IAPManager::instance->PurchaseLimit.contains(key)) return std::nullopt;
     return IAPManager::instance->PurchaseLimit.at(key);
 }
 
@@ -82,12 +81,11 @@ int PlayerSaveDataManager::GetBundleBoughtCount(ProductKey productKey, const std
 void PlayerSaveDataManager::SetBundleBought(ProductKey productKey, const std::string& eventKey) {
     if (const auto flag = OnceFlag(productKey)) {
         data.get()->*flag = true;
-        FirebaseLoginManager::SaveData("/iap_bought" + IAPManager::NameOf(productKey), true);
+        SaveChanged(data.get()->*flag);
     } else {
         data->iap_boughtLimitSale.push_back(GetIAPProductKeyString(productKey, eventKey));
-        FirebaseLoginManager::SaveData("/iap_boughtLimitSale", data->iap_boughtLimitSale, true);
+        SaveChanged(data->iap_boughtLimitSale);
     }
-    SaveData();
 }
 
 // --- Expeditions ---
@@ -105,11 +103,7 @@ void PlayerSaveDataManager::DeleteExpiredExpeditions(bool saveData) {
         }
     }
     if (!saveData) return;
-    instance->SaveData();
-    FirebaseLoginManager::SaveData("/ex_expeditions", data->ex_expeditions, true);
-    FirebaseLoginManager::SaveData("/ex_expeditionsOrder", data->ex_expeditionsOrder, true);
-    FirebaseLoginManager::SaveData("/ex_todayCount", data->ex_todayCount);
-    FirebaseLoginManager::SaveData("/ex_todayAssignedExpeditions", data->ex_todayAssignedExpeditions, true);
+    SaveChanged(data->ex_expeditions, data->ex_expeditionsOrder, data->ex_todayCount, data->ex_todayAssignedExpeditions);
 }
 
 double PlayerSaveDataManager::MinExpeditionTime() {

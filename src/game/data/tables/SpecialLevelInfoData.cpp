@@ -9,7 +9,7 @@ namespace game {
 int SpecialLevelInfoData::GetPlayCountPerDay() const {
     if (PlayCountPerDay == 0) return 0;
     int count = PlayCountPerDay;
-    if (!IAPManager::instance || !IAPManager::instance->passes) return count;
+    if (!IAPManager::instance->passes) return count;
     for (const auto& [key, pass] : *IAPManager::instance->passes)
         if (pass && pass->isActivated) count += pass->DailyDungeonCountBonus;
     return count;

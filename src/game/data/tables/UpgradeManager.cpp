@@ -16,9 +16,7 @@ bool IsMinion(const HeroScriptData& data) { return dynamic_cast<const MinionScri
 
 float PlayerPart(int playerLevel) { return static_cast<float>(playerLevel) * UpgradeManager::MINION_UPGRADE_WITH_PLAYER_RATE; }
 
-float WornSum(BuffType type, bool noEquip) {
-    return noEquip || !PartyManager::instance ? 0 : PartyManager::instance->heroEquipmentProperties.GetTypeValue(type);
-}
+float WornSum(BuffType type, bool noEquip) { return noEquip ? 0 : PartyManager::instance->heroEquipmentProperties.GetTypeValue(type); }
 
 // The value, and in green what the next level adds.
 std::string WithGain(float now, float next, float rate) {

@@ -135,7 +135,6 @@ void AudioManager::StartLevelMusic() {
 
 // The level that decides the boss's music; empty where all bosses share one.
 static std::string BossLevelKey() {
-    if (!MapLevelSetting::instance || !PlayerSaveDataManager::instance) return {};
     const std::string& selected = MapLevelSetting::instance->selectedDungeonLevelKey;
     const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
     if (mode == GameMode::DescendedLevel) return selected;

@@ -42,9 +42,7 @@ static void SetMixer(bool isOn, void (AudioManager::*on)(), void (AudioManager::
     if (AudioManager::instance) ((*AudioManager::instance).*(isOn ? on : off))();
 }
 
-static void SetUpNotifications() {
-    if (NotificationManager::instance) NotificationManager::instance->NotificationInit(&SettingMenuManager::SetNotificationSwitch);
-}
+static void SetUpNotifications() { NotificationManager::instance->NotificationInit(&SettingMenuManager::SetNotificationSwitch); }
 
 void SettingMenuManager::Init(bool force) {
     if (isInited && !force) return;
@@ -123,7 +121,7 @@ void SettingMenuManager::ChangeNotificationSwitch() {
 void SettingMenuManager::SetNotificationSwitch(bool enable) {
     isNotificationOn = enable;
     NewPlayerPrefs::SetBool("isNotificationOn", enable);
-    if (!enable && NotificationManager::instance) NotificationManager::instance->ClearAllNotification();
+    if (!enable) NotificationManager::instance->ClearAllNotification();
     if (TitleViewMenuManager::instance) ShowSwitch(&SettingMenuViewController::SettingNotificationButtons, enable);
 }
 

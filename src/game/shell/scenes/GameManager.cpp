@@ -47,9 +47,7 @@ static void StopWalkingSound() {
     if (InputController::instance) InputController::instance->UpdateWalkingSound(false);
 }
 
-static bool IsTrialMode() {
-    return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode;
-}
+static bool IsTrialMode() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
 
 void GameManager::GameOver(float delayTime) {
     if (currGameState != GameState::Playing) return;

@@ -57,19 +57,17 @@ void GameManager::CheckDay(const DateTime& now) {
     Log::Info(Format("SetUpChangeDayTimer - cachedDay: {0}, now: {1}", cachedDay.Format(CLOCK_FORM), now.Format(CLOCK_FORM)));
     if (isNewDay) ChangeDayUpdate();
     World::Try(object, [this] {
-        if (!IAPManager::instance) return;
         IAPManager::instance->lastPassCalculatedDate = cachedDay;
         if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, false);
     });
     cachedDay = now;
 
     const std::int64_t before = std::exchange(save.lastMissionUpdate, now.Milliseconds());
-    FirebaseLoginManager::SaveData("/lastMissionUpdate", save.lastMissionUpdate);
+    SaveChanged(save.lastMissionUpdate);
     if (save.isDailyMissionChecking) {
         save.lastMissionUpdateRecordList.push_back(ToText(before) + " > " + ToText(save.lastMissionUpdate) + "|" + ToText(isNewDay));
-        FirebaseLoginManager::SaveData("/lastMissionUpdateRecordList", save.lastMissionUpdateRecordList, true);
+        SaveChanged(save.lastMissionUpdateRecordList);
     }
-    PlayerSaveDataManager::instance->SaveData(false);
 }
 
 Routine GameManager::ChangeDayIEnumerator() {
@@ -82,9 +80,9 @@ Routine GameManager::ChangeDayIEnumerator() {
 }
 
 void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
-    if (!PlayerSaveDataManager::data || !isTimeInited) return;
+    if (!isTimeInited) return;
     FirebaseUtility::SetDateTime([self = Ref<GameManager>(this), cbAfter = std::move(cbAfter)] {
-        if (!self || !PlayerSaveDataManager::data) return;
+        if (!self) return;
         Log::Info("SetUpAfterTimeChanged");
         self->SetUpChangeDayTimer();
         Log::Info("GameManager -- unpause game.");
@@ -95,7 +93,7 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
 
 void GameManager::RefreshTitleTimers() {
     TitleViewMenuManager::instance->SetUpStaminaBar();
-    if (IAPManager::instance) IAPManager::instance->SetUpLimitSale();
+    IAPManager::instance->SetUpLimitSale();
     if (ShopViewController::instance) ShopViewController::instance->UpdateDrawCellTimer();
     if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->UpdateRemainTimer();
     if (ExpeditionViewController::instance && PlayerSaveDataManager::data->ex_tutored) ExpeditionViewController::instance->UpdateView();
@@ -104,7 +102,7 @@ void GameManager::RefreshTitleTimers() {
 Routine GameManager::UploadDailyMissionLog() {
     co_await Seconds(10);
     const std::string path = Format("DailyMissionChecking/{0}/{1}/Log", FirebaseLoginManager::userID, FirebaseUtility::GetDateTimeString());
-    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog(path, true, true);
+    DebugLogDisplayer::instance->UpdateLog(path, true, true);
 }
 
 // --- A new day ---
@@ -113,10 +111,8 @@ Routine GameManager::UploadDailyMissionLog() {
 void GameManager::ChangeDayUpdate() {
     Log::Info("===== Change Day Update");
     ResetDailyCounters();
-    World::Try(object, [] {
-        if (IAPManager::instance) IAPManager::instance->UpdateLoginEvent();
-    });
-    PlayerSaveDataManager::instance->SaveData(true);
+    World::Try(object, [] { IAPManager::instance->UpdateLoginEvent(); });
+    PlayerSaveDataManager::instance->SaveData();
     World::Try(object, [] {
         if (MissionManager::instance) MissionManager::instance->CheckChangeDay();
     });
@@ -131,26 +127,23 @@ void GameManager::ChangeDayUpdate() {
 
 void GameManager::ResetDailyCounters() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
-    const std::pair<const char*, int&> missionCounts[] = {
-        {"/m_openChestCount", save.m_openChestCount},
-        {"/m_heroLevelUpCount", save.m_heroLevelUpCount},
-        {"/m_getInStageCount", save.m_getInStageCount},
-        {"/m_equipmentLevelUpCount", save.m_equipmentLevelUpCount},
-        {"/m_dailyQuestClearCount", save.m_dailyQuestClearCount},
-    };
-    for (const auto& [key, count] : missionCounts) FirebaseLoginManager::SaveData(key, count = 0);
+    for (int* count : {&save.m_openChestCount, &save.m_heroLevelUpCount, &save.m_getInStageCount, &save.m_equipmentLevelUpCount,
+                       &save.m_dailyQuestClearCount}) {
+        *count = 0;
+        SaveChanged(*count);
+    }
     for (int kind : MissionManager::DAILY_MISSION_ENUM_INDEXES)
         if (static_cast<std::size_t>(kind) < save.m_redeemRecords.size()) save.m_redeemRecords[static_cast<std::size_t>(kind)] = 0;
-    FirebaseLoginManager::SaveData("/m_redeemRecords", save.m_redeemRecords, true);
+    SaveChanged(save.m_redeemRecords);
 
     save.sl_todayQuestCounts.clear();
     save.sl_todayRefreshQuestCounts.clear();
-    FirebaseLoginManager::SaveData("/sl_todayQuestCounts", nullptr);
-    FirebaseLoginManager::SaveData("/sl_todayRefreshQuestCounts", nullptr);
+    SaveChanged(save.sl_todayQuestCounts, save.sl_todayRefreshQuestCounts);
 
-    FirebaseLoginManager::SaveData("/s_todayGetStaminaCount", save.s_todayGetStaminaCount = 3);
-    FirebaseLoginManager::SaveData("/tm_todayTreasureCount", save.tm_todayTreasureCount = 3);
-    FirebaseLoginManager::SaveData("/tm_todayEventTreasureCount", save.tm_todayEventTreasureCount = 1);
+    save.s_todayGetStaminaCount = 3;
+    save.tm_todayTreasureCount = 3;
+    save.tm_todayEventTreasureCount = 1;
+    SaveChanged(save.s_todayGetStaminaCount, save.tm_todayTreasureCount, save.tm_todayEventTreasureCount);
 }
 
 void GameManager::RefreshExpeditions() {
@@ -195,8 +188,7 @@ void GameManager::ExpireEquipment(const DateTime& today) {
         hasEnded = true;
     }
     if (!hasEnded) return;
-    FirebaseLoginManager::SaveData("/eq_timeLimitEquipments", save.eq_timeLimitEquipments, true);
-    PlayerSaveDataManager::instance->SaveData(false);
+    SaveChanged(save.eq_timeLimitEquipments);
 }
 
 // The entry of a lent minion tells the level to return to; below 0 it was not owned before.
@@ -225,10 +217,7 @@ void GameManager::ExpireMinions(const DateTime& today) {
         World::Try(object, [id = id] { PartyViewController::instance->MinionCardUpdateLevel(id); });
     }
     if (!hasEnded) return;
-    FirebaseLoginManager::SaveData("/p_timeLimitMinions", save.p_timeLimitMinions, true);
-    FirebaseLoginManager::SaveData("/p_minionLevels", save.p_minionLevels, true);
-    FirebaseLoginManager::SaveData("/p_minionCards", save.p_minionCards, true);
-    PlayerSaveDataManager::instance->SaveData(false);
+    SaveChanged(save.p_timeLimitMinions, save.p_minionLevels, save.p_minionCards);
 }
 
 }  // namespace game

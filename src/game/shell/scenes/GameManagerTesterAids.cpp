@@ -1,7 +1,6 @@
 // What helps those who test the game.
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -24,7 +23,7 @@ Routine GameManager::UploadDebugLogToServer() {
     for (;;) {
         co_await Seconds(6);
         Log::Info("FPS: " + ToText(1 / Time::pictureDelta));
-        if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog(folder, true, false);
+        DebugLogDisplayer::instance->UpdateLog(folder, true, false);
     }
 }
 
@@ -48,9 +47,7 @@ void GameManager::UnlockHeroes() {
         save.eq_hero_equippings[hero->ID] = {};
     }
     save.eq_enhancementStone = ENHANCEMENT_STONES;
-    FirebaseLoginManager::SaveData("/h_heroLevels", save.h_heroLevels, true);
-    FirebaseLoginManager::SaveData("/eq_hero_equippings", save.eq_hero_equippings, true);
-    FirebaseLoginManager::SaveData("/eq_enhancementStone", save.eq_enhancementStone, true);
+    SaveChanged(save.h_heroLevels, save.eq_hero_equippings, save.eq_enhancementStone);
 }
 
 void GameManager::UnlockMinions() {
@@ -59,8 +56,7 @@ void GameManager::UnlockMinions() {
     for (const std::shared_ptr<MinionScriptData>& minion : PartyManager::instance->minionDatabase->datas)
         if (minion->ID >= 1 && minion->rare != CharacterRarity::NotAvailable && !save.p_minionLevels.contains(minion->ID))
             PartyManager::instance->AddMinionCards(minion->ID, CARDS);
-    FirebaseLoginManager::SaveData("/p_minionLevels", save.p_minionLevels, true);
-    FirebaseLoginManager::SaveData("/p_minionCards", save.p_minionCards, true);
+    SaveChanged(save.p_minionLevels, save.p_minionCards);
 }
 
 }  // namespace game

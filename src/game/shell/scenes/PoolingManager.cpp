@@ -57,7 +57,7 @@ void PoolingManager::TemplateLoaded(const std::string& assetKey, const ContentHa
     const std::vector<PendingPoolingCall> pending = std::exchange(pendingCall[assetKey], {});
     pendingCall.erase(assetKey);
     if (handle.Failed()) return;  // the content has told why; the next request tries again
-    if (SceneController::instance) SceneController::instance->releaseList.push_back(handle);
+    SceneController::instance->releaseList.push_back(handle);
     loadedAssetDict.emplace(assetKey, handle.GetObject());
     for (const PendingPoolingCall& call : pending) {
         if (call.parent.IsSet() && !call.parent) continue;  // went while the template loaded

@@ -3,7 +3,6 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/input/Input.h"
 #include "game/SingleInstance.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/screens/LoadingScreenController.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -83,7 +82,6 @@ void SceneController::RememberRefused(const std::string& sceneName, bool showLoa
 }
 
 void SceneController::RememberProgress() {
-    if (!MapLevelSetting::instance || !PlayerSaveDataManager::instance || !PlayerSaveDataManager::data) return;
     MapLevelSetting& levels = *MapLevelSetting::instance;
     switch (PlayerSaveDataManager::instance->currGameMode) {
         case GameMode::NormalLevel:
@@ -110,8 +108,7 @@ void SceneController::SeeNextLandmark() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
     if (save.latestSeenLevel > levels.landmarkIndex || levels.landmarkIndex >= lastAct) return;
     save.latestSeenLevel = levels.landmarkIndex + 1;
-    FirebaseLoginManager::SaveData("/latestSeenLevel", save.latestSeenLevel, false, false);
-    PlayerSaveDataManager::instance->SaveData(false);
+    SaveChanged(save.latestSeenLevel);
 }
 
 void SceneController::ReturnToDisplayedMode() {

@@ -1,7 +1,6 @@
 #include "game/shell/scenes/UnbuiltRun.h"
 
 #include "game/NotBuilt.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/scenes/GameManager.h"
@@ -20,8 +19,7 @@ void UnbuiltRun::GoOn() {
     PlayerSaveData& save = *PlayerSaveDataManager::data;
     if (save.t_tutorialPhase == 0) {
         save.t_tutorialPhase = 1;
-        FirebaseLoginManager::SaveData("/t_tutorialPhase", save.t_tutorialPhase);
-        PlayerSaveDataManager::instance->SaveData();
+        SaveChanged(save.t_tutorialPhase);
     }
     GameManager::instance->BackToTitle(false);
 }

@@ -6,7 +6,7 @@ namespace game {
 
 void BackEntry::Push(const Ref<Entity>& owner, std::function<void()> close) {
     Pop();
-    if (SceneController::instance) token = SceneController::instance->AddBackAction(owner, std::move(close));
+    token = SceneController::instance->AddBackAction(owner, std::move(close));
 }
 
 void BackEntry::Pop() {

@@ -69,7 +69,7 @@ Routine StartLoadingViewController::BadNetwork() {
     badNetworkObj->SetActive(true);
     badNetworkCoroutine = {};
     Log::Info("Bad Network Pop up");
-    if (DebugLogDisplayer::instance) DebugLogDisplayer::instance->UpdateLog("StartGame/", true, false);
+    DebugLogDisplayer::instance->UpdateLog("StartGame/", true, false);
 }
 
 // --- The chain ---
