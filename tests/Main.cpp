@@ -1,16 +1,40 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <optional>
+#include <string_view>
+
+#include "ExpectLog.h"
 #include "engine/content/Content.h"
+#include "engine/content/FaultWatch.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/text/DateTime.h"
 
-// Every test starts with a fresh world. The suite also runs each in a process of its own.
+namespace {
+
+std::optional<engine::FaultWatch> faults;
+
+// Every test starts with a fresh world, and fails by what it logs. The suite also runs each in a process of its own.
 class FreshWorld : public testing::EmptyTestEventListener {
-    void OnTestEnd(const testing::TestInfo&) override { engine::World::Shutdown(); }
+    void OnTestStart(const testing::TestInfo&) override {
+        faults.emplace([](const std::string& fault) { ADD_FAILURE() << "logged: " << fault; });
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        engine::World::Shutdown();
+        for (const std::string& words : faults->Unmet()) ADD_FAILURE() << "expected, and not logged: " << words;
+        faults.reset();
+    }
 };
+
+}  // namespace
+
+void ExpectLog(std::string words) { faults->Expect(std::move(words)); }
 
 int main(int argumentCount, char** arguments) {
     testing::InitGoogleTest(&argumentCount, arguments);
+    if (std::find(arguments, arguments + argumentCount, std::string_view("--trace")) != arguments + argumentCount)
+        engine::Log::quietest = engine::Log::Kind::Info;
     engine::DateTime::SetClock(engine::DateTime(2025, 9, 10, 12));  // a Wednesday
     engine::Content::allDelivered = true;
     testing::UnitTest::GetInstance()->listeners().Append(new FreshWorld);

@@ -4,7 +4,6 @@
 #include <SDL2/SDL.h>
 
 #include "Options.h"
-#include "Script.h"
 #include "Window.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
@@ -16,6 +15,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "player/script/Script.h"
 #include "services/Services.h"
 #include "services/embedded/DeviceServices.h"
 #include "services/embedded/EmbeddedAccounts.h"
@@ -64,10 +64,9 @@ void TakePicture(const Options& options) {
 void Prepare(const Options& options) {
     const bool hasWindow = options.script.empty() && options.picture.empty() && !options.headless;
     const bool keepsSave = options.script.empty() && options.picture.empty();
-    if (keepsSave || !options.data.empty()) {
-        Files::SetDataFolder(DataFolder(options));
-        services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
-    }
+    if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
+    services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
+    if (options.trace) Log::quietest = Log::Kind::Info;
     if (!options.content.empty()) Content::SetFolder(options.content);
     const DateTime now = DateTime::UtcNow();
     if (options.seed || hasWindow) Random::Seed(options.seed.value_or(static_cast<std::uint64_t>(now.Milliseconds())));
@@ -107,8 +106,9 @@ int main(int count, char** arguments) {
             std::puts("Done.");
             return 0;
         }
-        if (options.model.empty()) Scene::Load(options.scene);
-        if (!options.script.empty()) result = RunScript(options.script);
+        script::CurrentSession() = {.scene = options.scene, .folder = Content::Folder() + "/../tests/playthroughs"};
+        if (options.model.empty() && options.script.empty()) Scene::Load(options.scene);
+        if (!options.script.empty()) result = script::Play(options.script);
         else if (options.picture.empty()) Play(options);
         else TakePicture(options);
     } catch (const std::exception& problem) {

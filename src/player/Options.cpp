@@ -21,6 +21,7 @@ const char* Options::Help() {
   --server FOLDER    keeps what is online there; several games may share it
   --mail-code CODE [NEW-PASSWORD]   does what a mail in the server's outbox asks for, and ends
   --content FOLDER   takes templates, tables, texts and pictures from there
+  --trace            prints every line of the log, not only warnings and faults
   --seed NUMBER      makes chance repeat itself
   --clock TIME       starts the device's clock there without a window: 2025-09-10T12:00:00
   --scene NAME       starts in another scene
@@ -41,6 +42,7 @@ Options Options::Read(int count, char** arguments) {
         };
         if (name == "--help" || name == "-h") options.help = true;
         else if (name == "--headless") options.headless = true;
+        else if (name == "--trace") options.trace = true;
         else if (name == "--script") options.script = value();
         else if (name == "--data") options.data = value();
         else if (name == "--server") options.server = value();

@@ -20,6 +20,7 @@ struct Options {
     double after = 3;                   // seconds of play before it
     int width = 540, height = 960;
     bool headless = false;  // no window
+    bool trace = false;     // prints every line of the log
     bool help = false;
 
     // Throws a std::runtime_error that names what it can't read.

@@ -1,8 +1,8 @@
-// Plays the whole game by scripts, as a player does, in processes of their own.
+// The script player as its users run it: in a process of its own.
+#include <gtest/gtest.h>
+
 #include <cstdio>
 #include <filesystem>
-
-#include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
@@ -12,31 +12,51 @@ using namespace engine;
 namespace {
 
 struct Played {
-    int result = 0;
-    std::string said;  // lines that the script printed
+    bool passed = false;
+    std::string said;  // with its errors
 };
 
-Played Play(const std::string& script, const std::string& dataFolder) {
+Played PlayScript(const std::string& lines, const std::string& options = "") {
     const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    const std::string scripts = Content::BuiltFolder() + "/../tests/game/playthroughs/";
-    const std::string command = "'" + (here / "player").string() + "' --headless --clock 2026-03-01T12:00:00 --data '" + dataFolder +
-                                "' --script '" + scripts + script + ".txt' 2>'" + dataFolder + "/log'";
+    const std::string file = Files::DataFolder() + "/script.txt";
+    Files::Write(file, lines);
+    const std::string command =
+        "'" + (here / "player").string() + "' --seed 7 --clock 2026-03-01T12:00:00 --script '" + file + "' " + options + " 2>&1";
     Played played;
     FILE* output = popen(command.c_str(), "r");
-    char part[256];
-    while (std::fgets(part, sizeof part, output)) played.said += part;
-    played.result = pclose(output);
-    if (played.result != 0) ADD_FAILURE() << script << "\n" << Files::Read(dataFolder + "/log");
+    for (char part[256]; std::fgets(part, sizeof part, output);) played.said += part;
+    played.passed = pclose(output) == 0;
     return played;
 }
 
-TEST(Playthrough, ANewPlayerComesToTheTitleAndBackWithTheSave) {
-    const std::string folder = Files::DataFolder() + "/player";
-    std::filesystem::create_directories(folder);
-    const Played first = Play("FirstStart", folder);
-    EXPECT_EQ(first.said.size(), 10u) << first.said;  // the nine digits of the player's id
-    const Played next = Play("NextStart", folder);
-    EXPECT_EQ(next.said, first.said);
+TEST(ScriptPlayer, TellsTheSameStoryTwice) {
+    const std::string lines = "press StartButton 10\nrun 10\ntree\n";
+    const Played first = PlayScript(lines);
+    ASSERT_TRUE(first.passed) << first.said;
+    EXPECT_GT(first.said.size(), 100u);
+    EXPECT_EQ(PlayScript(lines).said, first.said);
+}
+
+TEST(ScriptPlayer, BeginsFromAPreparedSaveAndGoesOnAfterARestart) {
+    const std::string lines =
+        "prepare saves/AfterActOne.json\nprepare {\"iap_gem\": 777}\ncall parts/ToTitle.txt\nmark\nrestart\n"
+        "until TitleViewMenuManager 30\nsave iap_gem 777\nkept readable_id\n";
+    const Played played = PlayScript(lines);
+    EXPECT_TRUE(played.passed) << played.said;
+    EXPECT_NE(PlayScript(lines + "gained iap_gem 1\n").said.find("script.txt:9: gained iap_gem 1: it has gained 0"), std::string::npos);
+}
+
+TEST(ScriptPlayer, FailsByALoggedFaultUnlessItIsExpected) {
+    const std::string content = Files::DataFolder() + "/content";
+    Files::Write(content + "/scenes/Broken.json", R"({"children": {"thing": {"Nonsense": {}}}})");
+    const std::string options = "--content '" + content + "' --scene Broken";
+
+    const Played unexpected = PlayScript("run 1\n", options);
+    EXPECT_FALSE(unexpected.passed);
+    EXPECT_NE(unexpected.said.find("script.txt:1: run 1: a fault was logged"), std::string::npos) << unexpected.said;
+    EXPECT_FALSE(PlayScript("run 1\nrestart\nexpect-log no component Nonsense\nrun 1\n", options).passed);
+    EXPECT_TRUE(PlayScript("expect-log no component Nonsense\nrun 1\n", options).passed);
+    EXPECT_FALSE(PlayScript("expect-log no component Nonsense\nexpect-log what never comes\nrun 1\n", options).passed);
 }
 
 }  // namespace

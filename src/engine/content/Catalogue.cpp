@@ -47,7 +47,7 @@ std::string HashOf(std::string_view bytes) {
 void Catalogue::Add(ContentFile file) {
     for (const std::string& key : file.keys) {
         if (const ContentFile* other = Find(file.Folder(), key))
-            Log::Warning("content: " + file.path + " and " + other->path + " both hold " + key);
+            Log::Fault("content: " + file.path + " and " + other->path + " both hold " + key);
         byKey[key].push_back(files.size());
     }
     files.push_back(std::move(file));
@@ -79,7 +79,7 @@ Catalogue Catalogue::Scan(const std::string& folder) {
         try {
             file.keys = KeysIn(file, bytes);
         } catch (const std::exception& error) {
-            Log::Error("content/" + path + ": " + error.what());
+            Log::Fault("content/" + path + ": " + error.what());
         }
         catalogue.Add(std::move(file));
     }

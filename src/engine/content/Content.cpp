@@ -6,6 +6,7 @@
 
 #include "engine/content/Library.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/text/Translations.h"
 
@@ -18,6 +19,7 @@ struct ContentRequest {
     Ref<Object> parent;
     Ref<Entity> owner;
     Content::Callback callback;
+    double due = Time::real + Content::delay;
     bool done = false;
     bool released = false;
     std::string error;
@@ -43,6 +45,7 @@ std::vector<Content::RecordSource>& RecordSources() {
 std::map<std::pair<std::type_index, std::string>, std::shared_ptr<Asset>> records;
 std::vector<std::shared_ptr<ContentRequest>> waiting;
 std::unordered_set<Ref<Object>> instances;
+std::vector<std::string> failing;  // see FailNext
 
 // Links of records that stand outside a template: only content can be named.
 struct ContentLinks : Fields::Links {
@@ -70,21 +73,41 @@ void Fulfil(ContentRequest& request) {
         request.object = original;
         return;
     }
-    if (request.parent.IsSet() && !request.parent) throw std::runtime_error("the parent of " + request.key + " is gone");
     request.object = Instantiate(original, request.parent);
     instances.insert(request.object);
+}
+
+// What keeps a request from being met although content and code are sound; empty: nothing does.
+std::string Mishap(const ContentRequest& request) {
+    if (request.parent.IsSet() && !request.parent) return "the parent of " + request.key + " is gone";
+    const ContentFile* file = Library::TemplateFile(request.key);
+    if (file && Library::PathOf(*file).empty()) return request.key + " was not downloaded yet";
+    const auto fails =
+        std::ranges::find_if(failing, [&](const std::string& words) { return request.key.find(words) != std::string::npos; });
+    if (fails == failing.end()) return {};
+    failing.erase(fails);
+    return request.key + " can't be read";
+}
+
+void Attempt(ContentRequest& request) {
+    request.error = Mishap(request);
+    if (!request.error.empty()) return Log::Info("content: " + request.error);
+    try {
+        Fulfil(request);
+    } catch (const std::exception& error) {
+        request.error = error.what();
+        Log::Fault("content: " + request.error);
+    }
 }
 
 void Answer() {
     for (const std::shared_ptr<ContentRequest>& request : std::exchange(waiting, {})) {
         if (request->released || (request->owner.IsSet() && !request->owner)) continue;
-        try {
-            Fulfil(*request);
-        } catch (const std::exception& error) {
-            request->error = error.what();
-            const bool leftBehind = request->parent.IsSet() && !request->parent;  // by a change of scenes
-            Log::Write(leftBehind ? Log::Kind::Info : Log::Kind::Error, "content: " + request->error);
+        if (Time::real < request->due) {
+            waiting.push_back(request);
+            continue;
         }
+        Attempt(*request);
         request->done = true;
         if (!request->callback) continue;
         ContentHandle handle = Content::HandleOf(request);
@@ -95,6 +118,8 @@ void Answer() {
 
 void Forget() {
     waiting.clear();
+    failing.clear();
+    Content::delay = 0;
     instances.clear();
     records.clear();
     Library::Clear();
@@ -164,6 +189,8 @@ bool Content::ReleaseInstance(const Ref<Object>& instance) {
     return true;
 }
 
+void Content::FailNext(std::string words) { failing.push_back(std::move(words)); }
+
 // --- At once ---
 
 bool Content::Exists(std::string_view key) { return Library::List().Has(key); }
@@ -183,7 +210,7 @@ std::shared_ptr<const Value> Content::Table(const std::string& name) {
 
 Fields::ErrorHandler Content::TableErrors(const std::string& name) {
     return [file = Library::List().Find("tables", name)->path](const std::string& path, const std::string& message) {
-        Log::Error("content/" + file + ": " + path + ": " + message);
+        Log::Fault("content/" + file + ": " + path + ": " + message);
         return true;
     };
 }

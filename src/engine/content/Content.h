@@ -85,6 +85,10 @@ public:
     static inline bool allDelivered = false;    // remote content counts as there; tests begin so
     static inline std::string deliveryTrouble;  // while set, downloads fail with it
 
+    // --- For tests and scripts, so that every unhappy path can be played; both end with the world ---
+    static void FailNext(std::string words);  // the next load in a later frame whose key holds these
+    static inline double delay = 0;           // real seconds that each such load takes
+
     // --- For the parts of the engine and game that define kinds of records ---
     // Asked for records by key, from fields and Get; answers none for what it doesn't know. Keeps what it made.
     using RecordSource = std::function<std::shared_ptr<Asset>(const std::string& key, const std::type_info& type)>;

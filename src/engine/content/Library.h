@@ -24,11 +24,13 @@ public:
     static const ContentFile* TemplateFile(const std::string& key);  // none when there is no such
     // A template by its key; none when there is no such.
     static Ref<Object> Template(const std::string& key);
+    static std::vector<Ref<Object>> SceneRoots(const std::string& name);  // not alive yet, as templates are
     static void BuildScene(const std::string& name, Scene& scene);
     // The one instance of a record; none when there is no such.
     static std::shared_ptr<Asset> Record(const std::string& key, const std::type_info& type);
 
-    static inline std::vector<std::string>* unbound = nullptr;  // takes the links that were left out and found no child
+    // For the check of content: hears of each link that was left out and found no child of its name.
+    static inline std::function<void(const std::string& file, const Component& holder, const std::string& field)> onUnbound;
 
     static void FreeUnused();
     static void FreeParsed();

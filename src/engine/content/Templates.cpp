@@ -59,16 +59,19 @@ private:
     void AddComponents(const std::string& name, const Value& written, Object& object);
     void AddComponent(const std::string& name, Value fields, Object& object, bool another);
     void CheckNames(const Reading& reading);
-    void Report(const Object& object, const std::string& message) { Log::Error("content/" + file + ": " + object.Path() + ": " + message); }
+    void Report(const Object& object, const std::string& message) { Log::Fault("content/" + file + ": " + object.Path() + ": " + message); }
 
     // --- What links mean, seen from the component that is being read ---
     Ref<Entity> Resolve(const Value& link) override;
     Ref<Entity> Unwritten(const std::string& field) override {
         const Ref<Object> found = at->FindDeep(field);
-        if (!found && Library::unbound) Library::unbound->push_back(file + ": " + at->Path() + ": " + field);
+        if (!found) LeftUnbound(field);
         return found;
     }
     std::vector<Ref<Entity>> UnwrittenList(const std::string& field) override;
+    void LeftUnbound(const std::string& field) const {
+        if (Library::onUnbound) Library::onUnbound(file, *reading, field);
+    }
     Value Write(const Ref<Entity>& target) override { return Value(target); }
     std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) override;
     Ref<Object> FindObject(const std::string& path) const;
@@ -77,7 +80,8 @@ private:
     std::string file;
     std::vector<Ref<Object>> roots;
     std::vector<Reading> readings;
-    Ref<Object> at;
+    Ref<Component> reading;
+    Ref<Object> at;           // its object
     bool linkFailed = false;  // what is being read names nothing
 };
 
@@ -153,20 +157,21 @@ void Builder::AddComponent(const std::string& name, Value fields, Object& object
 
 std::vector<Ref<Object>> Builder::ReadFields() {
     std::string wrong;
-    for (const Reading& reading : readings) {
-        at = reading.component->object;
-        CheckNames(reading);
-        const std::string where = reading.component->object->Path() + ": " + reading.component->Type().name + ".";
+    for (const Reading& next : readings) {
+        reading = next.component;
+        at = reading->object;
+        CheckNames(next);
+        const std::string where = at->Path() + ": " + reading->Type().name + ".";
         Fields reader = Fields::Reader(
-            reading.fields,
+            next.fields,
             [&](const std::string& path, const std::string& message) {
                 const std::string mistake = "content/" + file + ": " + where + path + ": " + message;
-                if (std::exchange(linkFailed, false)) Log::Error(mistake);  // stays empty, the rest serves
+                if (std::exchange(linkFailed, false)) Log::Fault(mistake);  // stays empty, the rest serves
                 else wrong += (wrong.empty() ? "" : "\n") + mistake;
                 return true;
             },
             this);
-        reading.component->Describe(reader);
+        reading->Describe(reader);
     }
     if (!wrong.empty()) throw std::runtime_error(wrong);
     return std::exchange(roots, {});
@@ -240,6 +245,7 @@ std::vector<Ref<Entity>> Builder::UnwrittenList(const std::string& field) {
     std::vector<Ref<Entity>> found;
     if (const Ref<Object> list = at->FindDeep(field))
         for (const Ref<Object>& child : list->Children()) found.push_back(child);
+    else LeftUnbound(field);
     return found;
 }
 
@@ -274,14 +280,16 @@ Ref<Object> Library::Template(const std::string& key) {
     return made.root;
 }
 
-void Library::BuildScene(const std::string& name, Scene& scene) {
+std::vector<Ref<Object>> Library::SceneRoots(const std::string& name) {
     const ContentFile* file = List().Find("scenes", name);
     std::shared_ptr<const Value> keeper;
     const Node node = Node::Parse(name, Entry(*file, name, keeper), file->path);
     Builder builder(file->path);
     for (const Node& child : node.children) builder.Add(child);
-    Copies::BringToLife(builder.ReadFields(), scene);
+    return builder.ReadFields();
 }
+
+void Library::BuildScene(const std::string& name, Scene& scene) { Copies::BringToLife(SceneRoots(name), scene); }
 
 void Library::FreeTemplates() {
     // One that is gone may have been the last to refer to another.

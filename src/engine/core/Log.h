@@ -23,7 +23,7 @@ public:
     static int AddListener(Listener listener);  // answers the number to remove it by
     static void RemoveListener(int number);
 
-    static inline Kind quietest = Kind::Info;  // what is still printed; listeners hear everything
+    static inline Kind quietest = Kind::Warning;  // what is still printed; listeners hear everything
 };
 
 }  // namespace engine

@@ -77,7 +77,7 @@ Result BehaviourTree::TickTask(Run& now, const Node& node) {
             state.owner = component;
         }
         if (!state.call)
-            Log::Error(object->Path() + " has no task " + node.task + " with " + std::to_string(node.arguments.size()) + " arguments");
+            Log::Fault(object->Path() + " has no task " + node.task + " with " + std::to_string(node.arguments.size()) + " arguments");
     }
     if (!state.call || !state.owner) return Result::Failed;
     TreeTask* outer = std::exchange(current, &state.task);  // a task may tick another tree

@@ -26,7 +26,7 @@ bool ClipPlayer::Play(std::string_view name, float newSpeed) {
 bool ClipPlayer::PlayFrom(std::string_view name, float from, float newSpeed) {
     std::shared_ptr<const Clip> wanted = Find(name);
     if (!wanted) {
-        Log::Warning(object->Path() + " has no clip " + std::string(name));
+        Log::Fault(object->Path() + " has no clip " + std::string(name));
         return false;
     }
     clip = std::move(wanted);

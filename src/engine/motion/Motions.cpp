@@ -46,7 +46,7 @@ void Motions::Tell(const Ref<Object>& object, const Clip::Event& event) {
     bool heard = false;
     for (Component* component : std::vector<Component*>(object->Components()))
         if (component->IsAlive()) World::Try(object, [&] { heard = CallByName(component, event.call, event.argument) || heard; });
-    if (!heard) Log::Warning("nothing on " + object->Path() + " hears the clip's " + event.call);
+    if (!heard) Log::Fault("nothing on " + object->Path() + " hears the clip's " + event.call);
 }
 
 }  // namespace engine

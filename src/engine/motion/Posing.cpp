@@ -31,7 +31,7 @@ int Posing::Find(const Clip::Part& wanted) {
     } else {
         part.value = MotionValue::Find(object, wanted.value);
         if (!part.value) {
-            Log::Warning("a clip moves " + wanted.value + ", which " + object->Path() + " doesn't have");
+            Log::Fault("a clip moves " + wanted.value + ", which " + object->Path() + " doesn't have");
             return -1;
         }
         part.rest = part.value->Get();

@@ -312,7 +312,7 @@ Tween Tween::TurnLocal(const Ref<Object>& object, const glm::vec3& to, float sec
 Tween Tween::Named(const Ref<Entity>& target, std::string_view name, const glm::vec4& to, float seconds) {
     const std::optional<MotionValue::Access> value = MotionValue::Find(target, name);
     if (!value) {
-        if (target) Log::Warning("a tween found nothing with the value " + std::string(name));
+        if (target) Log::Fault("a tween found nothing with the value " + std::string(name));
         return Start(target, seconds, {}, {});
     }
     return Between<glm::vec4>(

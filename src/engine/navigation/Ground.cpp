@@ -121,7 +121,7 @@ void BuildDirtyTiles() {
         std::copy(tile.begin(), tile.end(), data);
         if (dtStatusFailed(M().mesh.addTile(data, static_cast<int>(tile.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
             dtFree(data);
-            Log::Error("the map is too large to walk on");
+            Log::Fault("the map is too large to walk on");
         }
     }
     ++M().version;

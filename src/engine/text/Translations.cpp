@@ -1,6 +1,9 @@
 #include "engine/text/Translations.h"
 
+#include <set>
+
 #include "engine/content/Content.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -10,6 +13,7 @@ Event<> Translations::changed;
 namespace {
 std::shared_ptr<const TranslationSource> source;
 std::string current;
+std::set<std::string> missed;  // terms that were reported
 
 std::string_view WithoutRegion(std::string_view name) { return name.substr(0, name.find(" (")); }
 
@@ -35,6 +39,7 @@ const std::string* Find(const TranslationSource& source, const std::string& term
 const FrameHook forget(Stage::Shutdown, 0, [] {
     source.reset();
     current.clear();
+    missed.clear();
     Translations::changed = {};
 });
 }  // namespace
@@ -49,7 +54,14 @@ std::string Translations::Get(const std::string& term) { return Get(term, curren
 
 std::string Translations::Get(const std::string& term, std::string_view language) {
     const std::string* found = Find(*Source(), term, language);
+    if (!found && !term.empty() && missed.insert(term).second) Log::Fault("there is no term " + term);
     return found ? *found : std::string();
+}
+
+std::string Translations::OfMessage(const std::string& message) {
+    const bool isTerm = Has(message) || message.find(' ') == std::string::npos;
+    const std::string text = isTerm ? Get(message) : std::string();
+    return text.empty() ? message : text;
 }
 
 bool Translations::Has(const std::string& term) { return Find(*Source(), term, current) != nullptr; }

@@ -20,9 +20,11 @@ struct TranslationSource : Asset {
 // The texts that the player reads, in the language that was chosen.
 class Translations {
 public:
-    // Empty for an unknown term. Only widgets show the term instead.
+    // An unknown term is a fault, and answers nothing; only widgets show the term instead. `Has` may ask for any.
     static std::string Get(const std::string& term);
     static std::string Get(const std::string& term, std::string_view language);
+    // For a message that comes as a term or as words, such as a service's error: words, which have blanks, stay as they are.
+    static std::string OfMessage(const std::string& message);
     static bool Has(const std::string& term);
 
     static std::vector<std::string> Languages();

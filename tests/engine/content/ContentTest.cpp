@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
@@ -90,6 +91,7 @@ TEST_F(Content_, TemplatesBindTheirLinks) {
 }
 
 TEST_F(Content_, TemplatesAreMadeFromOthers) {
+    ExpectLog("nothing is named close");
     Write("views/Frame.json", R"({"TestUnit": {"speed": 2, "onDeath": "BuyOne"}, "children": [
         {"name": "title", "TestUnit": 5}, {"name": "box", "children": {"slot": {}}}, {"name": "close", "TestUnit": {"speed": 4}}]})");
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
@@ -109,6 +111,7 @@ TEST_F(Content_, TemplatesAreMadeFromOthers) {
 }
 
 TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
+    ExpectLog("content/templates/Bad.json");
     WriteUnit();
     const std::tuple<const char*, const char*, bool> cases[] = {
         {R"({"TestUnit": {"speed": "fast"}})",
@@ -137,6 +140,7 @@ TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
 }
 
 TEST_F(Content_, AnswersOnceInALaterFrame) {
+    ExpectLog("no content Nothing");
     WriteUnit();
     const Ref<Object> owner = Object::Create("owner"), parent = Object::Create("parent");
     std::vector<std::string> heard;
@@ -179,6 +183,7 @@ TEST_F(Content_, ScenesAreCompleteWhenTheirObjectsBegin) {
 }
 
 TEST_F(Content_, TranslatesInTheChosenLanguage) {
+    ExpectLog("no term Nothing");
     Write("texts/English/shell.json", R"({"Yes": "Yes", "Only": "Only {0}"})");
     Write("texts/English/shop.json", R"({"Buy": "Buy"})");
     Write("texts/Chinese (Traditional)/shell.json", R"({"Yes": "是"})");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 
 using namespace engine;
@@ -198,6 +199,8 @@ TEST(Scene, TakesAlongWhatItsEndCreates) {
 }
 
 TEST(World, OneBrokenCallEndsOnlyItself) {
+    ExpectLog("broken: an empty reference to Probe was used");
+    ExpectLog("after: a listener failed");
     struct Broken : Component {
         Ref<Probe> missing;
         void OnUpdate() override { missing->number = 1; }

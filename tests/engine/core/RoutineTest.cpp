@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 
 using namespace engine;
@@ -100,6 +101,7 @@ TEST(Routine, StoppingOneOfTwoStopsBoth) {
 }
 
 TEST(Routine, ErrorsPassToTheAwaitingOne) {
+    ExpectLog("worker: broken");
     Ref<Worker> worker = MakeWorker();
     worker->StartRoutine(worker->Catches());
     World::Run(0.2);

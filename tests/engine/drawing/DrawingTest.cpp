@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
@@ -158,6 +159,7 @@ TEST(Smoothing, ShowsThingsOnTheirWayUnlessTheyAreNewOrHaveJumped) {
 }
 
 TEST(Picture, IsAFileOrAPortraitOrAVisiblePlaceholder) {
+    ExpectLog("no picture NoSuchThing");
     EXPECT_EQ(Picture::Named("White")->Read().At(0, 0)[0], 255);
     EXPECT_TRUE(Picture::Named("NoSuchThing")->IsMissing());
     const std::shared_ptr<Picture> alder = Picture::Named("Icon_Alder");

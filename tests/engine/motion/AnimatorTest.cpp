@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
@@ -201,6 +202,7 @@ TEST(AnimatorController, TellsWhatIsWrong) {
 }
 
 TEST(ClipPlayer, PlaysForwardsBackwardsAndFreezes) {
+    ExpectLog("has no clip Missing");
     Ref<Object> door = Object::Create("door");
     door->SetLocalPosition({1, 0, 0});
     door->AddComponent<Hearer>();

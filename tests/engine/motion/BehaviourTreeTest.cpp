@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/motion/BehaviourTree.h"
 
@@ -60,6 +61,7 @@ struct BehaviourTreeTest : testing::Test {
 };
 
 TEST_F(BehaviourTreeTest, FollowsItsBranches) {
+    ExpectLog("has no task Missing");
     struct Case {
         const char* json;
         int ticks;

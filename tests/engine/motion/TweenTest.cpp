@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/motion/MotionValue.h"
 #include "engine/motion/Tween.h"
@@ -203,6 +204,7 @@ TEST_F(TweenTest, SequencesLoopFromTheirStart) {
 }
 
 TEST_F(TweenTest, AThrowingCallbackEndsOnlyItself) {
+    ExpectLog("o: broken");
     Tween::Move(object, {1, 0, 0}, 0.04f).Then([] { throw std::runtime_error("broken"); }).Then(Say("after"));
     Tween::Scale(object, 2, 0.1f).Then(Say(" others"));
     Log::quietest = Log::Kind::Error;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
@@ -244,6 +245,7 @@ TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
 }
 
 TEST_F(WidgetTest, ATermFollowsTheLanguage) {
+    ExpectLog("no term No_Such_Term");
     auto source = std::make_shared<TranslationSource>();
     source->languages["English"] = {{"Greeting", "Hello, {0}! {1}"}};
     source->languages["German"] = {{"Greeting", "Hallo, {0}!"}};

@@ -118,6 +118,7 @@ TEST(SaveChoice, AnotherDeviceLogsThisOneOut) {
 }
 
 TEST(SaveChoice, AnUnreadableLocalSaveIsKeptAside) {
+    ExpectLog("the local save: ");
     NewPlayerPrefs::SetString("data", "{\"iap_gem\":");
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
     StartedGame game;

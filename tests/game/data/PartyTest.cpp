@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/content/Content.h"
 #include "game/Managers.h"
 #include "game/actions/attacks/RangeAttack.h"
@@ -35,7 +36,7 @@ protected:
     Managers managers;
     PartyTest() {
         listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-            if (kind == Log::Kind::Error || kind == Log::Kind::Exception) errors.push_back(message);
+            if (kind != Log::Kind::Info && kind != Log::Kind::Warning) errors.push_back(message);
         });
         Object::Create("Pool")->AddComponent<PoolingManager>();
         Object::Create("Run")->AddComponent<QuestManager>()->HPBarPrefab = Content::GetTemplate("HPBar");
@@ -86,6 +87,7 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
 }
 
 TEST_F(PartyTest, WithoutALeaderGoesBackToTheTitle) {
+    ExpectLog("no content Ref_Nobody");
     party->heroDatabase->datas[1]->Name = "Nobody";
     Begin();
     EXPECT_TRUE(Scene::Loaded("TitleView_PlayerIconVersion"));

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
@@ -31,7 +32,7 @@ protected:
     Managers managers;
     TablesTest() {
         listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-            if (kind == Log::Kind::Error || kind == Log::Kind::Exception) errors.push_back(message);
+            if (kind != Log::Kind::Info && kind != Log::Kind::Warning) errors.push_back(message);
         });
         party = Object::Create("Party")->AddComponent<PartyManager>();
     }
@@ -202,6 +203,7 @@ TEST_F(TablesTest, LootFollowsItsShares) {
 
 // Faults are told with file, row and field; all else goes on.
 TEST(BrokenTables, AreNamed) {
+    ExpectLog("content/tables/");
     const std::string folder = Files::DataFolder() + "/content";
     Files::Write(
         folder + "/tables/heroes.json",
@@ -210,7 +212,7 @@ TEST(BrokenTables, AreNamed) {
     Content::SetFolder(folder);
     std::vector<std::string> errors;
     const int listener = Log::AddListener([&](const std::string& message, const std::string&, Log::Kind kind) {
-        if (kind == Log::Kind::Error) errors.push_back(message);
+        if (kind == Log::Kind::Fault) errors.push_back(message);
     });
     const auto heroes = Tables::Get<HeroDatabase>();
     EXPECT_EQ(heroes->datas[1]->Name, "Ren");

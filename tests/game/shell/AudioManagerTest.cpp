@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
@@ -81,6 +82,8 @@ TEST_F(Audio, OneTrackAtATime) {
 }
 
 TEST_F(Audio, AMissingTrackStartsOnceItIsThere) {
+    ExpectLog("Sound Not Found in list: Boss");
+    ExpectLog("Sound Not Found in list: NoSuchEffect");
     audio->PlayMusic("Boss");
     audio->PlaySound("NoSuchEffect");  // doesn't take the place of the missing track
     audio->InitSound(MakeSound("Boss"));

@@ -72,6 +72,7 @@ TEST_F(BackActions, ClosesAllButTheOldest) {
 }
 
 TEST_F(BackActions, QueuedPopUpsOpenOneAfterAnother) {
+    ExpectLog("can't open");
     Open("page");  // open before the queue begins: it doesn't count
     Words opened;
     scenes->AddQueueAction({[&] {

@@ -1,6 +1,7 @@
 // What the shell does with the device: its settings, notifications and the log.
 #include <gtest/gtest.h>
 
+#include "engine/content/Content.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/sound/Haptics.h"
@@ -24,7 +25,7 @@ namespace {
 
 TEST(DeviceSettings, AreAppliedAndKept) {
     Managers managers;
-    Object::Create("audio")->AddComponent<AudioManager>();
+    Instantiate(Content::GetTemplate("AudioManager"));
     NewPlayerPrefs::SetInt("isSoundOn", 2);  // only 1 is on
     SettingMenuManager::Init(false);
     EXPECT_FALSE(SettingMenuManager::isSoundOn);

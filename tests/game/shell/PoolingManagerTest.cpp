@@ -70,6 +70,7 @@ TEST_F(Pool, LoadsAContentKeyOnceForAllWhoAsk) {
 }
 
 TEST_F(Pool, TriesAgainAfterAFailedLoad) {
+    ExpectLog("no content NoSuchEffect");
     int calls = 0;
     pool->GetGameObject("NoSuchEffect", [&](const Ref<Object>&) { ++calls; });
     World::Run(0.1);

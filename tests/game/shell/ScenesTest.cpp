@@ -101,6 +101,7 @@ TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {
 }
 
 TEST_F(Scenes, OneMapGivesWayToTheNext) {
+    ExpectLog("no content NoSuchMap");
     const Ref<MapManager> maps = Object::Create("maps")->AddComponent<MapManager>();
     const auto names = [&] {
         Words found;

@@ -1,6 +1,7 @@
 // Rewards, pop-ups and the small parts of views.
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/views/Views.h"
 #include "game/Managers.h"
 #include "game/data/save/BundleContent.h"
@@ -61,13 +62,14 @@ TEST_F(Rewards, AreShownAndGranted) {
 }
 
 TEST_F(Rewards, AreGrantedOnceWhenTheirViewCantBeLoaded) {
-    Content::SetFolder("/nowhere");
+    Content::FailNext("");
     assets->SetUpRewardView({Reward(Kind::Coin, 100)}, true);
     World::Run(0.2);
     EXPECT_EQ(PlayerSaveDataManager::data->iap_coin, 100);
 }
 
 TEST_F(Rewards, MessagesComeAndGo) {
+    ExpectLog("no term NoSuchTerm");
     assets->DisplayFailureMessage("Msg_FailToShowAdsWithCode", 7, false);
     assets->DisplayFailureMessage("NoSuchTerm", true);
     World::Run(0.5);

@@ -35,7 +35,7 @@ std::shared_ptr<Material> Material::Plain(const glm::vec4& colour) {
 
 std::shared_ptr<Material> Material::Named(const std::string& key) {
     if (std::shared_ptr<Material> known = Content::Get<Material>(key)) return known;
-    Log::Warning("There is no material " + key);
+    Log::Fault("There is no material " + key);
     return Plain({1, 0, 1, 1});
 }
 

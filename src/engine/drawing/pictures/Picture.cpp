@@ -78,7 +78,7 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
     if (!path.empty()) {
         auto picture = From(PictureFile::Load(path));
         if (picture->size.x > 0) return picture;
-        Log::Error("content: " + path + " is no picture");
+        Log::Fault("content: " + path + " is no picture");
     } else if (Pixels made = FromSources(key); !made.Empty()) {
         return From(std::move(made));
     } else if (const Ref<Object> model = SitterOf(key)) {
@@ -86,7 +86,7 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         picture->sitter = model;
         return picture;
     }
-    Log::Warning("There is no picture " + key);
+    Log::Fault("There is no picture " + key);
     auto picture = From(Chequered());
     picture->missing = true;
     return picture;

@@ -146,6 +146,23 @@ std::string Finger::Read(std::string_view name) {
             object = candidate;
             break;
         }
+    return Read(object);
+}
+
+bool Finger::CanPress(std::string_view name) {
+    return std::ranges::any_of(AllNamed(name), [](const Ref<Object>& candidate) { return Obstacle(candidate).empty(); });
+}
+
+std::vector<Ref<Object>> Finger::Pressable() {
+    std::vector<Ref<Object>> found;
+    for (int scene = 0; scene < SceneCount(); ++scene)
+        for (Object* root : RootObjects(scene))
+            for (const Ref<Rect>& rect : root->GetComponentsInChildren<Rect>(/*includeInactive=*/false))
+                if (Touches::HandlerAt(rect->object) == rect->object && Obstacle(rect->object).empty()) found.push_back(rect->object);
+    return found;
+}
+
+std::string Finger::Read(const Ref<Object>& object) {
     for (const Ref<Widget>& widget : object->GetComponents<Widget>())
         if (const std::string read = widget->ReadOut(); !read.empty()) return read;
     for (const Ref<Text>& text : object->GetComponentsInChildren<Text>(false))

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -16,6 +17,10 @@ struct Finger {
     static void Type(std::string_view name, const std::string& text);  // replaces the text, then ends with Enter
     static void Drag(std::string_view name, const glm::vec2& by, double seconds = 0.3);
     static std::string Read(std::string_view name);  // a widget's text or value; the first text in it
+    static std::string Read(const Ref<Object>& object);
+
+    static bool CanPress(std::string_view name);
+    static std::vector<Ref<Object>> Pressable();  // all that would answer a finger now
 
     // Why the widget can't be pressed; empty: it can. `at`: where.
     static std::string Obstacle(const Ref<Object>& object, glm::vec2* at = nullptr);

@@ -20,7 +20,7 @@ const glm::vec4 MISSING{1, 0, 1, 1};
 
 void Complain(const std::string& what, std::string_view name) {
     static std::set<std::string> said;
-    if (said.insert(what + std::string(name)).second) Log::Warning("the theme has no " + what + " \"" + std::string(name) + "\"");
+    if (said.insert(what + std::string(name)).second) Log::Fault("the theme has no " + what + " \"" + std::string(name) + "\"");
 }
 
 // The written style with all that it takes from its `base`.

@@ -153,7 +153,7 @@ void FirebaseLoginManager::ShowLinkAccountUI() {
         screen->SetLoading(0);
         if (!LinkAccountController::instance) Instantiate(screen->LoginView, screen->CanvasTrans);
         screen->SetLoadingObj(false);
-    } else {
+    } else if (ReferenceAssets::instance) {  // none between two scenes
         OpenPopUp<LinkAccountController>("LinkAccountUI", this, {});
     }
 }
@@ -181,8 +181,7 @@ void FirebaseLoginManager::ShowMessage(const std::string& message) {
         screen->SetLoadingObj(false);
     }
     if (!LinkAccountController::instance) return;
-    const std::string translated = Translations::Get(message);
-    LinkAccountController::instance->ErrorMessage(translated.empty() ? message : translated);
+    LinkAccountController::instance->ErrorMessage(Translations::OfMessage(message));
 }
 
 // --- Version ---

@@ -59,10 +59,9 @@ void AccountManagementViewController::ShowBox(const Ref<Object>& box, BackEntry&
 // --- Errors ---
 
 void AccountManagementViewController::ErrorMsgHandle(const std::string& text) {
-    const std::string translated = Translations::Get(text);  // some errors come as terms
     UIBlock->SetActive(false);
     ErrorViewObj->SetActive(true);
-    ErrorMsgText->text = translated.empty() ? text : translated;
+    ErrorMsgText->text = Translations::OfMessage(text);
     errorBack.Pop();
     errorBack.Push(this, [this] { CloseErrorMessagePopUp(); });
 }

@@ -36,7 +36,7 @@ struct Kind {
 std::unordered_map<std::type_index, Kind>& Kinds();
 
 void Report(const std::string& file, const std::string& row, const std::string& field, const std::string& message) {
-    Log::Error("content/tables/" + file + ".json: " + (row.empty() ? "" : row + ": ") + field + ": " + message);
+    Log::Fault("content/tables/" + file + ".json: " + (row.empty() ? "" : row + ": ") + field + ": " + message);
 }
 
 // Other rows and content by key; a missing row is an error of the field that names it.

@@ -63,7 +63,7 @@ std::shared_ptr<Sound> AudioManager::Find(const std::string& name) const {
 
 std::shared_ptr<Sound> AudioManager::FindOrWarn(const std::string& name) const {
     const std::shared_ptr<Sound> sound = Find(name);
-    if (!sound) Log::Warning("Audio Manager: Sound Not Found in list: " + name);
+    if (!sound) Log::Fault("Audio Manager: Sound Not Found in list: " + name);
     return sound;
 }
 

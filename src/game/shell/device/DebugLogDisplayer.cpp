@@ -36,7 +36,7 @@ static bool IsNoise(const std::string& message) {
 }
 
 void DebugLogDisplayer::HandleLog(const std::string& logString, const std::string& stackTrace, Log::Kind kind) {
-    static constexpr std::array<const char*, 5> KINDS{"Error", "Assert", "Warning", "Log", "Exception"};
+    static constexpr std::array<const char*, 6> KINDS{"Error", "Assert", "Warning", "Log", "Exception", "Fault"};
     if (IsNoise(logString)) return;
     myLog +=
         "::: [" + std::string(KINDS.at(static_cast<std::size_t>(kind))) + "-" + ToText(static_cast<float>(Time::now)) + "] : " + logString;

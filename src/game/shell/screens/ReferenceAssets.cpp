@@ -26,17 +26,12 @@ void ReferenceAssets::OnDestroy() { ResetUIBlock(); }
 
 // --- Toasts ---
 
-static std::string TextOf(const std::string& term) {
-    const std::string text = Translations::Get(term);
-    return text.empty() ? term : text;
-}
-
 void ReferenceAssets::DisplayFailureMessage(const std::string& term, bool isSuccess) {
-    DisplayFailureMessageNoTranslate(TextOf(term), isSuccess);
+    DisplayFailureMessageNoTranslate(Translations::OfMessage(term), isSuccess);
 }
 
 void ReferenceAssets::DisplayFailureMessage(const std::string& term, int value, bool isSuccess) {
-    DisplayFailureMessageNoTranslate(Format(TextOf(term), value), isSuccess);
+    DisplayFailureMessageNoTranslate(Format(Translations::OfMessage(term), value), isSuccess);
 }
 
 void ReferenceAssets::DisplayFailureMessageNoTranslate(const std::string& message, bool isSuccess) {

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// The engine logs an exception or a mistake in content and goes on, which is right for a player and would blind a test.
+// While a watch lives, it tells of every such line that nobody expected.
+class FaultWatch {
+public:
+    explicit FaultWatch(std::function<void(const std::string& fault)> onFault);
+    FaultWatch(const FaultWatch&) = delete;
+    FaultWatch& operator=(const FaultWatch&) = delete;
+    ~FaultWatch();
+
+    // From now on, lines that hold these words are no faults. At least one such line, of any kind, is to come.
+    void Expect(std::string words);
+    std::vector<std::string> Unmet() const;  // expected, and not logged
+
+    // The keys of content/unwritten.txt, which are still to be written: to miss one is no fault. "Shop_*" stands for many.
+    static const std::vector<std::string>& Unwritten();
+    static bool IsUnwritten(const std::string& key);
+
+private:
+    struct Expected {
+        std::string words;
+        bool met = false;
+    };
+    bool Meet(const std::string& line);
+
+    std::vector<Expected> expected;
+    int listener = 0;
+};
+
+}  // namespace engine
