@@ -1,13 +1,11 @@
 // The described fields of what the actions' own subsystem still has to bring to life.
 #include "engine/content/Content.h"
 #include "game/NotBuilt.h"
-#include "game/actions/attacks/MeleeAttack.h"
-#include "game/actions/attacks/RangeAttack.h"
 #include "game/actions/beams/LightningManager.h"
 #include "game/actions/beams/MageSkillDisplay.h"
+#include "game/actions/explosives/ExplodeArrow.h"
 #include "game/actions/explosives/RemoteBombController.h"
 #include "game/actions/explosives/Totem.h"
-#include "game/actions/moves/DashAttack.h"
 #include "game/actions/projectiles/Projectile.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/actions/summons/SummonSpell.h"
@@ -18,14 +16,9 @@
 
 namespace game {
 
-REGISTER(DashAttack);
 REGISTER(LightningManager);
 REGISTER(MageSkillDisplay);
-REGISTER(MeleeAOEAttack);
 REGISTER(Projectile);
-REGISTER(RangeAttack);
-REGISTER(BurstRangeAttack);
-REGISTER(ScarlettSimpleRangeAttack);
 REGISTER(ExplodeArrow);
 REGISTER(RemoteBombController);
 REGISTER(SummonController);
@@ -43,15 +36,6 @@ void LightningManager::Make() {
     Content::Instantiate("LightningManager", LevelManager::instance->object);
 }
 
-bool DashAttack::CheckIsAttack() const { return isAttack != IsAttack::NonAttack; }
-bool RangeAttack::CheckIsAttack() const { return isAttack != IsAttack::NonAttack; }
-bool MeleeAOEAttack::CheckIsAttack() const { return isAttack != IsAttack::NonAttack; }
-
-void DashAttack::Describe(Fields& f) {
-    CharactorAction::Describe(f);
-    FIELDS(damageRange, damageRanges);
-}
-
 void LightningManager::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(lightningHitEffect);
@@ -65,21 +49,6 @@ void MageSkillDisplay::Describe(Fields& f) {
 void Projectile::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(forwardVectorRatio);
-}
-
-void RangeAttack::Describe(Fields& f) {
-    SingleActionRateAction::Describe(f);
-    FIELDS(bulletPrefab);
-}
-
-void BurstRangeAttack::Describe(Fields& f) {
-    RangeAttack::Describe(f);
-    FIELDS(shootPerOnce);
-}
-
-void ScarlettSimpleRangeAttack::Describe(Fields& f) {
-    RangeAttack::Describe(f);
-    FIELDS(bounceTime, bounceDamageRate, bounceRange, isOneHitButtet);
 }
 
 void ExplodeArrow::Describe(Fields& f) {

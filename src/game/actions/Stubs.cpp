@@ -1,21 +1,16 @@
 // What is still to come. These log their name when called.
 #include "game/NotBuilt.h"
-#include "game/actions/attacks/MeleeAttack.h"
-#include "game/actions/attacks/RangeAttack.h"
 #include "game/actions/beams/LightningManager.h"
 #include "game/actions/explosives/RemoteBombController.h"
 #include "game/actions/explosives/Totem.h"
-#include "game/actions/moves/DashAttack.h"
+#include "game/actions/projectiles/Projectile.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/actions/summons/SummonSpell.h"
 
 namespace game {
 
-void DashAttack::Cast(const Ref<Character>&) { NotBuilt("DashAttack::Cast"); }
-void DashAttack::StopDashing() { NotBuilt("DashAttack::StopDashing"); }
 void LightningManager::CastBeam(const Ref<Object>&, const Ref<Object>&, float) { NotBuilt("LightningManager::CastBeam"); }
-void MeleeAOEAttack::Cast(const Ref<Character>&) { NotBuilt("MeleeAOEAttack::Cast"); }
-void RangeAttack::Cast(const Ref<Character>&) { NotBuilt("RangeAttack::Cast"); }
+void Projectile::Init(const Ref<CharactorAction>&) { NotBuilt("Projectile::Init"); }
 void RemoteBombController::SpawnBomb(bool) { NotBuilt("RemoteBombController::SpawnBomb"); }
 void SummonControllerWithRemoteBomb::onDeathRemoveAll(const Ref<Object>&) { NotBuilt("SummonControllerWithRemoteBomb::onDeathRemoveAll"); }
 void SummonSpell::Cast(const Ref<Character>&) { NotBuilt("SummonSpell::Cast"); }

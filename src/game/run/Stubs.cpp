@@ -13,6 +13,8 @@
 namespace game {
 
 void CameraController::Shake(float, float) { NotBuilt("CameraController.Shake"); }
+void CameraController::LongShake(float, float) { NotBuilt("CameraController.LongShake"); }
+void CameraController::SetZoomOutEffect(float, float) { NotBuilt("CameraController.SetZoomOutEffect"); }
 void CameraController::SetZoomOutEffect(bool, float) { NotBuilt("CameraController.SetZoomOutEffect"); }
 void CameraController::Fade() { NotBuilt("CameraController.Fade"); }
 bool GameEndViewController::CheckCanOpenNextCard() const {

@@ -18,9 +18,21 @@ namespace game {
 
 namespace {
 
-GameMode CurrentMode() { return PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel; }
+GameMode CurrentMode() { return PlayerSaveDataManager::instance->currGameMode; }
 
-int LevelDifficulty() {
+// Difficult levels give their elites a power of their own.
+void GiveHellAbility(const Ref<Enemy>& enemy) {
+    if (!enemy || !enemy->isElite || ActionManager::GetLevelDifficulty() <= 4 || !LevelManager::instance || !ReferenceAssets::instance)
+        return;
+    const auto& abilities = ReferenceAssets::instance->HellRandomAbility;
+    const int index = LevelManager::instance->GetHellAbailityIndex(enemy->enlarged);
+    if (index >= 0 && index < static_cast<int>(abilities.size()) && abilities[index])
+        abilities[index]->ApplyAbility(/*skipBasicRecalculate=*/false, enemy, /*oppositeSkill=*/false);
+}
+
+}  // namespace
+
+int ActionManager::GetLevelDifficulty() {
     switch (CurrentMode()) {
         case GameMode::NightmareLevel: return 2;
         case GameMode::HellLevel:
@@ -32,34 +44,25 @@ int LevelDifficulty() {
     }
 }
 
-// Difficult levels give their elites a power of their own.
-void GiveHellAbility(const Ref<Enemy>& enemy) {
-    if (!enemy || !enemy->isElite || LevelDifficulty() <= 4 || !LevelManager::instance || !ReferenceAssets::instance) return;
-    const auto& abilities = ReferenceAssets::instance->HellRandomAbility;
-    const int index = LevelManager::instance->GetHellAbailityIndex(enemy->enlarged);
-    if (index >= 0 && index < static_cast<int>(abilities.size()) && abilities[index]) abilities[index]->ApplyAbility(false, enemy, false);
-}
-
-}  // namespace
-
 void ActionManager::InitActionData(int level, bool skipInitAtk) {
-    if (actionBelongs <= Side::Enemy) InitEnemyStats(skipInitAtk);
+    if (actionBelongs <= Side::Enemy) InitEnemyStats();
     else InitPartyStats(level, skipInitAtk);
     if (!skipInitAtk) {
         RssetRepelValue();
         ResetAttackValue();
     }
+    Inited = true;
     InitActionSituations();
     GiveHellAbility(character.As<Enemy>());
 }
 
-void ActionManager::InitEnemyStats(bool) {
+void ActionManager::InitEnemyStats() {
     const Ref<Enemy> enemy = character.As<Enemy>();
     enemy->RandomLevel();
     const auto& table = EnemyGenerateManager::instance ? EnemyGenerateManager::instance->enemyDatabase : nullptr;
     const std::shared_ptr<EnemyScriptData> row = table ? table->datas[enemy->ID] : nullptr;
     if (!row) {
-        Log::Error("no stats for the enemy " + enemy->object->name);
+        Log::Fault("no stats for the enemy " + enemy->object->name);
         return;
     }
     PropertyContainer& stats = row->Stats;
@@ -87,16 +90,15 @@ void ActionManager::InitEnemyStats(bool) {
 void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
     const bool isMinion = bool(character.As<Minion>());
     const bool isTrial = CurrentMode() == GameMode::TrialMode;
-    if (!PartyManager::instance) return;
     PartyManager& party = *PartyManager::instance;
     character->level = character->ignoreBuff ? 0 : level == -1 ? party.GetUnitLevel(character->ID, isMinion) : level;
     const std::shared_ptr<HeroScriptData> row =
         isMinion ? std::shared_ptr<HeroScriptData>(party.minionDatabase->datas[character->ID]) : party.heroDatabase->datas[character->ID];
     if (!row) {
-        Log::Error("no stats for " + character->object->name);
+        Log::Fault("no stats for " + character->object->name);
         return;
     }
-    const int playerLevel = PlayerSaveDataManager::data ? PlayerSaveDataManager::data->pl_playerLevel : 0;
+    const int playerLevel = Save().pl_playerLevel;
     PropertyContainer& stats = row->Stats;
     const float HP = row->HPUpgradeRate != 0 ? UpgradeManager::CalculateHeroHP(*row, character->level, playerLevel, isTrial, false)
                                              : stats.GetTypeValue(BuffType::MaxHP);
@@ -139,16 +141,21 @@ void ActionManager::CopySingleProperty(const Ref<Character>& from, BuffType buff
     if (buffType == BuffType::MaxHP) character->HP = character->Final(BuffType::MaxHP);
 }
 
+std::vector<ActionManager::SituationRef> ActionManager::SituationsWithActions() const {
+    Situations found;
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        if (!actions[i]) Log::Error(character->object->name + " 's ActionManager has null action :" + std::to_string(i) + " Be Carefull ");
+        else if (actions[i]->action) found.push_back(actions[i]);
+    }
+    return found;
+}
+
 void ActionManager::RssetRepelValue() {
-    for (const SituationRef& situation : actions)
-        if (situation && situation->action) situation->action->UpdateRepelValue();
+    for (const SituationRef& situation : SituationsWithActions()) situation->action->UpdateRepelValue();
 }
 
 void ActionManager::ResetAttackValue() {
-    for (std::size_t i = 0; i < actions.size(); ++i) {
-        if (!actions[i]) Log::Error(character->object->name + " 's ActionManager has null action :" + std::to_string(i) + " Be Carefull ");
-        else if (actions[i]->action) actions[i]->action->UpdateActionValue(actions[i]->SPPerCost > 0);
-    }
+    for (const SituationRef& situation : SituationsWithActions()) situation->action->UpdateActionValue(situation->SPPerCost > 0);
 }
 
 }  // namespace game

@@ -38,6 +38,7 @@ public:
         BossOnHPBarBreak,
         OnAttackReal,
     };
+    static constexpr std::size_t CONDITION_COUNT = 22;
     enum class ConditionStatusTarget { HP, SP, BuffPercentage };
     enum class Operator { Larger, Smaller, Equal };
     enum class ActionTarget { Self, Leader, Enemy };

@@ -1,5 +1,10 @@
 #include "game/actions/core/ActionUtility.h"
 
+#include "engine/motion/Animator.h"
+#include "game/combat/units/Character.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
+
 namespace game {
 
 glm::vec3 ActionUtility::GetVector3FromDirection(Direction dir) {
@@ -13,16 +18,38 @@ glm::vec3 ActionUtility::GetVector3FromDirection(Direction dir) {
 }
 
 glm::vec3 ActionUtility::RandomPlaceInDirection(const Ref<Object>& startTrans, Direction dir, float scope, float clamp) {
-    const float turn = glm::radians(Random::Range(-scope / 2, scope / 2));
-    const glm::vec3 direction = glm::angleAxis(turn, glm::vec3(0, 1, 0)) * startTrans->TransformDirection(GetVector3FromDirection(dir));
+    const glm::vec3 direction = Yaw(Random::Range(-scope / 2, scope / 2)) * startTrans->TransformDirection(GetVector3FromDirection(dir));
     const float length = glm::length(direction);
     return length > clamp ? direction * (clamp / length) : direction;
 }
 
-glm::vec3 ActionUtility::SplashVector(float range) {
-    const auto sideways = [range] { return Random::Range(0.2f, range) * (Random::Value() < 0.5f ? -1.f : 1.f); };
-    const float x = sideways();
-    return {x, Random::Range(6.f, 10.f), sideways()};
+glm::vec3 ActionUtility::Normalized(const glm::vec3& vector) {
+    const float length = glm::length(vector);
+    return length > 1e-5f ? vector / length : glm::vec3(0);
 }
+
+glm::quat ActionUtility::Yaw(float degrees) { return glm::angleAxis(glm::radians(degrees), glm::vec3(0, 1, 0)); }
+
+void ActionUtility::TurnTowards(const Ref<Object>& turned, const glm::vec3& direction, float degrees) {
+    if (Normalized({direction.x, 0, direction.z}) == glm::vec3(0)) return;
+    const auto heading = [](const glm::vec3& way) { return glm::degrees(std::atan2(way.x, way.z)); };
+    const float now = heading(turned->Forward());
+    const float missing = std::remainder(heading(direction) - now, 360.f);
+    turned->SetRotation(Yaw(now + std::max(-degrees, std::min(missing, degrees))));
+}
+
+Ref<Character> ActionUtility::LeaderOf(const Ref<CharacterGroup>& group) {
+    return group && !group->characters.empty() ? group->characters.front() : nullptr;
+}
+
+Ref<Character> ActionUtility::PartyLeader() { return InputController::instance ? LeaderOf(InputController::instance->players) : nullptr; }
+
+std::vector<Ref<Character>> ActionUtility::GroupMembers(const Ref<Character>& unit) {
+    std::vector<Ref<Character>> members = unit->group ? unit->group->characters : std::vector{unit};
+    std::erase(members, nullptr);
+    return members;
+}
+
+bool AnimatorHelper::ContainsParam(const Ref<Animator>& animator, std::string_view name) { return animator->Has(name); }
 
 }  // namespace game

@@ -1,19 +1,45 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "game/Prelude.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
+
+class Character;
+class CharacterGroup;
 
 enum class Direction { None, Forward, Backward, Left, Right };
 
 struct ActionUtility {
+    // Lifts a ray between feet: along the floor it would graze the foot of a wall instead of hitting it.
+    static constexpr glm::vec3 ABOVE_FLOOR{0, 0.1f, 0};
+    static constexpr float TURN_AT_ONCE = 999;  // as degrees a call
+
     static glm::vec3 GetVector3FromDirection(Direction dir);
     // The direction as the object faces, turned by up to half of `scope` degrees, and no longer than `clamp`.
     static glm::vec3 RandomPlaceInDirection(const Ref<Object>& startTrans, Direction dir, float scope, float clamp);
-    // The throw of a dropped item: up to `range` metres a second to each side, 6 to 10 upwards.
-    static glm::vec3 SplashVector(float range);
+    static glm::vec3 Normalized(const glm::vec3& vector);  // zero when it is too short to have a direction
+    static glm::quat Yaw(float degrees);
+    // Turns an object by at most so many degrees towards the level part of a direction.
+    static void TurnTowards(const Ref<Object>& turned, const glm::vec3& direction, float degrees);
+
+    // Is this game time still to come? As with waits, the last millisecond doesn't count.
+    static bool IsAhead(double moment) { return moment - Time::now >= 0.001; }
+
+    // --- Groups. A leader is none while the group is empty. ---
+    static Ref<Character> LeaderOf(const Ref<CharacterGroup>& group);
+    static Ref<Character> PartyLeader();
+    static std::vector<Ref<Character>> GroupMembers(const Ref<Character>& unit);  // as of now; without a group the unit alone
+};
+
+struct AnimatorHelper {
+    static bool ContainsParam(const Ref<Animator>& animator, std::string_view name);
 };
 
 }  // namespace game

@@ -1,25 +1,26 @@
 #include "game/actions/core/CharactorAction.h"
 
 #include "engine/drawing/renderers/Particles.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/text/Numbers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
-#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/CharacterGroup.h"
-#include "game/control/input/ComboPanel.h"
-#include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/scenes/PoolingManager.h"
 
 namespace game {
 
-void DamageRange::Describe(Fields& f) { FIELDS(damageCollider, damageRate, isTriggerByColliderSelf); }
+REGISTER(CharactorAction);
 
 void CharactorAction::OnCreate() { Init(); }
+
+void CharactorAction::OnStart() {
+    if (sound && AudioManager::instance && (!sound->name.empty() || sound->clip)) soundName = AudioManager::instance->InitSound(sound);
+}
 
 void CharactorAction::Init() {
     if (isInited) return;
@@ -51,6 +52,7 @@ Ref<Character> CharactorAction::ValueSource() const {
 
 void CharactorAction::UpdateActionValue(bool needSP) {
     actionValue = ValueSource()->Final(BuffType::Attack);
+    if (actionValueDebug) Log::Error(object->name + "actionValue:" + ToText(actionValue));
     ActionValueCommonCalculate(needSP);
 }
 
@@ -58,10 +60,15 @@ void CharactorAction::ActionValueCommonCalculate(bool needSP) {
     const Ref<Character> source = ValueSource();
     isSkill = isSkill || needSP;
     actionValue *= HiddenActionValueCalculate();
-    if (isSkill) actionValue *= source->Final(BuffType::SkillPower);
+    if (isSkill) {
+        actionValue *= source->Final(BuffType::SkillPower);
+        if (actionValueDebug) Log::Error(object->name + "actionValueUpdate as Skill:" + ToText(actionValue));
+    }
     const float share = source->Final(BuffType::MovingSpeedMultiplyAttack);
-    if (share == 0) return;
-    const auto bonus = [&](BuffType type) { return source->CalculatePropertyValue(type, false, true, true) - 1; };
+    if (Approximately(share, 0)) return;
+    const auto bonus = [&](BuffType type) {
+        return source->CalculatePropertyValue(type, /*baseProperty=*/false, /*primaryBuff=*/true, /*secondaryBuff=*/true) - 1;
+    };
     actionValue *= std::max((bonus(BuffType::MovingSpeed) + 0.2f * bonus(BuffType::AgentSpeed)) * share + 1, 1.f);
 }
 
@@ -81,24 +88,41 @@ void SingleActionRateAction::UpdateActionValue(bool needSP) {
 
 // --- The cast ---
 
+void CharactorAction::ActionBeforeCast() {
+    if (actionAreaPreviewGO) actionAreaPreviewGO->SetActive(true);
+    onTrigger.Invoke();
+}
+
 void CharactorAction::Cast(const Ref<Character>&) { SetUpWhenCast(); }
 void CharactorAction::Cast(const glm::vec3&) { SetUpWhenCast(); }
 
 void CharactorAction::SetUpWhenCast() {
     isCritical = Random::Value() < critalRateMultiplier * character->Final(BuffType::Crit);
-    damagedCharacters = {character};
+    damagedCharacters.assign(1, character);
     PlayEffect();
     CheckTriggeredPassive();
     if (actionAreaPreviewGO) actionAreaPreviewGO->SetActive(false);
-    UpdateActionValue(false);
+    UpdateActionValue(/*needSP=*/false);
     onCast.Invoke();
+    ForgetBossDamage();
+}
+
+void CharactorAction::ForgetBossDamage() {
     const Ref<Boss> boss = QuestManager::instance ? QuestManager::instance->lastBoss : nullptr;
     if (boss && boss->damageReduceTriggerHPLine > 0 && character.As<Hero>()) boss->ReceivedDamages.erase(this);
 }
 
-void CharactorAction::ActionBeforeCast() {
-    if (actionAreaPreviewGO) actionAreaPreviewGO->SetActive(true);
-    onTrigger.Invoke();
+void CharactorAction::CastAtCurrentTarget() {
+    if (!character) return;
+    Cast(Ref<Character>(character->currTarget));
+    ActionAfterCast();
+}
+
+void CharactorAction::StandForMove() {
+    character->actionManager->SetIsTakeAction();
+    character->ForceStopRepel();
+    character->actionManager->SetMoveEnable(0);
+    CheckTriggeredPassive();
 }
 
 void CharactorAction::ActionAfterCast() { onCastEnd.Invoke(); }
@@ -112,9 +136,14 @@ bool CharactorAction::CheckIsAttack() const { return isAttack == IsAttack::Attac
 void CharactorAction::PlayEffect() {
     for (const Ref<Particles>& effect : castEffects)
         if (effect) effect->Play();
-    if (castEffects.empty())
-        for (const std::string& key : castEffectKeys)
-            if (!key.empty()) ShowEffect(key, character->object->Position());
+    for (const std::string& key : castEffectKeys) {
+        if (key.empty() || !castEffects.empty() || !PoolingManager::instance) continue;
+        PoolingManager::instance->GetGameObject(key, [unit = character->object](const Ref<Object>& effect) {
+            effect->SetPosition(unit->Position());
+            effect->SetRotation(unit->Rotation());
+            effect->SetActive(true);
+        });
+    }
     if (!soundName.empty() && AudioManager::instance) AudioManager::instance->PlaySound(soundName);
 }
 
@@ -125,67 +154,37 @@ void CharactorAction::CheckTriggeredPassive() {
     const auto roll = [this](const PassiveRef& passive) {
         if (passive && passive->passivePercentage > 0 && passive->passivePercentage >= Random::Value()) passives.push_back(passive);
     };
+    const auto rollHeld = [&roll](const std::vector<PassiveRef>& held) {
+        for (const PassiveRef& passive : held)
+            if (passive->IsTriggerByAttack()) roll(passive);
+    };
     roll(passiveSkill);
     for (const PassiveRef& passive : extraPassiveSkill) roll(passive);
     if (!willTriggerPassive) return;
-    std::vector<PassiveRef> held = character->passiveSkills;
-    if (character->group) held.insert(held.end(), character->group->passiveSkills.begin(), character->group->passiveSkills.end());
-    for (const PassiveRef& passive : held)
-        if (passive->IsTriggerByAttack()) roll(passive);
+    rollHeld(character->passiveSkills);
+    if (character->group) rollHeld(character->group->passiveSkills);
 }
 
 void CharactorAction::ApplyPassives(const Ref<Character>& target, std::vector<PassiveRef>& fired) {
+    using Type = AdditionalPassiveSkill::Type;
     for (const PassiveRef& passive : std::vector(fired)) {
         passive->Trigger(character, target, this);
-        using Type = AdditionalPassiveSkill::Type;
         if (passive->type == Type::Lightning || passive->type == Type::UseSkill) std::erase(fired, passive);
     }
 }
 
-// --- Hits in a volume ---
+// --- For content ---
 
-void CharactorAction::DaulDamageInRange(const DamageRange& range) {
-    if (!range.damageCollider) return;
-    bool hasHit = false;
-    for (const Ref<Collider>& collider : Physics::Overlapping(range.damageCollider, layerMask))
-        if (collider && HitOne(collider->GetComponentInParent<IDamagable>(), range)) hasHit = true;
-    if (hasHit && character)
-        character->AttackAddSP(repelRate * character->selfBaseProperties.GetTypeValue(BuffType::Repel) * ActionSpRate * spRate,
-                               SPAddFixedAmount);
-}
-
-bool CharactorAction::HitOne(const Ref<IDamagable>& hit, const DamageRange& range) {
-    if (!hit || !hit->readyToHit()) return false;
-    const Ref<Character> unit = hit->_character();
-    if (std::find(damagedCharacters.begin(), damagedCharacters.end(), unit) != damagedCharacters.end()) return false;
-    damagedCharacters.push_back(unit);
-    ApplyPassives(unit, passives);
-    if (beforeDamagedAction) beforeDamagedAction(hit);
-    if (unit->IsExecutedBy(character)) {
-        unit->Executed(this, DamageKind::Range, 1, true, true);
-        return true;
-    }
-    const Ref<Object> origin = blockFromAOECenter ? range.damageCollider->object : character->object;
-    const glm::vec3 push = Character::DamageForce(origin, unit->object, character->object, repelForceRate, forwardVectorRatio);
-    const float damage = actionValue * (isCritical ? character->Final(BuffType::CritDamage) : 1) * range.damageRate;
-    const float spread = character->actionManager ? character->actionManager->attackFloatingRate : 0;
-    const float dealt = hit->ITakeDamage(Ref<CharactorAction>(this), damage, push, DamageKind::Melee, spread, isCritical);
-    if (onDamagedAction) onDamagedAction(hit, dealt);
-    if (character->skillSystem && actionBelongs == Side::Hero) {
-        if (ComboPanel::instance) ComboPanel::instance->AddCombo();
-        InputController::RepelHaptic(repelForceRate);
-    }
-    return true;
-}
-
-// --- What content says of them ---
+void CharactorAction::CameraShake(float value) { character->actionManager->ShakeCamera(value > 0 ? value : repelRate); }
+void CharactorAction::DebugTest(const std::string& debug) { Log::Error(object->name + " Said : " + debug); }
 
 void CharactorAction::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(character, repelRate, critalRateMultiplier, isSkill, isAttack, friendlyFire, actionRange, canTargetImmune, actionRangeCollider,
-           blockFromAOECenter, forwardVectorRatio, passiveSkill, extraPassiveSkill, willTriggerPassive, spRate, ActionSpRate,
-           SPAddFixedAmount, StopAddSPDuringAction, actionAreaPreviewGO, castEffects, castEffectKeys, onHitParticleEffect, soundName,
-           chainAction, onTrigger, onCast, onCastEnd);
+    FIELDS(character, friendlyFire, repelRate, critalRateMultiplier, isSkill, isAttack, actionValueDebug, chainAction);
+    FIELDS(actionRange, actionRangeCollider, canTargetImmune, blockFromAOECenter, forwardVectorRatio);
+    FIELDS(passiveSkill, extraPassiveSkill, willTriggerPassive, spRate, ActionSpRate, SPAddFixedAmount, StopAddSPDuringAction);
+    FIELDS(actionAreaPreviewGO, castEffects, castEffectKeys, onHitParticleEffect, sound, soundName, onTrigger, onCast, onCastEnd);
+    CALLS(CameraShake, ClearAllCoroutine, DebugTest);
 }
 
 void SingleActionRateAction::Describe(Fields& f) {

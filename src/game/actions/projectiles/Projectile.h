@@ -14,6 +14,13 @@ public:
     float forwardVectorRatio = 0;      // share of its own direction in the push
     glm::vec3 forwardVector{0, 0, 1};  // where it flies
 
+    float speed = 0;
+    float ySpeed = 0;
+    int bounceTime = 0;
+    float bounceAttackRate = 0;
+    float SPChargeRate = 0;
+
+    virtual void Init(const Ref<CharactorAction>& action);
     void Describe(Fields& f) override;
 };
 

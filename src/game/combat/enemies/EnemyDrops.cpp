@@ -1,7 +1,7 @@
 // What an enemy leaves behind.
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Body.h"
-#include "game/actions/core/ActionUtility.h"
+#include "game/actions/melee/MeleeAttack.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
@@ -52,7 +52,7 @@ void SpawnCoin(const glm::vec3& position, std::int64_t value) {
             item->SetPosition(position + glm::vec3(0, 1, 0));
             item->SetActive(true);
             if (const Ref<CoinItem> coin = item->GetComponent<CoinItem>()) coin->Init(value);
-            if (const Ref<Body> body = item->GetComponent<Body>()) body->velocity = ActionUtility::SplashVector(1.5f);
+            if (const Ref<Body> body = item->GetComponent<Body>()) body->velocity = MeleeSplashAttack::SplashVector(1.5f);
         },
         QuestManager::instance->coinContainer);
 }
@@ -65,7 +65,7 @@ void Throw(const Ref<Object>& item, const glm::vec3& position, int jumpType) {
         item->SetPosition(position);
     } else if (jumpType == 0) {
         item->SetPosition(position + glm::vec3(0, 1, 0));
-        velocity = ActionUtility::SplashVector(1.5f);
+        velocity = MeleeSplashAttack::SplashVector(1.5f);
     } else if (jumpType == 1) {
         if (const std::optional<glm::vec3> ground = Navigation::NearestPoint(position, 10)) item->SetPosition(*ground + glm::vec3(0, 1, 0));
         velocity = {0, 9, 0};

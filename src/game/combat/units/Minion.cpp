@@ -1,11 +1,12 @@
 #include "game/combat/units/Minion.h"
 
 #include "engine/views/widgets/Image.h"
-#include "game/actions/attacks/RangeAttack.h"
 #include "game/actions/buffs/AddBuff.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/explosives/ExplodeArrow.h"
 #include "game/actions/explosives/Totem.h"
 #include "game/actions/moves/DashAttack.h"
+#include "game/actions/range/RangeAttack.h"
 #include "game/actions/summons/SummonSpell.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"

@@ -1,7 +1,7 @@
 // What an ability does to a unit.
 #include "engine/motion/Animator.h"
-#include "game/actions/attacks/RangeAttack.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/range/RangeAttack.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"

@@ -15,7 +15,9 @@ public:
 
     void ResetPosition();  // jumps to the target
     void Shake(float time, float strength);
+    void LongShake(float time, float strength);
     void SetZoomOutEffect(bool isZoomOut, float speed);
+    void SetZoomOutEffect(float target, float speed);
     void Fade();
 
     void OnCreate() override;

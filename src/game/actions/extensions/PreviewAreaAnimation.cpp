@@ -1,0 +1,65 @@
+#include "game/actions/extensions/PreviewAreaAnimation.h"
+
+#include "engine/motion/MotionValue.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/combat/units/Character.h"
+
+namespace game {
+
+REGISTER(PreviewAreaAnimation);
+
+void PreviewAreaAnimation::OnEnable() { Begin(); }
+
+void PreviewAreaAnimation::Active() {
+    if (object->ActiveSelf()) Begin();
+    else object->SetActive(true);
+}
+
+void PreviewAreaAnimation::Begin() {
+    if (OnFinishAnimation) OnFinishAnimation->SetActive(false);
+    StopRoutine(animation);
+    animation = StartRoutine(Animate());
+}
+
+Routine PreviewAreaAnimation::Animate() {
+    const float steps = duration / static_cast<float>(Time::STEP);
+    for (float step = 0; step < steps; ++step) {
+        if (std::exchange(IgnoreFirstStart, false)) step = std::trunc(steps);
+        AnimationUpdate(step / steps);
+        co_await Seconds(Time::STEP);
+    }
+    AnimationUpdate(1);
+    if (OnFinishAnimation) OnFinishAnimation->SetActive(true);
+    if (!AutoSwitchOffSelf) co_return;
+    co_await Seconds(0.3);
+    object->SetActive(false);
+}
+
+void PreviewAreaAnimation::AnimationUpdate(float rate) {
+    const Ref<Object> child = object->Child(0);
+    switch (animationType) {
+        case AnimationType::Fill: MotionValue::Find(child, "fill").value().Set(glm::vec4(rate)); return;
+        case AnimationType::Scale: child->SetLocalScale(rate); return;
+        case AnimationType::Enable: child->SetActive(rate >= 1); return;
+    }
+}
+
+void PreviewAreaAnimation::SetMaster(const Ref<CharactorAction>& action) {
+    const Ref<Object> parent = object->Parent();
+    parent->SetParent(nullptr);
+    master = action->character->object;
+    parent->SetEulerAngles({-90, 0, 160});
+    parent->SetLocalScale(0.04f);
+}
+
+void PreviewAreaAnimation::OnUpdate() {
+    if (master) object->Parent()->SetPosition(master->Position() + glm::vec3(0, 0.3f, 0));
+}
+
+void PreviewAreaAnimation::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(animationType, duration, OnFinishAnimation, AutoSwitchOffSelf, IgnoreFirstStart, master);
+    CALLS(Active, SetMaster, AnimationUpdate);
+}
+
+}  // namespace game
