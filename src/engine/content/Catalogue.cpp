@@ -22,7 +22,7 @@ struct Label {
 };
 
 std::vector<std::string> KeysIn(const ContentFile& file, const std::string& bytes) {
-    if (file.Folder() == "texts") return {};  // loaded all together
+    if (file.Folder() == "texts" || file.Folder() == "tables") return {};  // their files are joined
     // Most files hold one entry; those are not parsed.
     if (file.IsJson() && bytes.find("\"entries\"") != std::string::npos) {
         const Value value = Value::Parse(bytes, true);

@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "engine/content/Library.h"
+#include "engine/content/TableFiles.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
@@ -203,14 +204,11 @@ std::string Content::Path(std::string_view folder, const std::string& key) {
     return file ? Library::PathOf(*file) : std::string();
 }
 
-std::shared_ptr<const Value> Content::Table(const std::string& name) {
-    const ContentFile* file = Library::List().Find("tables", name);
-    return file ? Library::Parsed(*file) : nullptr;
-}
+std::shared_ptr<const Value> Content::Table(const std::string& name) { return TableFiles::Joined(name); }
 
 Fields::ErrorHandler Content::TableErrors(const std::string& name) {
-    return [file = Library::List().Find("tables", name)->path](const std::string& path, const std::string& message) {
-        Log::Fault("content/" + file + ": " + path + ": " + message);
+    return [name](const std::string& path, const std::string& message) {
+        Log::Fault("content/" + TableFiles::PathOf(name, path.substr(0, path.find_first_of(".["))) + ": " + path + ": " + message);
         return true;
     };
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/content/Content.h"
+#include "engine/content/TableFiles.h"
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
 
@@ -53,7 +54,10 @@ const Value& Library::Entry(const ContentFile& file, const std::string& key, std
     return entries ? (*entries)[key] : *keeper;
 }
 
-void Library::FreeParsed() { parsed.clear(); }
+void Library::FreeParsed() {
+    parsed.clear();
+    TableFiles::Forget();
+}
 
 void Library::Clear() {
     FreeParsed();

@@ -110,7 +110,7 @@ TEST_F(PartyTest, EveryAbilityCanBePicked) {
     World::Run(1);
     EXPECT_EQ(errors, std::vector<std::string>());
     const Ref<Hero> hero = party->SpawnedHero;
-    EXPECT_NEAR(Final(hero, BuffType::Attack), 10 * (1 + 0.15f + 0.1f), 0.01f);
+    EXPECT_NEAR(Final(hero, BuffType::Attack), 10 * (1 + 0.25f + 0.15f), 0.01f);
     EXPECT_FLOAT_EQ(group->groupInGameExpBuff, 1.2f);
     EXPECT_FLOAT_EQ(group->groupReviveBuff, 0.8f);
     EXPECT_TRUE(hero->GetComponent<FaithBlock>());

@@ -177,7 +177,7 @@ TEST_F(SaveTest, ARunIsRecordedByItsMode) {
     level->subLevel = 2;
     Save().t_tutorialPhase = 1;
     manager->ClearLevel(false);
-    EXPECT_EQ(Save().notRedeemLevel, 6);
+    EXPECT_EQ(Save().notRedeemLevel, level->currLevelData->levelBase + 2);
     EXPECT_EQ(Save().normal_level, 0);  // rises when the title hands out the reward
 
     manager->currGameMode = GameMode::DailyLevel;

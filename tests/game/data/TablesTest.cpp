@@ -48,12 +48,9 @@ TEST_F(TablesTest, AreWhole) {
     const auto abilities = Tables::Get<RandomSkillDatabase>();
     EXPECT_EQ(errors, std::vector<std::string>());
     for (const auto& [rarity, minions] : party->minionRarityDict) EXPECT_FALSE(minions.empty()) << static_cast<int>(rarity);
-    EXPECT_GE(MapLevelSetting::instance->levelInfos.size(), 2u);
     EXPECT_EQ(abilities->Find(4, 1)->name, "Piercing Arrows");
     EXPECT_EQ(abilities->Find(4, 99), nullptr);
 
-    for (const auto& act : MapLevelSetting::instance->levelInfos)
-        for (const std::string& map : act->levelArrangement) EXPECT_TRUE(Content::Exists(map)) << map;
     for (const auto& item : party->equipmentDatabase->data)
         for (const VisualEquip& visual : item->visualEquips) EXPECT_TRUE(Content::Exists(visual.address)) << visual.address;
 
@@ -197,8 +194,8 @@ TEST_F(TablesTest, LootFollowsItsShares) {
     EXPECT_TRUE(loot->RandomDropLoot(0.99f, 1, true));  // the room owes one
     run->droppedCardCount = 12;
     EXPECT_FALSE(loot->RandomDropLoot(0, 2, true));
-    EXPECT_TRUE(loot->RandomDropLoot(0, 3, false));  // bosses drop on
-    EXPECT_EQ(loot->GetDropMinionAndEquipmentList().front().data.ID, 3);
+    EXPECT_TRUE(loot->RandomDropLoot(0, 3, false));                       // bosses drop on
+    EXPECT_EQ(loot->GetDropMinionAndEquipmentList().front().data.ID, 6);  // an Epic card
 }
 
 // Faults are told with file, row and field; all else goes on.
@@ -218,10 +215,11 @@ TEST(BrokenTables, AreNamed) {
     EXPECT_EQ(heroes->datas[1]->Name, "Ren");
     EXPECT_FALSE(heroes->datas[7]);
     EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
-    EXPECT_EQ(errors, (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
-                                                "content/tables/heroes.json: Twin: ID: Ren has the same one",
-                                                "content/tables/abilities.json: Rage: buffScript: there is no row Missing in buffs.json",
-                                                "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));
+    EXPECT_EQ(errors,
+              (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
+                                        "content/tables/heroes.json: Twin: ID: Ren has the same one",
+                                        "content/tables/abilities.json: Rage: buffScript: there is no row Missing in the table buffs",
+                                        "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));
     Log::RemoveListener(listener);
 }
 

@@ -3,6 +3,7 @@
 #include <typeindex>
 
 #include "engine/content/Content.h"
+#include "engine/content/TableFiles.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/abilities/BuffScriptableObject.h"
@@ -36,7 +37,7 @@ struct Kind {
 std::unordered_map<std::type_index, Kind>& Kinds();
 
 void Report(const std::string& file, const std::string& row, const std::string& field, const std::string& message) {
-    Log::Fault("content/tables/" + file + ".json: " + (row.empty() ? "" : row + ": ") + field + ": " + message);
+    Log::Fault("content/" + TableFiles::PathOf(file, row) + ": " + (row.empty() ? "" : row + ": ") + field + ": " + message);
 }
 
 // Other rows and content by key; a missing row is an error of the field that names it.
@@ -47,7 +48,7 @@ struct TableLinks : Fields::Links {
     Value Write(const Ref<Entity>& target) override { return Fields::commonLinks->Write(target); }
     std::shared_ptr<Asset> FindAsset(const std::string& key, const std::type_info& type) override {
         std::shared_ptr<Asset> found = Fields::commonLinks->FindAsset(key, type);
-        if (!found && Kinds().contains(type)) throw std::runtime_error("there is no row " + key + " in " + Kinds().at(type).file + ".json");
+        if (!found && Kinds().contains(type)) throw std::runtime_error("there is no row " + key + " in the table " + Kinds().at(type).file);
         return found;
     }
 } links;

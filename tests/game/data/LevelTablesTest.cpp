@@ -1,0 +1,61 @@
+// The rows of levels name maps, music, loot and texts by keys that are looked up only when somebody gets there.
+#include <gtest/gtest.h>
+
+#include "engine/content/Content.h"
+#include "engine/text/Translations.h"
+#include "game/Managers.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/data/tables/Tables.h"
+#include "game/run/levels/MapLevelSetting.h"
+
+using namespace game;
+
+namespace {
+
+template <class T> std::vector<std::shared_ptr<T>> RowsOf(const std::string& table) {
+    std::vector<std::shared_ptr<T>> rows;
+    for (const auto& [key, row] : Content::Table(table)->Fields()) rows.push_back(Tables::Find<T>(key));
+    return rows;
+}
+
+TEST(LevelTables, EveryLevelHasAMapForEachSubLevel) {
+    for (const auto& level : RowsOf<LevelInfoData>("levels")) {
+        SCOPED_TRACE(level->key);
+        std::map<std::string, int> mapsOfZone;
+        for (const LevelArrangeData& map : level->subLevelPool) {
+            EXPECT_TRUE(Content::Exists(map.name)) << map.name;
+            ++mapsOfZone[std::to_string(map.zoneNumber)];
+        }
+        for (const std::string& map : level->levelArrangement) EXPECT_TRUE(Content::Exists(map) || --mapsOfZone[map] >= 0) << map;
+        EXPECT_TRUE(level->marqueeTextKey.empty() || Translations::Has(level->marqueeTextKey));
+    }
+}
+
+TEST(LevelTables, ActsFollowEachOtherAndEndInANamedBoss) {
+    Managers managers;
+    int number = 0, levelBase = 0;
+    for (const auto& act : MapLevelSetting::instance->levelInfos) {
+        SCOPED_TRACE(act->key);
+        EXPECT_EQ(act->levelno, number);
+        EXPECT_EQ(act->levelBase, levelBase);
+        EXPECT_EQ(act->levelArrangement.back(), act->bossRoomName);
+        EXPECT_TRUE(Translations::Has("Main_Landmark" + std::to_string(number) + "_DES"));
+        EXPECT_TRUE(Translations::Has("BossName_" + std::to_string(act->enemiesInLevel.back()->ID)));
+        levelBase += act->levelCount;
+        ++number;
+    }
+    EXPECT_EQ(number, 13);  // the difficulties open by the numbers of acts
+}
+
+TEST(LevelTables, DungeonsAreFoundByTheirOwnKey) {
+    for (const auto& dungeon : RowsOf<SpecialLevelInfoData>("dungeons")) {
+        EXPECT_EQ(dungeon->LevelKey, dungeon->key);
+        EXPECT_FALSE(dungeon->datas.empty()) << dungeon->key;
+        EXPECT_TRUE(Translations::Has(dungeon->key + "_Title")) << dungeon->key;
+    }
+}
+
+}  // namespace
