@@ -16,7 +16,13 @@ struct Animator::Layer {
     const AnimatorController::Layer* authored = nullptr;
     struct State {
         std::shared_ptr<const Clip> clip;
+        std::vector<std::shared_ptr<const Clip>> variants;
         std::vector<std::shared_ptr<StateBehaviour>> behaviours;
+        double Length() const { return clip ? clip->length : 1; }  // seconds of a play
+    };
+    struct Playing {
+        std::shared_ptr<const Clip> clip;
+        double seconds = 0;
     };
     std::vector<State> states;
     float weight = 1;
@@ -25,15 +31,14 @@ struct Animator::Layer {
     double time = 0;   // plays of the clip
     int wanted = -1;   // by Play
     double wantedTime = 0;
-    int previous = -1;  // whose pose fades
-    double previousTime = 0;
-    float blend = 0, blended = 0;  // seconds
+    Playing shown, fading;
+    float blend = 0, blended = 0;  // seconds of the fade, and how many of them are over
+    bool IsBlending() const { return blended < blend; }
 };
 
 // --- Controller ---
 
-std::shared_ptr<const Clip> Animator::ClipOf(const AnimatorController::State& state) const {
-    const std::string& name = state.clip.empty() ? state.name : state.clip;
+std::shared_ptr<const Clip> Animator::ClipNamed(const std::string& name) const {
     if (clips)
         if (std::shared_ptr<const Clip> own = clips->Named(name)) return own;
     return controller->ClipNamed(name);
@@ -64,8 +69,12 @@ void Animator::Prepare() {
     if (!layers) return;
     for (Layer& layer : *layers)
         for (std::size_t i = 0; i < layer.states.size(); ++i) {
-            layer.states[i].clip = ClipOf(layer.authored->states[i]);
-            posing->Bind(layer.states[i].clip);
+            const AnimatorController::State& authored = layer.authored->states[i];
+            Layer::State& state = layer.states[i];
+            state.clip = ClipNamed(authored.clip.empty() ? authored.name : authored.clip);
+            posing->Bind(state.clip);
+            state.variants.clear();
+            for (const auto& variant : authored.variants) posing->Bind(state.variants.emplace_back(ClipNamed(variant.clip)));
         }
 }
 
@@ -79,7 +88,8 @@ void Animator::Reset() {
     for (std::size_t i = 0; i < values.size(); ++i) values[i] = prepared->parameters[i].initial;
     if (!layers) return;
     for (Layer& layer : *layers) {
-        layer.current = layer.previous = layer.wanted = -1;
+        layer.current = layer.wanted = -1;
+        layer.blend = 0;
         layer.weight = layer.authored->weight;
     }
 }
@@ -134,7 +144,7 @@ double Animator::PaceOf(const Layer& layer) const {
     const AnimatorController::State& state = layer.authored->states[index];
     double pace = static_cast<double>(speed) * state.speed;
     if (state.speedParameter >= 0) pace *= values[static_cast<std::size_t>(state.speedParameter)];
-    return layer.states[index].clip ? pace / layer.states[index].clip->length : pace;
+    return pace / layer.states[index].Length();
 }
 
 StateInfo Animator::InfoOf(const Layer& layer) const {
@@ -151,7 +161,7 @@ StateInfo Animator::State(int layer) const {
 
 bool Animator::IsBlending(int layer) const {
     const Layer* at = At(layer);
-    return at && at->previous >= 0;
+    return at && at->IsBlending();
 }
 
 int Animator::LayerCount() const { return layers ? static_cast<int>(layers->size()) : 0; }
@@ -189,14 +199,33 @@ template <class F> void EachBehaviour(const std::vector<std::shared_ptr<StateBeh
 }
 }  // namespace
 
+bool Animator::IsOpen(const Layer& layer, const Transition& transition) const {
+    constexpr double ROUNDING = 1e-4;  // plays
+    const auto index = static_cast<std::size_t>(layer.current);
+    const float lasts = layer.authored->states[index].lasts;
+    const double end = lasts > 0 ? lasts / layer.states[index].Length() : 1;
+    if (transition.after >= 0 && layer.time < transition.after - ROUNDING) return false;
+    if (transition.atEnd && layer.time < end - ROUNDING) return false;
+    return std::ranges::all_of(transition.conditions, [&](const auto& condition) {
+        return Holds(condition, values[static_cast<std::size_t>(condition.parameter)]);
+    });
+}
+
+void Animator::Show(Layer& layer, float blend, bool anew) {
+    const auto index = static_cast<std::size_t>(layer.current);
+    const std::vector<AnimatorController::Variant>& variants = layer.authored->states[index].variants;
+    const auto open = std::ranges::find_if(variants, [&](const auto& variant) { return IsOpen(layer, variant.when); });
+    const Layer::State& state = layer.states[index];
+    const std::shared_ptr<const Clip>& clip = open == variants.end() ? state.clip : state.variants[open - variants.begin()];
+    if (!anew && clip == layer.shown.clip) return;
+    layer.fading = std::exchange(layer.shown, {clip, anew ? layer.time * state.Length() : 0});
+    layer.blend = blend;
+    layer.blended = 0;
+}
+
 bool Animator::Take(Layer& layer, const std::vector<Transition>& transitions, bool toItself) {
     for (const Transition& transition : transitions) {
-        if (!toItself && transition.target == layer.current) continue;
-        if (transition.after >= 0 && layer.time < transition.after - 1e-4) continue;
-        const bool holds = std::all_of(transition.conditions.begin(), transition.conditions.end(), [&](const auto& condition) {
-            return Holds(condition, values[static_cast<std::size_t>(condition.parameter)]);
-        });
-        if (!holds) continue;
+        if ((!toItself && transition.target == layer.current) || !IsOpen(layer, transition)) continue;
         for (const auto& condition : transition.conditions)
             if (controller->parameters[static_cast<std::size_t>(condition.parameter)].kind == AnimatorController::Kind::Trigger)
                 values[static_cast<std::size_t>(condition.parameter)] = 0;
@@ -214,12 +243,9 @@ void Animator::Enter(Layer& layer, int next, double time, float blend) {
                       [&](StateBehaviour& behaviour) { behaviour.OnExit(*this, old); });
         if (layers.get() != running || !IsActive()) return;
     }
-    layer.previous = blend > 0 ? layer.current : -1;
-    layer.previousTime = layer.time;
-    layer.blend = blend;
-    layer.blended = 0;
     layer.current = next;
     layer.time = time;
+    Show(layer, blend, /*anew=*/true);
     const StateInfo now = InfoOf(layer);
     EachBehaviour(layer.states[static_cast<std::size_t>(next)].behaviours, object,
                   [&](StateBehaviour& behaviour) { behaviour.OnEnter(*this, now); });
@@ -238,11 +264,9 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
     const Layer::State& state = layer.states[static_cast<std::size_t>(layer.current)];
     const double from = layer.time;
     layer.time += step;
-    if (layer.previous >= 0) {
-        layer.previousTime += step;
-        layer.blended += static_cast<float>(delta);
-        if (layer.blended >= layer.blend) layer.previous = -1;
-    }
+    layer.shown.seconds += step * state.Length();
+    layer.fading.seconds += step * state.Length();
+    layer.blended += static_cast<float>(delta);
     if (state.clip && !state.clip->events.empty()) {
         const void* running = layers.get();
         const std::shared_ptr<const Clip> clip = state.clip;
@@ -253,6 +277,8 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
     if (Take(layer, layer.authored->fromAny, false) ||
         Take(layer, layer.authored->states[static_cast<std::size_t>(layer.current)].transitions, true))
         return;
+    constexpr float VARIANT_BLEND = 0.1f;  // seconds
+    Show(layer, VARIANT_BLEND, /*anew=*/false);
     const StateInfo now = InfoOf(layer);
     EachBehaviour(state.behaviours, object, [&](StateBehaviour& behaviour) { behaviour.OnUpdate(*this, now); });
 }
@@ -272,20 +298,19 @@ void Animator::Advance(double delta) {
 
 void Animator::Pose() {
     static Posing::Pose pose, next;
-    const auto mix = [&](Posing::Pose& into, const Layer& layer, int state, double time) {
-        const std::shared_ptr<const Clip>& clip = layer.states[static_cast<std::size_t>(state)].clip;
-        if (clip) posing->Mix(into, *clip, clip->Wrapped(time * clip->length), layer.weight);
+    const auto mix = [&](Posing::Pose& into, const Layer& layer, const Layer::Playing& playing) {
+        if (playing.clip) posing->Mix(into, *playing.clip, playing.clip->Wrapped(playing.seconds), layer.weight);
     };
     posing->Rest(pose);
     for (const Layer& layer : *layers) {
         if (layer.current < 0 || layer.weight <= 0) continue;
-        if (layer.previous < 0) {
-            mix(pose, layer, layer.current, layer.time);
+        if (!layer.IsBlending()) {
+            mix(pose, layer, layer.shown);
             continue;
         }
         next = pose;
-        mix(pose, layer, layer.previous, layer.previousTime);
-        mix(next, layer, layer.current, layer.time);
+        mix(pose, layer, layer.fading);
+        mix(next, layer, layer.shown);
         posing->Mix(pose, next, layer.blended / layer.blend);
     }
     posing->Show(pose);

@@ -65,8 +65,10 @@ private:
     void AdvanceLayer(Layer& layer, double delta);
     bool Take(Layer& layer, const std::vector<AnimatorController::Transition>& transitions, bool toItself);
     void Enter(Layer& layer, int state, double time, float blend);
+    bool IsOpen(const Layer& layer, const AnimatorController::Transition& transition) const;
+    void Show(Layer& layer, float blend, bool anew);  // the clip that its state asks for now
     void Pose();
-    std::shared_ptr<const Clip> ClipOf(const AnimatorController::State& state) const;
+    std::shared_ptr<const Clip> ClipNamed(const std::string& name) const;
     Layer* At(int layer) const;  // none for a layer that it doesn't have
     double PaceOf(const Layer& layer) const;
     StateInfo InfoOf(const Layer& layer) const;

@@ -22,8 +22,9 @@ template <class T> int IndexNamed(const std::vector<T>& all, std::string_view na
 }  // namespace
 
 void AnimatorController::State::Describe(Fields& f) {
-    FIELDS(clip, speed, speedBy);
+    FIELDS(clip, speed, lasts, speedBy);
     f("to", writtenTransitions);
+    f("shows", writtenVariants);
     FIELDS(behaviours);
 }
 
@@ -70,7 +71,7 @@ void AnimatorController::Describe(Fields& f) {
     Value writtenParameters;
     std::vector<Layer> more;
     Layer base;
-    FIELDS(clips);
+    FIELDS(clips, source);
     f("parameters", writtenParameters);
     base.Describe(f);  // the first layer stands in the file itself
     f("layers", more);
@@ -95,6 +96,8 @@ void AnimatorController::Link(Layer& layer) {
     if (layer.states.empty()) throw std::runtime_error("the layer " + layer.name + " needs a state");
     for (State& state : layer.states) {
         state.transitions = TransitionsFrom(state.writtenTransitions, layer);
+        if (state.writtenVariants.IsObject())
+            for (const auto& [clip, when] : state.writtenVariants.Fields()) state.variants.push_back({clip, TransitionFrom(when)});
         if (state.speedBy.empty()) continue;
         state.speedParameter = ParameterNamed(state.speedBy);
         if (state.speedParameter < 0)
@@ -140,7 +143,7 @@ void AnimatorController::AddConditions(std::string_view text, Transition& transi
         std::string_view part = Trimmed(text.substr(0, next));
         text = next == std::string_view::npos ? std::string_view() : text.substr(next + 5);
         if (part == "end") {
-            transition.after = 1;
+            transition.atEnd = true;
             continue;
         }
         Condition condition;

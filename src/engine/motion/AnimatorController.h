@@ -30,17 +30,25 @@ struct AnimatorController : Asset {
         int target = 0;  // state
         std::vector<Condition> conditions;
         float after = -1;    // plays of the clip that must be over; below 0: any time
+        bool atEnd = false;  // the state must be over
         float blend = 0.1f;  // seconds in which the poses mix
+    };
+    // Another clip that a state shows while conditions hold, such as walking for standing.
+    struct Variant {
+        std::string clip;
+        Transition when;
     };
     struct State {
         std::string name;
         std::string clip;  // empty: the one of its own name, if there is any
         float speed = 1;
+        float lasts = 0;      // seconds until it is over, at speed 1; 0: one play of its clip
         std::string speedBy;  // a parameter that multiplies the speed
         int speedParameter = -1;
         std::vector<Transition> transitions;
         std::vector<std::shared_ptr<StateBehaviour>> behaviours;
-        Value writtenTransitions;  // until all states are known
+        std::vector<Variant> variants;
+        Value writtenTransitions, writtenVariants;  // until all states and parameters are known
         void Describe(Fields& f);
         static bool Expand(const Value& written, Value& whole);
     };
@@ -56,10 +64,12 @@ struct AnimatorController : Asset {
     std::vector<Parameter> parameters;
     std::vector<std::shared_ptr<ClipSet>> clips;
     std::vector<Layer> layers;
+    Value source;  // as written, for animators that use this one
 
     int ParameterNamed(std::string_view name) const;  // -1 for an unknown name
     std::shared_ptr<const Clip> ClipNamed(std::string_view name) const;
     void Describe(Fields& f);
+    static bool Expand(const Value& written, Value& whole);
 
 private:
     void Link(Layer& layer);

@@ -33,6 +33,7 @@ struct BehaviourTree::Run {
     // Its next call starts a new run.
     void Restart(const Node& node) {
         State& state = Of(node);
+        if (const std::function<void()> atEnd = std::exchange(state.task.atEnd, {})) atEnd();
         state.task.starting = true;
         state.task.status = Result::Ready;
         state.next = 0;

@@ -23,6 +23,9 @@ public:
     Status status = Status::Ready;
     bool starting = true;  // the first call of a run
 
+    // Set by the task: called once when this run ends, also when its branch is dropped or its tree is reset.
+    std::function<void()> atEnd;
+
     void Succeed() { status = Status::Succeeded; }
     void Fail() { status = Status::Failed; }
 

@@ -10,6 +10,11 @@ REGISTER(Agent);
 
 bool Agent::SetDestination(const glm::vec3& to) {
     if (!Crowd::Stand(*this)) return false;
+    // Sent to where it is, it comes to a halt, and doesn't turn back for the step that this takes.
+    if (glm::distance(to, object->Position()) < 0.01f) {
+        hasDestination = false;
+        return true;
+    }
     if (hasDestination && walk->complete && glm::distance(to, destination) < 0.01f) return true;
     const std::optional<GroundPoint> target = Ground::Nearest(to, Navigation::END_RADIUS);
     if (!target) return false;
@@ -91,7 +96,7 @@ void Agent::OnDisable() {
 
 void Agent::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(speed, acceleration, turnSpeed, stoppingDistance, baseOffset, radius, turns, avoids);
+    FIELDS(speed, acceleration, turnSpeed, stoppingDistance, baseOffset, radius, turns, avoids, priority);
 }
 
 }  // namespace engine

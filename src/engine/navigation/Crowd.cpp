@@ -40,6 +40,7 @@ public:
         const auto look = [&](Agent* other) {
             const glm::vec3 from = other->walk->Place();
             if (std::abs(from.x - place.x) > reach) return false;
+            if (other->priority < agent->priority) return true;
             const glm::vec3 away = Flat(place - from);
             const float distance = glm::length(away);
             if (distance < agent->radius + other->radius + range && std::abs(place.y - from.y) < 2)

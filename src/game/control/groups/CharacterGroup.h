@@ -35,6 +35,15 @@ public:
     virtual void MoveToDirection(const glm::vec3& dir);
     virtual void MoveAllMemeber() {}
     virtual void Destroy();
+    Ref<Character> Leader() const;  // none without members
+    std::vector<Ref<Character>> Followers() const;
+
+    // --- Moving ---
+    glm::vec3 NewLocalPosition(const Ref<Character>& character) const;  // of its following point, from the group
+    void GameEndMovingAll(const glm::vec3& position);                   // the followers gather there
+    void Pause(bool isPause);
+    // Puts a unit at a place to which no whole way leads.
+    static void TeleportIfPathBroken(const Ref<Character>& character, const glm::vec3& position);
 
     // --- Group buffs: every member adds these sheets into its own stats ---
     PropertyContainer buffProperties;
@@ -75,6 +84,9 @@ public:
     void Describe(Fields& f) override;
 
 protected:
+    static constexpr std::size_t LARGE_PARTY = 6;  // members from which it spreads wider
+
+    void PlaceAheadOfLeader(const glm::vec3& dir, float metres);
     void UpdateMembers();
     void CheckBuffTimers();
     void CheckPeriodicEffects();

@@ -29,6 +29,7 @@ void CharacterGroup::Init() {
     ledger = {};
     for (PropertyContainer* sheet : {&buffProperties, &buffIndependentProperties, &restoreByDamage, &restoreByHP}) sheet->Clear();
     groupAttackRestoreBuff = groupAttackRestorePercentageBuff = 0;
+    groupInGameExpBuff = groupReviveBuff = 1;  // those who gave them join again
 }
 
 std::vector<CharacterGroup::BuffRef>& CharacterGroup::ListFor(const Buff& buff) {
@@ -66,8 +67,12 @@ void CharacterGroup::AddGroupBuff(const BuffRef& buff, float time, const Ref<Cha
 void CharacterGroup::ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool) {
     if (!buff->IsInited()) buff->GetTypeValue(BuffType::None);
     const std::vector<std::shared_ptr<BuffProperty>> properties = buff->properties;
-    if (!buff->ShouldApplyBuffMultiplier())
-        for (const auto& property : properties) PutAmount(buff, *property, from);
+    for (const auto& property : properties) {
+        if (buff->ShouldApplyBuffMultiplier()) break;
+        PutAmount(buff, *property, from);
+        // A passive that follows the leader is all there is to the rest of its buff.
+        if (property->buffType == BuffType::PassiveSkill && buff->passiveSkill && buff->passiveSkill->FollowsLeader()) break;
+    }
     std::vector<BuffType> types;
     for (const auto& property : properties) types.push_back(property->buffType);
     GroupBuffMultiplierHandle(buff, types);
@@ -136,7 +141,8 @@ void CharacterGroup::PutPassive(const BuffRef& buff) {
         return;
     }
     if (passive->type == Type::ApplyDebuff && passive->appliedDebuff) {
-        if (!passive->appliedDebuff->IsInited()) passive->appliedDebuff->Init();
+        if (passive->appliedDebuff->IsInited()) Log::Info(buff->buffName + "'s applyDebuff is inited already");
+        else passive->appliedDebuff->Init();
         passive->appliedDebuff->NameAfter(object->name);
     }
     passiveSkills.push_back(passive);
