@@ -22,7 +22,7 @@ public:
     float radius = 0.5f;         // metres that others keep away
     bool turns = true;           // towards where it walks; off: the object is turned by others
     bool avoids = true;          // steers and keeps clear of the others
-    int priority = 0;  // it takes no heed of agents with a lower one: they make way
+    int priority = 0;            // it takes no heed of agents with a lower one: they make way
     bool stopped = false;        // stands still, but keeps its destination
     glm::vec3 velocity{0};       // metres a second; written by each step, and may be set: it goes on from there
 

@@ -19,7 +19,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/Room.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

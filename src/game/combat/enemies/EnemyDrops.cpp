@@ -16,7 +16,7 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 #include "game/control/groups/CharacterGroup.h"
 #include "game/run/camera/CameraController.h"
 #include "game/shell/audio/AudioManager.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

@@ -24,7 +24,7 @@
 #include "game/run/maps/MapManager.h"
 #include "game/run/tutorial/TutorialManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

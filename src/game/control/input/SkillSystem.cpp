@@ -2,6 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/sound/Haptics.h"
+#include "engine/text/Numbers.h"
 #include "engine/views/layout/Rect.h"
 #include "engine/views/widgets/Image.h"
 #include "game/actions/core/ActionManager.h"
@@ -9,25 +10,34 @@
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/CharacterGroup.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
 REGISTER(SkillSystem);
 
-void SkillSystem::Init(const Ref<Hero>& owner) {
+// --- The bar ---
+
+Ref<Object> SkillSystem::TakeOver(const Ref<Hero>& owner) {
     hero = owner;
     currSP = 0;
     maxSP = static_cast<float>(hero->SPMax);
-    hero->InitProperty(BuffType::SPRate, 1);
     hero->skillSystem = this;
-    StopAddSP = false;
     const Ref<Object> bar = hero->HPBarRect ? hero->HPBarRect->object->Child(0) : nullptr;
-    if (!bar || bar->ChildCount() < 2) return;
-    if (const Ref<Rect> rect = bar->GetComponent<Rect>()) rect->SetPosition({0, hero->HPBarYOffset + 85});
+    if (bar) bar->GetComponent<Rect>()->SetPosition({0, hero->HPBarYOffset + 85});
+    return bar;
+}
+
+void SkillSystem::Init(const Ref<Hero>& owner) {
+    const Ref<Object> bar = TakeOver(owner);
+    hero->InitProperty(BuffType::SPRate, 1);
+    StopAddSP = false;
+    if (!bar) return;
     SPBarFill = bar->Child(0)->GetComponent<Image>();
     SPRemainAfterSkillFill = bar->Child(1)->GetComponent<Image>();
     SPBarFill->fill = SPRemainAfterSkillFill->fill = 0;
-    ownColour = SPBarFill->color;
+    spOldColor = SPBarFill->color;
 }
 
 void SkillSystem::UpdateSkillPanel(float amount) {
@@ -35,22 +45,68 @@ void SkillSystem::UpdateSkillPanel(float amount) {
     if (!isUsingSkill) UpdateSPBarView();
 }
 
-// Blinks as long as the skill can be paid.
 void SkillSystem::UpdateSPBarView() {
     constexpr glm::vec4 YELLOW{1, 0.92156863f, 0.015686275f, 1};
     if (!SPBarFill) return;
     const bool canPay = skillRequireSP > 0 && skillRequireSP <= currSP;
     SPRemainAfterSkillFill->fill = canPay ? (currSP - skillRequireSP) / maxSP : 0;
-    if (canPay == bool(blink)) return;
-    blink.Kill();
-    SPBarFill->color = ownColour;
-    if (canPay) blink = Tween::Color(SPBarFill, YELLOW, 0.5f).Loop(-1, true);
+    if (canPay == bool(ColorTween)) return;
+    ColorTween.Kill();
+    SPBarFill->color = spOldColor;
+    if (canPay) ColorTween = Tween::Color(SPBarFill, YELLOW, 0.5f).Loop(-1, /*thereAndBack=*/true);
 }
+
+// --- Skills ---
+
+bool SkillSystem::CanAffordSkill() const {
+    return currSP >= skillRequireSP && GameManager::instance->currGameState == GameManager::GameState::Playing;
+}
+
+void SkillSystem::TryUsingSkill() {
+    if (skillCanceled || !hero || !hero->charAnim || hero->isDying) return;
+    if (isUsingSkill) {
+        if (!cannotCancelSkill && !isUnlimitedSP) CancelSkill();
+        return;
+    }
+    const bool isAimed = canCastWithoutTarget || hero->currTarget;
+    if (!TestSceneMain::instance && !(CanAffordSkill() && isAimed)) return;
+    hero->charAnim->ResetTrigger("CancelSkill");
+    hero->actionManager->TriggerOnClickAction();
+}
+
+bool SkillSystem::TryHoldSkill(bool hold) {
+    if (skillCanceled) return false;
+    if (!hold) {
+        CancelSkill();
+        return false;
+    }
+    if (!TestSceneMain::instance && !CanAffordSkill()) return false;
+    if (!hero || !hero->charAnim || hero->isDying) return true;
+    hero->charAnim->ResetTrigger("CancelSkill");
+    hero->actionManager->TriggerOnHoldAction();
+    usedSP = 0;
+    return true;
+}
+
+void SkillSystem::CancelSkill() {
+    if (isUsingSkill) skillCanceled = true;
+    if (hero && hero->charAnim) hero->charAnim->SetTrigger("CancelSkill");
+}
+
+void SkillSystem::EndSkill() {
+    if (!isUsingSkill) return;
+    isUsingSkill = skillCanceled = false;
+    UpdateSPBarView();
+}
+
+// --- Points ---
 
 void SkillSystem::SetSP(float value, float seconds) {
     currSP = value;
     SPDropTweener.Kill();
-    if (SPBarFill) SPDropTweener = Tween::Fill(SPBarFill, maxSP > 0 ? currSP / maxSP : 0, seconds);
+    const float share = maxSP > 0 ? currSP / maxSP : 0;
+    if (SPBarFill && seconds > 0) SPDropTweener = Tween::Fill(SPBarFill, share, seconds);
+    else if (SPBarFill) SPBarFill->fill = share;
     CheckSPLargerApplyBuff();
 }
 
@@ -62,7 +118,8 @@ void SkillSystem::AddSP(float amount) {
 
 void SkillSystem::AddSPByAtk(float amount, float bonusRate, bool fixedAmount) {
     if (isUsingSkill || StopAddSP || currSP >= maxSP) return;
-    AddSP(std::pow(amount, 0.28f) * 34 * (fixedAmount ? 1 : hero->Final(BuffType::SPRate) * bonusRate));
+    const float rate = fixedAmount ? 1 : hero->Final(BuffType::SPRate) * bonusRate;
+    AddSP(std::pow(std::max(amount, 0.f), 0.28f) * 34 * rate);
 }
 
 bool SkillSystem::ReduceSPByAnimation(float amount, float time, bool forceReduce, bool StopAddSpWithinPeriod) {
@@ -80,17 +137,6 @@ bool SkillSystem::ReduceSPByAnimation(float amount, float time, bool forceReduce
     return true;
 }
 
-void SkillSystem::CancelSkill() {
-    if (isUsingSkill) skillCanceled = true;
-    if (hero && hero->charAnim) hero->charAnim->SetTrigger("CancelSkill");
-}
-
-void SkillSystem::EndSkill() {
-    if (!isUsingSkill) return;
-    isUsingSkill = skillCanceled = false;
-    UpdateSPBarView();
-}
-
 void SkillSystem::CheckSPLargerApplyBuff() {
     if (!hero) return;
     using Status = ActionSituation::ConditionStatusTarget;
@@ -101,8 +147,10 @@ void SkillSystem::CheckSPLargerApplyBuff() {
     if (hero->actionManager) hero->actionManager->CheckCharacterStatus(ActionSituation::Condition::SelfStatus, Status::SP, BuffType::None);
     for (const auto& passive : std::vector(hero->SPLargerApplyBuffs)) {
         const std::shared_ptr<Buff>& buff = passive->appliedDebuff;
-        const bool isOn = currSP / maxSP >= passive->effectValue;
+        const float share = currSP / maxSP;
+        const bool isOn = share >= passive->effectValue;
         if (!buff || isOn == hero->CheckContainBuff(buff)) continue;
+        Log::Info("~~~ " + buff->buffName + (isOn ? " on" : " off") + " at SP " + ToText(share));
         if (isOn) hero->SetUpBuff(buff, nullptr, 0, false, false);
         else hero->RemoveBuff(buff, false);
     }
@@ -110,8 +158,8 @@ void SkillSystem::CheckSPLargerApplyBuff() {
 
 void SkillSystem::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(cannotCancelSkill);
-    CALLS(EndSkill);
+    FIELDS(cannotCancelSkill, isUnlimitedSP);
+    CALLS(EndSkill, CancelSkill, AddSP);
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

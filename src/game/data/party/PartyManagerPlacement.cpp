@@ -25,7 +25,7 @@
 #include "game/run/maps/Room.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 

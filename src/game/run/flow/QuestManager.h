@@ -94,6 +94,7 @@ public:
     void ClearMinionReliveCountDown();
     void PlayerFullHeal();
     void UpdatePartyHP(bool forceUpdate);  // into the restart data
+    bool lockUpdatePartyHP = false;        // meanwhile that waits
     bool CanPlayerRelive() const { return playerReliveCount <= 0; }
     void ShowRelivePopUp();
     void PlayerRelive();
