@@ -1,3 +1,4 @@
+#include "engine/physics/Physics.h"
 #include "game/Prelude.h"
 
 namespace game {
@@ -9,10 +10,14 @@ const bool named = [] {
     Layers::Name(1, "Barrier");  // stops pushed units, as World and Prop do
     Layers::Name(8, "Party");
     Layers::Name(9, "World");  // walls: they hide what is behind them
+    Layers::Name(10, "Shot");
     Layers::Name(12, "Enemy");
     Layers::Name(14, "Prop");
     Layers::Name(17, "Ground");
     Layers::Name(23, "Totem");
+    // Hundreds of projectiles may be in the air, and they have nothing to say to each other.
+    Physics::SetLayersMeet(10, 10, false);
+    Physics::SetLayersMeet(10, 23, false);
     return true;
 }();
 

@@ -1,9 +1,9 @@
 // Which situations a unit has, and when each is ready.
 #include "game/actions/core/ActionManager.h"
 
-#include "game/actions/beams/LightningManager.h"
 #include "game/actions/core/ActionUtility.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/displays/LightningManager.h"
 #include "game/actions/moves/DashAttack.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Minion.h"

@@ -23,6 +23,8 @@ glm::vec3 ActionUtility::RandomPlaceInDirection(const Ref<Object>& startTrans, D
     return length > clamp ? direction * (clamp / length) : direction;
 }
 
+glm::vec3 ActionUtility::RandomInSquare(float reach) { return {Random::Range(-reach, reach), 0, Random::Range(-reach, reach)}; }
+
 glm::vec3 ActionUtility::Normalized(const glm::vec3& vector) {
     const float length = glm::length(vector);
     return length > 1e-5f ? vector / length : glm::vec3(0);

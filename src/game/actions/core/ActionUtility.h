@@ -24,6 +24,7 @@ struct ActionUtility {
     static glm::vec3 GetVector3FromDirection(Direction dir);
     // The direction as the object faces, turned by up to half of `scope` degrees, and no longer than `clamp`.
     static glm::vec3 RandomPlaceInDirection(const Ref<Object>& startTrans, Direction dir, float scope, float clamp);
+    static glm::vec3 RandomInSquare(float reach);          // level, up to so many metres to each side of the origin
     static glm::vec3 Normalized(const glm::vec3& vector);  // zero when it is too short to have a direction
     static glm::quat Yaw(float degrees);
     // Turns an object by at most so many degrees towards the level part of a direction.

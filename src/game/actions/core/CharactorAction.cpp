@@ -64,12 +64,16 @@ void CharactorAction::ActionValueCommonCalculate(bool needSP) {
         actionValue *= source->Final(BuffType::SkillPower);
         if (actionValueDebug) Log::Error(object->name + "actionValueUpdate as Skill:" + ToText(actionValue));
     }
-    const float share = source->Final(BuffType::MovingSpeedMultiplyAttack);
-    if (Approximately(share, 0)) return;
+    actionValue *= SpeedFactor(*source);
+}
+
+float CharactorAction::SpeedFactor(Character& source) {
+    const float share = source.Final(BuffType::MovingSpeedMultiplyAttack);
+    if (Approximately(share, 0)) return 1;
     const auto bonus = [&](BuffType type) {
-        return source->CalculatePropertyValue(type, /*baseProperty=*/false, /*primaryBuff=*/true, /*secondaryBuff=*/true) - 1;
+        return source.CalculatePropertyValue(type, /*baseProperty=*/false, /*primaryBuff=*/true, /*secondaryBuff=*/true) - 1;
     };
-    actionValue *= std::max((bonus(BuffType::MovingSpeed) + 0.2f * bonus(BuffType::AgentSpeed)) * share + 1, 1.f);
+    return std::max((bonus(BuffType::MovingSpeed) + 0.2f * bonus(BuffType::AgentSpeed)) * share + 1, 1.f);
 }
 
 float CharactorAction::HiddenActionValueCalculate() { return std::exchange(hiddenActionValue, 1.f); }
@@ -77,13 +81,17 @@ void CharactorAction::UpdateRepelValue() { repelForceRate = repelRate * characte
 
 void SingleActionRateAction::UpdateActionValue(bool needSP) {
     CharactorAction::UpdateActionValue(needSP);
+    UpdateSingleActionRate();
+    actionValue *= singleActionRate;
+}
+
+void SingleActionRateAction::UpdateSingleActionRate() {
     if (!backUpedSingleActionRate) _cachedsingleActionRate = singleActionRate;
     backUpedSingleActionRate = true;
     const Ref<ActionManager> manager = character->actionManager;
     const Ref<SingleActionRateAction> special = manager ? manager->minionSpecialAttack.As<SingleActionRateAction>() : nullptr;
     if (special && followSpecialAttackRate) singleActionRate = special->singleActionRate;
     else if (special && multiplySpecialAttackRate) singleActionRate = special->singleActionRate * _cachedsingleActionRate;
-    actionValue *= singleActionRate;
 }
 
 // --- The cast ---

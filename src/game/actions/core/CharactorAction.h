@@ -126,8 +126,9 @@ public:
 
 protected:
     void ActionValueCommonCalculate(bool needSP);
-    Ref<Character> ValueSource() const;  // the summoner of a summoned unit
-    void ForgetBossDamage();             // a boss takes less and less from one cast; this begins a new one
+    static float SpeedFactor(Character& source);  // on the value, for a unit whose speed adds to its attack; at least 1
+    Ref<Character> ValueSource() const;           // the summoner of a summoned unit
+    void ForgetBossDamage();                      // a boss takes less and less from one cast; this begins a new one
 
     void StandForMove();  // a dash or a jump takes the unit over from its agent and from pushes
 
@@ -155,6 +156,9 @@ public:
 
     void UpdateActionValue(bool needSP) override;
     void Describe(Fields& f) override;
+
+protected:
+    void UpdateSingleActionRate();  // from the minion's special attack
 
 private:
     float _cachedsingleActionRate = 0;  // as it was authored

@@ -2,9 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/text/Numbers.h"
-#include "game/actions/beams/LightningManager.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/displays/LightningManager.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/enemies/Boss.h"
@@ -129,8 +129,8 @@ void ShowStrike(const Ref<Character>& target, const Ref<Character>& struck) {
         LightningManager::Make();
     } else if (struck != target) {
         beams->CastBeam(target->object, struck->object, 0.1f);
-    } else if (beams->lightningHitEffect) {
-        const Ref<Object> effect = PoolingManager::instance->GetGameObject(beams->lightningHitEffect, target->object);
+    } else if (beams->LightningEffectPrefab) {
+        const Ref<Object> effect = PoolingManager::instance->GetGameObject(beams->LightningEffectPrefab, target->object);
         effect->Translate({0, 1, 0});
         effect->SetActive(true);
     }

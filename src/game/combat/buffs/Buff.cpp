@@ -2,7 +2,7 @@
 
 #include "engine/drawing/models/Material.h"
 #include "engine/text/Numbers.h"
-#include "game/actions/beams/LightningManager.h"
+#include "game/actions/displays/LightningManager.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/units/Character.h"
 #include "game/data/tables/MinionScriptData.h"

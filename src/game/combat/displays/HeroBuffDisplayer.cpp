@@ -5,7 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/widgets/Image.h"
-#include "game/actions/beams/MageSkillDisplay.h"
+#include "game/actions/displays/MageSkillDisplay.h"
 #include "game/combat/displays/HpBar.h"
 #include "game/combat/displays/IconPop.h"
 #include "game/combat/units/Hero.h"

@@ -23,4 +23,24 @@ void ShowEffect(const Ref<Object>& original, const glm::vec3& position) {
     if (PoolingManager::instance && original) Show(PoolingManager::instance->GetGameObject(original), position);
 }
 
+Ref<Object> TakeFromPool(const Ref<Object>& original, const glm::vec3& position, const glm::quat& rotation) {
+    if (!original) return nullptr;
+    const Ref<Object> item = PoolingManager::instance->GetGameObject(original);
+    item->SetRotation(rotation);
+    Show(item, position);
+    return item;
+}
+
+Ref<Object> TakeFromPoolUnder(const Ref<Object>& original, const Ref<Object>& parent) {
+    if (!original) return nullptr;
+    const Ref<Object> item = PoolingManager::instance->GetGameObject(original, parent);
+    item->SetRotation(parent->Rotation());
+    Show(item, parent->Position());
+    return item;
+}
+
+void ReturnToPool(const Ref<Object>& item) {
+    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(item);
+}
+
 }  // namespace game

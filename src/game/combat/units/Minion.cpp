@@ -100,7 +100,7 @@ void Minion::RaiseTotem(const MinionPassive& passive, int level) {
     const Ref<SummonSpell> spell = special.As<SummonSpell>();
     const Ref<ActivateTotem> activation = special.As<ActivateTotem>();
     Ref<Totem> totem;
-    if (spell && spell->summonPrefab) totem = spell->summonPrefab->GetComponentInChildren<Totem>();
+    if (spell && spell->summonTargetPrefab) totem = spell->summonTargetPrefab->GetComponentInChildren<Totem>();
     if (activation) totem = activation->totem;
     if (!totem || !totem->buff) return;
     const std::shared_ptr<Buff> stronger = Buff::DeepCopyBuff(*totem->buff);
@@ -111,8 +111,8 @@ void Minion::RaiseTotem(const MinionPassive& passive, int level) {
 
 void Minion::RaiseReductionShield(float share) {
     const Ref<SummonSpell> spell = actionManager ? actionManager->minionSpecialAttack.As<SummonSpell>() : nullptr;
-    if (!spell || !spell->summonPrefab) return;
-    if (const Ref<DamageReductionShield> shield = spell->summonPrefab->GetComponentInChildren<DamageReductionShield>())
+    if (!spell || !spell->summonTargetPrefab) return;
+    if (const Ref<DamageReductionShield> shield = spell->summonTargetPrefab->GetComponentInChildren<DamageReductionShield>())
         shield->ReductionPercentage = share;
 }
 

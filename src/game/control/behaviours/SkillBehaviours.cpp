@@ -1,7 +1,7 @@
 // Behaviours that start skills, end them, and show or change what they cost.
-#include "game/actions/beams/MageSkillDisplay.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/displays/MageSkillDisplay.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/units/Character.h"
 #include "game/control/behaviours/UnitBehaviour.h"

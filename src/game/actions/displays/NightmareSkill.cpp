@@ -1,0 +1,31 @@
+#include "game/actions/displays/NightmareSkill.h"
+
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/CharactorAction.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+
+namespace game {
+
+REGISTER(NightmareSkill);
+
+void NightmareSkill::OnEnable() {
+    const GameMode mode = PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel;
+    if (mode == GameMode::NightmareLevel || mode == GameMode::HellLevel || mode == GameMode::WorldEndLevel) Replace();
+    Destroy(Ref<Component>(this));
+}
+
+void NightmareSkill::Replace() {
+    Ref<ActionManager> manager = GetComponentInParent<ActionManager>();
+    if (!manager) manager = object->Parent()->Parent()->GetComponentInChildren<ActionManager>();
+    ActionSituation& situation = *manager->actions.at(static_cast<std::size_t>(replaceTarget));
+    const Ref<CharactorAction> replaced = std::exchange(situation.action, GetComponent<CharactorAction>());
+    if (!newAnimationName.empty()) situation.animationName = newAnimationName;
+    if (replaced) Destroy(replaced->object);
+}
+
+void NightmareSkill::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(replaceTarget, newAnimationName);
+}
+
+}  // namespace game

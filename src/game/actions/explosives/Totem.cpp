@@ -1,0 +1,194 @@
+#include "game/actions/explosives/Totem.h"
+
+#include "engine/physics/Collider.h"
+#include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
+#include "game/actions/summons/SummonSpell.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/combat/displays/PooledEffect.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/shell/scenes/GameManager.h"
+
+namespace game {
+
+REGISTER(Totem);
+REGISTER(ActivateTotem);
+REGISTER(TotemTaunt);
+
+void Totem::OnCreate() {
+    Projectile::OnCreate();
+    authoredBuff = buff;
+}
+
+void Totem::Init(const Ref<CharactorAction>& action) {
+    constexpr int PARTY = CharactorAction::PARTY_MASK, ENEMIES = CharactorAction::ENEMY_MASK;
+    characterAction = action;
+    actionBelongs = action->actionBelongs;
+    const bool isForParty = (actionBelongs > Side::Enemy) != buffAddToOpponent;
+    detectLayer = actionBelongs == Side::FriendlyFire ? PARTY | ENEMIES : isForParty ? PARTY : ENEMIES;
+    LeaveOwner();
+    Owner()->totems.push_back(this);
+
+    const Ref<SummonSpell> spell = action.As<SummonSpell>();
+    const Ref<ActivateTotem> activation = action.As<ActivateTotem>();
+    TakeBuff(spell ? spell->overrideTotemBuff : activation ? activation->overrideTotemBuff : nullptr);
+    if (activation) {
+        usePooling = false;
+        object->SetActive(true);
+    }
+    ResetRemainTime(spell ? spell->additionalTotemTime : 0);
+}
+
+void Totem::TakeBuff(const std::shared_ptr<Buff>& stronger) {
+    buff = stronger && !stronger->properties.empty() ? stronger : authoredBuff;
+    if (!buff) return;
+    buff->Init();
+    if (buff->buffName.empty()) buff->buffName = "TotemBuff_" + object->name;
+}
+
+void Totem::ResetRemainTime(float additionalTotemTime) { calculateRemainTime = Time::now + remainTime + additionalTotemTime; }
+
+// --- Who is inside ---
+
+Ref<Character> Totem::UnitOf(Collider& other) const {
+    return 1 << other.object->layer & detectLayer ? other.GetComponentInParent<Character>() : nullptr;
+}
+
+void Totem::OnTriggerEnter(Collider& other) {
+    const Ref<Character> unit = UnitOf(other);
+    if (!unit || !buff || (excludeSelf && unit == Owner()) || (ignoreBoss && unit.As<Boss>())) return;
+    if (buffedCharParts[unit]++ == 0) unit->SetUpBuff(buff, characterAction, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
+}
+
+void Totem::OnTriggerExit(Collider& other) {
+    const Ref<Character> unit = UnitOf(other);
+    if (!buffedCharParts.contains(unit) || --buffedCharParts[unit] > 0) return;
+    buffedCharParts.erase(unit);
+    Release(unit, buffRemainTimeAfterExit);
+}
+
+void Totem::Release(const Ref<Character>& unit, float secondsLeft) {
+    if (!unit || !unit->CheckContainBuff(buff)) return;
+    unit->RemoveBuff(buff, /*skipVisualRemove=*/false);
+    if (secondsLeft > 0) unit->SetUpBuff(buff, characterAction, secondsLeft, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
+}
+
+void Totem::ReleaseAll(float secondsLeft) {
+    for (const auto& [unit, parts] : std::exchange(buffedCharParts, {})) Release(unit, secondsLeft);
+}
+
+// --- Its end ---
+
+void Totem::OnUpdate() {
+    if (!activeForever && characterAction.IsSet() && !ActionUtility::IsAhead(calculateRemainTime)) End();
+}
+
+Routine Totem::HideSelf() {
+    while (ActionUtility::IsAhead(calculateRemainTime)) co_await NextFrame();
+    End();
+}
+
+void Totem::End() {
+    TakeFromPool(destroyFXPrefab, object->Position());
+    Hide();
+}
+
+void Totem::Hide() {
+    ReleaseAll(buffRemainTimeAfterExit);
+    LeaveOwner();
+    if (usePooling) Projectile::Hide();
+    else object->SetActive(false);
+}
+
+void Totem::LeaveOwner() {
+    if (characterAction.IsReadable() && Owner()) std::erase(Owner()->totems, Ref<Totem>(this));
+}
+
+void Totem::OnDestroy() {
+    ReleaseAll(buffRemainTimeAfterExit);
+    LeaveOwner();
+}
+
+void Totem::Describe(Fields& f) {
+    Projectile::Describe(f);
+    FIELDS(remainTime, activeForever, buff, buffRemainTimeAfterExit, buffAddToOpponent, ignoreBoss, excludeSelf, usePooling,
+           destroyFXPrefab);
+}
+
+// --- ActivateTotem ---
+
+void ActivateTotem::Cast(const Ref<Character>&) {
+    SetUpWhenCast();
+    totem->Init(this);
+}
+
+void ActivateTotem::Describe(Fields& f) {
+    CharactorAction::Describe(f);
+    FIELDS(totem, overrideTotemBuff);
+}
+
+// --- TotemTaunt ---
+
+void TotemTaunt::OnEnable() {
+    if (m_character) m_character->isDying = false;
+    ResetRemainTime(0);
+}
+
+void TotemTaunt::ResetRemainTime(float additionalTotemTime) {
+    RefreshRemainTime();
+    Totem::ResetRemainTime(additionalTotemTime + additionalRemainTime);
+}
+
+void TotemTaunt::RefreshRemainTime() {
+    const Ref<Character> hero = ActionUtility::PartyLeader();
+    const Ref<CharactorAction> extension =
+        hero ? hero->actionManager->HasActionInAddedAction("EquipmentAddSkill_TauntTotemExtend") : nullptr;
+    additionalRemainTime = extension ? extension->actionRange : 0;
+    TauntTimer = Time::now;
+}
+
+void TotemTaunt::OnTriggerEnter(Collider& other) {
+    Totem::OnTriggerEnter(other);
+    if (!(1 << other.object->layer & m_detectLayer)) return;
+    if (const Ref<Character> unit = other.GetComponentInParent<Character>()) TauntTarget(unit);
+}
+
+void TotemTaunt::TauntTarget(const Ref<Character>& unit) {
+    if (!std::ranges::count(TauntedCharacter, unit)) TauntedCharacter.push_back(unit);
+    unit->currTarget = m_character;
+}
+
+void TotemTaunt::Taunt() {
+    std::erase(TauntedCharacter, nullptr);
+    for (const Ref<Character>& unit : TauntedCharacter) unit->currTarget = m_character;
+}
+
+void TotemTaunt::OnUpdate() {
+    if (GameManager::instance->currGameState == GameManager::GameState::GameLoad) calculateRemainTime = 0;
+    if (!ActionUtility::IsAhead(TauntTimer + TauntInterval)) {
+        Taunt();
+        TauntTimer = Time::now;
+    }
+    if (!activeForever && !ActionUtility::IsAhead(calculateRemainTime)) DestroySelf();
+}
+
+void TotemTaunt::Hide() {
+    ReleaseAll(0);
+    for (const Ref<Character>& unit : std::exchange(TauntedCharacter, {}))
+        if (unit) unit->currTarget = nullptr;
+    if (DeathAsMinion) {
+        usePooling = false;  // it goes with its stand-in
+        m_character->Death(/*isFall=*/false);
+    } else {
+        m_character->isDying = true;
+        ReturnToPool(m_character->object);
+    }
+    Totem::Hide();
+}
+
+void TotemTaunt::Describe(Fields& f) {
+    Totem::Describe(f);
+    FIELDS(m_character, m_detectLayer, DeathAsMinion, TauntInterval);
+}
+
+}  // namespace game
