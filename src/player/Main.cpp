@@ -1,7 +1,10 @@
+#include <cerrno>
 #include <cstdio>
 #include <stdexcept>
 
 #include <SDL2/SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
 
 #include "Options.h"
 #include "Window.h"
@@ -29,6 +32,12 @@ std::string DataFolder(const Options& options) {
     const std::string folder = own ? own : "save";
     SDL_free(own);
     return folder;
+}
+
+// Two games on one save would undo each other's changes. The lock ends with the process, however that ends.
+void ClaimDataFolder() {
+    const int lock = open((Files::DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
 }
 
 // From the front, from behind as the game sees it, from the side, and its portrait.
@@ -63,8 +72,9 @@ void TakePicture(const Options& options) {
 // Without a window a run repeats: its clock goes with the frames, and its chance from a known seed.
 void Prepare(const Options& options) {
     const bool hasWindow = options.script.empty() && options.picture.empty() && !options.headless;
-    const bool keepsSave = options.script.empty() && options.picture.empty();
+    const bool keepsSave = options.script.empty() && options.picture.empty() && !options.isSceneNamed;
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
+    if (options.mailCode.empty()) ClaimDataFolder();
     services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
     if (options.trace) Log::quietest = Log::Kind::Info;
     if (!options.content.empty()) Content::SetFolder(options.content);

@@ -24,7 +24,7 @@ const char* Options::Help() {
   --trace            prints every line of the log, not only warnings and faults
   --seed NUMBER      makes chance repeat itself
   --clock TIME       starts the device's clock there without a window: 2025-09-10T12:00:00
-  --scene NAME       starts in another scene
+  --scene NAME       starts in another scene; without --data on a save that isn't kept
   --picture FILE     takes a picture (.png or .jpg) and ends
   --after SECONDS    of play before the picture; 3 without it
   --model NAME       the picture shows a model from all sides instead
@@ -52,8 +52,10 @@ Options Options::Read(int count, char** arguments) {
         } else if (name == "--content") options.content = value();
         else if (name == "--clock") options.clock = value();
         else if (name == "--seed") options.seed = Number<std::uint64_t>(value());
-        else if (name == "--scene") options.scene = value();
-        else if (name == "--picture") options.picture = value();
+        else if (name == "--scene") {
+            options.scene = value();
+            options.isSceneNamed = true;
+        } else if (name == "--picture") options.picture = value();
         else if (name == "--model") options.model = value();
         else if (name == "--after") options.after = Number<double>(value());
         else if (name == "--size") {

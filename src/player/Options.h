@@ -7,6 +7,7 @@
 // What the command line asks for.
 struct Options {
     std::string scene = "StartLoadingScene";
+    bool isSceneNamed = false;          // such a run leaves the player's own save alone
     std::string data;                   // folder of the save; empty: the player's own
     std::string server;                 // folder of the embedded services; empty: within the data folder
     std::string content;                // folder; empty: beside the program or where it was built

@@ -69,8 +69,6 @@ public:
     virtual void Delete(Reply<> reply) = 0;
     virtual void ChangePassword(std::string password, Reply<> reply) = 0;
     virtual void ChangeEmail(std::string address, Reply<> reply) = 0;  // sends a mail there; counts once that is confirmed
-    // A text that proves for ten minutes, to a callable function, that its bearer was signed in here.
-    virtual void MakeTicket(Reply<std::string> reply) = 0;
 
     virtual void SendPasswordReset(std::string email, Reply<> reply) = 0;
 };

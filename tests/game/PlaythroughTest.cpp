@@ -16,17 +16,39 @@ struct Played {
     std::string said;  // with its errors
 };
 
-Played PlayScript(const std::string& lines, const std::string& options = "") {
+// `before`: what the shell runs it with.
+Played RunPlayer(const std::string& options, const std::string& before = "") {
     const std::filesystem::path here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    const std::string file = Files::DataFolder() + "/script.txt";
-    Files::Write(file, lines);
-    const std::string command =
-        "'" + (here / "player").string() + "' --seed 7 --clock 2026-03-01T12:00:00 --script '" + file + "' " + options + " 2>&1";
+    const std::string command = before + " '" + (here / "player").string() + "' " + options + " 2>&1";
     Played played;
     FILE* output = popen(command.c_str(), "r");
     for (char part[256]; std::fgets(part, sizeof part, output);) played.said += part;
     played.passed = pclose(output) == 0;
     return played;
+}
+
+Played PlayScript(const std::string& lines, const std::string& options = "") {
+    const std::string file = Files::DataFolder() + "/script.txt";
+    Files::Write(file, lines);
+    return RunPlayer("--seed 7 --clock 2026-03-01T12:00:00 --script '" + file + "' " + options);
+}
+
+TEST(Player, LeavesTheSaveToTheGameThatHasIt) {
+    const std::string data = Files::DataFolder() + "/data";
+    std::filesystem::create_directory(data);
+    const Played second = RunPlayer("--data '" + data + "' --script /dev/null", "flock '" + data + "/lock'");
+    EXPECT_FALSE(second.passed);
+    EXPECT_EQ(second.said, "The game is running already.\n");
+    EXPECT_TRUE(PlayScript("run 0.1\n", "--data '" + data + "'").passed);
+}
+
+TEST(Player, KeepsANamedSceneAwayFromThePlayersSave) {
+    const std::string home = Files::DataFolder() + "/home";
+    const std::string noDisplay = "env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER XDG_DATA_HOME='" + home + "'";  // ends it early
+    RunPlayer("--scene SampleFight", noDisplay);
+    EXPECT_FALSE(Files::Exists(home));
+    RunPlayer("", noDisplay);
+    EXPECT_TRUE(Files::Exists(home));
 }
 
 TEST(ScriptPlayer, TellsTheSameStoryTwice) {

@@ -113,26 +113,36 @@ TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
     EXPECT_EQ(SignIn(Credential::Email("new@example.org", "secret3")), OK);
 }
 
-TEST(Accounts_, MoveWithTheConsentOfBoth) {
+int MoveTo(const char* email) {
+    Heard<Value> heard;
+    Value move = Value::Members{{"email", email}, {"password", "secret1"}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}};
+    Get().functions->Call("MoveAccount", move, heard.Reply());
+    return heard.Wait().answer.code;
+}
+
+TEST(Accounts_, MoveWhollyOrNotAtAll) {
+    Ask(&Accounts::Create, "taken@example.org", "secret1");
     const std::string old = SignInAnonymously();
     Write("RedeemCode/" + old, "gifts");
-    Write("User/" + old, Value::Parse(R"({"iap_gem":5})"));
-    Heard<std::string> ticket;
-    All().MakeTicket(ticket.Reply());
-    ticket.Wait();
-    const std::string fresh = SignInAnonymously();
-    auto move = [](const std::string& ticket) {
-        Heard<Value> heard;
-        Get().functions->Call("MoveAccount",
-                              Value::Members{{"ticket", ticket}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}},
-                              heard.Reply());
-        return heard.Wait().answer.code;
-    };
-    EXPECT_EQ(move(old), PERMISSION_DENIED);
-    EXPECT_EQ(move(ticket.result), OK);
-    EXPECT_EQ(Read("User/" + fresh).Json(), R"({"iap_gem":7})");
-    EXPECT_EQ(Read("RedeemCode/" + fresh).Text(), "gifts");
-    EXPECT_EQ(move(ticket.result), PERMISSION_DENIED);  // once
+    EXPECT_EQ(MoveTo("taken@example.org"), EMAIL_ALREADY_IN_USE);
+    EXPECT_EQ(Read("RedeemCode/" + old).Text(), "gifts");
+    EXPECT_EQ(MoveTo("ren@example.org"), OK);
+    EXPECT_EQ(MoveTo("again@example.org"), PERMISSION_DENIED);  // once
+    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(Read("User/" + All().Current()->id).Json(), R"({"iap_gem":7})");
+    EXPECT_EQ(Read("RedeemCode/" + All().Current()->id).Text(), "gifts");
+}
+
+TEST(Accounts_, ANewPasswordEndsAllThatAnEarlierHolderCouldDo) {
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    const std::string thiefsSession = Session::token;
+    Do(&Accounts::ChangeEmail, "thief@example.org");
+    SignIn(Credential::Email("ren@example.org", "secret1"));
+    EXPECT_EQ(Do(&Accounts::ChangePassword, "密码密"), WEAK_PASSWORD);
+    EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);
+    Session::token = thiefsSession;
+    EXPECT_EQ(MoveTo("thief@example.org"), UNAUTHENTICATED);
+    EXPECT_THROW(UseMailCode(CodeInLatestMail(), ""), std::runtime_error);
 }
 
 }  // namespace

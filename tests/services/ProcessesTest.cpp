@@ -55,19 +55,28 @@ TEST(Processes, LoseNoCount) {
     EXPECT_EQ(Read("Analyticz/1-0").Json(), "[" + std::to_string(COUNTS) + "," + std::to_string(COUNTS) + "]");
 }
 
+TEST(Processes, APlayerStaysSignedInWhileAnotherOneHoldsTheServer) {
+    EnterServer();
+    const std::string me = Get().accounts->Current()->id;
+    World::Shutdown();
+    Sql other(Files::DataFolder() + "/server/server.sqlite");
+    other.Transaction([] { EXPECT_NO_THROW(Get()); });
+    EXPECT_EQ(Get().accounts->Current().value_or(Account()).id, me);
+}
+
 TEST(Processes, HearOfEachOther) {
     EnterServer();
     const pid_t game = StartGame([] {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));  // until the other one listens
-        Write("Analyticz/1-0/word", "hello");
+        Write("Analyticz/1-0/count", 7);
     });
     std::string heard = "nothing yet";
-    TheTree().Listen("Analyticz/1-0/word", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
+    TheTree().Listen("Analyticz/1-0/count", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
     World::Run(0.2);
     EXPECT_EQ(heard, "");
     waitpid(game, nullptr, 0);
     World::Run(0.5);
-    EXPECT_EQ(heard, "hello");
+    EXPECT_EQ(heard, "7");
 }
 
 // A killed game leaves no half of an update, and all that was confirmed to it.

@@ -196,6 +196,50 @@ TEST_F(Database_, ChecksRights) {
     EXPECT_TRUE(Write("ErrorReport/1/NoLogin/now", "text"));
 }
 
+TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
+    const std::string next = SignInAnonymously();
+    OperatorWrite("Analyticz/1-0/Lose/1-1", "5");
+    OperatorWrite("DebugLog/" + me + "/v1", R"("log")");
+    const std::string huge((1 << 20) + 1, 'x');
+    struct Case {
+        std::string path;
+        Value value;
+        bool isAllowed;
+    };
+    for (const Case& each : std::vector<Case>{
+             {"Leaderboard/Live/E/ScoreList/0/" + me + "/" + next, 1, false},
+             {"Leaderboard/Live/BossFightRecord/MainStage-1/Tusk/Record/0/" + next, 1, true},
+             {"Leaderboard/Live/BossFightRecord/MainStage-1/Tusk/ScoreList/0/3/" + next, 1, true},
+             {"Leaderboard/Live/BossFightRecord/MainStage-1/Tusk/ScoreList/0/3/" + me, 1, false},
+             {"Analyticz/1-0/Lose", {}, false},
+             {"Analyticz/1-0/Lose", 9, false},
+             {"Analyticz/1-0/Lose/1-1", 0, false},
+             {"Analyticz/1-0/Lose/1-1/below", 9, false},
+             {"Analyticz/1-0/Lose/1-1", 6, true},
+             {"DebugLog/" + me + "/v1", {}, false},
+             {"DebugLog/" + me + "/v1", "", false},
+             {"DebugLog/" + me + "/v1/below", "log", false},
+             {"DebugLog/NoLogin/v1/now", huge, false},
+             {"DebugLog/NoLogin/v1/now", "log", true},
+             {"DebugLog/IAPLog/" + next + "/v1", "log", true},
+             {"DebugLog/IAPLog/" + next + "/v1", "a longer log", true},
+             {"DebugLog/IAPLog/" + next + "/v1", huge, false},
+         })
+        EXPECT_EQ(Write(each.path, each.value).code, each.isAllowed ? OK : PERMISSION_DENIED) << each.path;
+    for (const auto& [name, bytes] : {std::pair(next + ".jpg", huge), {next + ".jpg/more", "x"}}) {
+        Heard<void> put;
+        Get().files->Put("UserIcons/" + name, bytes, put.Reply());
+        EXPECT_EQ(put.Wait().answer.code, PERMISSION_DENIED) << name;
+    }
+}
+
+TEST_F(Database_, ReadsAFileThatSomethingElseWrote) {
+    std::string deep = mine;
+    for (int i = 0; i < 50000; ++i) deep += "/a";
+    Server::Get().sql.Do("INSERT INTO node(path, value) VALUES(?1, x''), (?2, 1)", mine + "/empty", deep);
+    EXPECT_EQ(Read(mine).Json(), R"({"empty":false})");
+}
+
 TEST(Functions_, AnswerOrTellWhyNot) {
     auto call = [](const char* name) {
         Heard<Value> heard;

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/records/Files.h"
+#include "engine/views/letters/CharacterKind.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
@@ -30,7 +32,7 @@ std::string CleanAddress(std::string address) {
 }
 
 void CheckNewPassword(const std::string& password) {
-    if (password.size() < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
+    if (engine::ToCharacters(password).size() < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
 }
 
 std::string NewAccount(Server& server) {
@@ -147,17 +149,26 @@ template <class F> auto OnServer(F work) {
 }  // namespace
 
 EmbeddedAccounts::EmbeddedAccounts() {
-    if (!Files::Exists(SessionFile())) return;
+    if (Files::Exists(SessionFile())) engine::World::Try("the session", [] { Session::token = Files::Read(SessionFile()); });
+    Resume();
+}
+
+// Finds whose the remembered session is. While the server can't be asked, it stays remembered.
+void EmbeddedAccounts::Resume() const {
+    if (current || Session::token.empty()) return;
     try {
-        const std::string token = Files::Read(SessionFile());
         Server& server = Server::Get();
-        current = Find(server, SignedIn(server, token));
-        Session::token = token;
+        current = Find(server, SignedIn(server, Session::token));
     } catch (const Refused&) {
         Forget();
-    } catch (const std::exception& error) {  // requests will fail; the session may be good again at the next start
+    } catch (const std::exception& error) {
         engine::Log::Error(std::string("the server can't be reached: ") + error.what());
     }
+}
+
+std::optional<Account> EmbeddedAccounts::Current() const {
+    Resume();
+    return current;
 }
 
 Account EmbeddedAccounts::Enter(const std::string& id) {
@@ -175,7 +186,7 @@ Account EmbeddedAccounts::Enter(const std::string& id) {
     return account;
 }
 
-void EmbeddedAccounts::Forget() {
+void EmbeddedAccounts::Forget() const {
     Files::Remove(SessionFile());
     Session::token.clear();
     current.reset();
@@ -186,11 +197,8 @@ void EmbeddedAccounts::SignInAnonymously(Reply<Account> reply) {
 }
 
 void EmbeddedAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
-    Line::Ask<Account>("Create account", std::move(reply), OnServer([this, email, password](Server& server) {
-                           const std::string id = NewAccount(server);
-                           LinkEmail(server, id, email, password);
-                           return Enter(id);
-                       }));
+    auto create = [this, email, password](Server& server) { return Enter(NewEmailAccount(server, email, password)); };
+    Line::Ask<Account>("Create account", std::move(reply), OnServer(create));
 }
 
 void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
@@ -276,6 +284,7 @@ void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
                   server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, HashPassword(password));
                   server.sql.Do("DELETE FROM session WHERE account = ?1 AND token != ?2", id,
                                 HashToken(session));  // who knew the old one is out
+                  server.sql.Do("DELETE FROM ticket WHERE account = ?1", id);
               }));
 }
 
@@ -290,12 +299,6 @@ void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
               }));
 }
 
-void EmbeddedAccounts::MakeTicket(Reply<std::string> reply) {
-    Line::Ask<std::string>("MakeTicket", std::move(reply), OnServer([session = Session::token](Server& server) {
-                               return NewTicket(server, "identity", SignedIn(server, session), "", 10 * MINUTE);
-                           }));
-}
-
 void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
     Line::Ask("SendPasswordReset", std::move(reply), OnServer([email](Server& server) {
                   const std::string address = CleanAddress(email);
@@ -307,10 +310,17 @@ void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
               }));
 }
 
+std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password) {
+    const std::string id = NewAccount(server);
+    LinkEmail(server, id, email, password);
+    return id;
+}
+
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     OnServer([&](Server& server) {
-        Sql::Run run = server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind != 'identity'",
-                                        HashToken(code), server.Now());
+        Sql::Run run =
+            server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind IN ('email', 'password')",
+                             HashToken(code), server.Now());
         if (!run.Next()) throw Refused(NOT_FOUND, "The code is unknown or too old.");
         const std::string id = run.Text(1);
         if (run.Text(0) == "email") {
@@ -322,7 +332,7 @@ void UseMailCode(const std::string& code, const std::string& newPassword) {
             server.sql.Do("DELETE FROM session WHERE account = ?1", id);
         }
         // Also the others: an old mailbox must not get the account back.
-        server.sql.Do("DELETE FROM ticket WHERE account = ?1 AND kind != 'identity'", id);
+        server.sql.Do("DELETE FROM ticket WHERE account = ?1", id);
     })();
 }
 

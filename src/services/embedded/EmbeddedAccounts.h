@@ -7,13 +7,15 @@
 
 namespace services {
 
+class Server;
+
 // Accounts in the server's file. The session that lets the player in again lies in the data folder; its secret is
 // stored on the server as a hash only. Mails are text files in the server's folder, below "outbox".
 class EmbeddedAccounts : public Accounts {
 public:
     EmbeddedAccounts();
 
-    std::optional<Account> Current() const override { return current; }
+    std::optional<Account> Current() const override;
     void SignInAnonymously(Reply<Account> reply) override;
     void Create(std::string email, std::string password, Reply<Account> reply) override;
     void SignIn(Credential credential, Reply<Account> reply) override;
@@ -25,15 +27,18 @@ public:
     void Delete(Reply<> reply) override;
     void ChangePassword(std::string password, Reply<> reply) override;
     void ChangeEmail(std::string address, Reply<> reply) override;
-    void MakeTicket(Reply<std::string> reply) override;
     void SendPasswordReset(std::string email, Reply<> reply) override;
 
 private:
     Account Enter(const std::string& id);  // opens a session and remembers it
-    void Forget();
+    void Resume() const;
+    void Forget() const;
 
-    std::optional<Account> current;
+    mutable std::optional<Account> current;  // none also as long as the server couldn't be asked
 };
+
+// Within a transaction; answers its id. Throws Refused.
+std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password);
 
 // What a mail's code does: confirms an address, or lets a new password be set. Throws when it can't.
 void UseMailCode(const std::string& code, const std::string& newPassword);

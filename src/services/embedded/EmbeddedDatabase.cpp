@@ -29,8 +29,7 @@ Value ReadAs(const std::string& session, const std::string& path) {
 
 // Within a transaction.
 void WriteAllowed(Server& server, const Caller& caller, const std::string& path, const Value& value) {
-    const Value before = path.starts_with("UserID/") || path.starts_with("QooAppRedeemCode/") ? server.tree.Read(path) : Value();
-    if (!server.rights.MayWrite(caller, path, before, value)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+    if (!server.rights.MayWrite(caller, path, value, server.tree)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
     server.tree.Write(path, value);
     if (!caller.id.empty() && path == "DeviceID/" + caller.id)
         server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.session);

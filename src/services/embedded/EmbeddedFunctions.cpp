@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "services/Secrets.h"
+#include "services/embedded/EmbeddedAccounts.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
 
@@ -43,20 +44,15 @@ Value CompareFacebookAccount(Server& server, const Caller& caller, const Value& 
     return server.sql.Query("SELECT 1 FROM account WHERE email = lower(?1)", email.ToText()).Next();
 }
 
-// Hands all that an account has over to the caller's, and leaves in each old place where it went. Whoever asks
-// must be signed in to the new account and hold a ticket of the old one.
-//     {"ticket": …, "document": the save, "device": its id}
+// Makes an account with this address, hands all that the caller's has over to it, and leaves in each old place where it went.
+//     {"email": …, "password": …, "document": the save, "device": its id}
 Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
-    const std::string to = SignedIn(caller);
-    const std::string ticket = HashToken(argument["ticket"].ToText());
-    Sql::Run run =
-        server.sql.Query("SELECT account FROM ticket WHERE token = ?1 AND kind = 'identity' AND until > ?2", ticket, server.Now());
-    if (!run.Next()) throw Refused(PERMISSION_DENIED, "The old account must be signed in too.");
-    const std::string from = run.Text(0);
-    if (from == to) throw Refused(INVALID_ARGUMENT, "An account can't be moved to itself.");
+    const std::string from = SignedIn(caller);
+    if (!caller.isOnDevice) throw Refused(PERMISSION_DENIED, "The account is in use on another device.");
     const Value& document = argument["document"];
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");
 
+    const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText());
     const Value mark = "NewID: " + to;
     server.tree.Write("User/" + to, document);
     server.tree.Write("User/" + from, mark);
@@ -73,7 +69,6 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
         server.tree.Write(path + to, record);
         server.tree.Write(path + from, mark);
     }
-    server.sql.Do("DELETE FROM ticket WHERE token = ?1", ticket);
     return true;
 }
 
@@ -127,7 +122,7 @@ void EmbeddedFileStore::Get(std::string path, std::int64_t cap, Reply<std::strin
 void EmbeddedFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
     Line::Ask("Put file " + path, std::move(reply), [path, bytes = std::move(bytes), session = Session::token] {
         Server& server = Server::Get();
-        if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), {}, {}))
+        if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), bytes, server.tree))
             throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
         server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, bytes);
     });

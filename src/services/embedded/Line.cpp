@@ -97,6 +97,8 @@ Answer Line::Try(const Answer* instead, bool apply, const std::function<void()>&
         return instead ? *instead : Answer{};
     } catch (const Refused& refused) {
         return refused.code == CANCELLED ? Answer::Cancelled(refused.what()) : Answer::Failed(refused.code, refused.what());
+    } catch (const Busy&) {
+        throw;
     } catch (const std::exception& error) {
         return Answer::Failed(INTERNAL, error.what());
     }

@@ -16,7 +16,9 @@ struct Refused : std::runtime_error {
     int code;
 };
 // Thrown while another process holds the database: the request is tried again in the next frame.
-struct Busy {};
+struct Busy : std::runtime_error {
+    Busy() : std::runtime_error("the server is busy") {}
+};
 
 // This game's connection to the embedded server. Requests take effect and answer in the order they were asked,
 // at the start of a later frame, under the Conditions that are set.

@@ -4,10 +4,22 @@
 #include <stdexcept>
 
 #include "engine/text/Texts.h"
+#include "services/embedded/Tree.h"
 
 namespace services {
 
 using engine::Value;
+
+namespace {
+bool IsTooLarge(const std::string& path, const Value& value) {
+    constexpr std::size_t LARGEST = 1 << 20;  // bytes
+    return path.size() + (value.IsText() ? value.Text().size() : value.ToJson().size()) > LARGEST;
+}
+
+bool IsRaised(const Value& before, const Value& after) {
+    return before.IsNull() || (before.IsNumber() && before.Fraction() <= after.Fraction());
+}
+}  // namespace
 
 Rights::Rights(const Value& written) {
     auto whoOf = [](const Value& text) {
@@ -17,10 +29,12 @@ Rights::Rights(const Value& written) {
         if (text.Text() == "anyone") return Who::Anyone;
         if (text.Text() == "claimant") return Who::Claimant;
         if (text.Text() == "taker") return Who::Taker;
+        if (text.Text() == "counter") return Who::Counter;
+        if (text.Text() == "reporter") return Who::Reporter;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
     for (const auto& [path, rights] : written.Fields())
-        rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"])});
+        rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"]), rights["single"] == Value(true)});
 }
 
 bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller) {
@@ -29,7 +43,9 @@ bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, con
         const std::string& part = rule.parts[i];
         const bool isOwn = part.find("$me") != std::string::npos;
         if (isOwn && caller.id.empty()) return false;
-        if (part != "*" && (isOwn ? engine::ReplaceAll(part, "$me", caller.id) : part) != path[i]) return false;
+        if (part == "#" ? !engine::ParseInt(path[i])
+                        : part != "*" && (isOwn ? engine::ReplaceAll(part, "$me", caller.id) : part) != path[i])
+            return false;
     }
     return true;
 }
@@ -42,22 +58,32 @@ bool Rights::MayRead(const Caller& caller, const std::string& path) const {
     });
 }
 
-bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value& before, const Value& after) const {
+bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value& value, Tree& tree) const {
     if (caller.isOperator) return true;
     const std::vector<std::string> parts = engine::Split(path, '/');
     return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
-        if (rule.write == Who::Operators || !Matches(rule, parts, caller)) return false;
-        if (rule.write == Who::Anyone) return true;
-        if (caller.id.empty()) return false;
-        if (rule.write == Who::Players) return true;
-        if (rule.write == Who::Device) return caller.isOnDevice;
-        if (parts.size() != rule.parts.size()) return false;
-        // Nobody has taken it yet, and the caller's id is added.
-        if (rule.write == Who::Taker)
-            return before.ToText().find('|') == std::string::npos && after == Value(before.ToText() + "|" + caller.id);
-        // Free or its own, and it stays its own.
-        return (before.IsNull() || before == Value(caller.id)) && after == Value(caller.id);
+        if (!Matches(rule, parts, caller) || (rule.isSingle && parts.size() != rule.parts.size())) return false;
+        // A save is as large as it is.
+        return Allows(rule.write, caller, path, value, tree) && (rule.write == Who::Device || !IsTooLarge(path, value));
     });
+}
+
+bool Rights::Allows(Who who, const Caller& caller, const std::string& path, const Value& value, Tree& tree) {
+    const bool isPlayer = !caller.id.empty();
+    switch (who) {
+        case Who::Operators: return false;
+        case Who::Anyone: return true;
+        case Who::Players: return isPlayer;
+        case Who::Device: return isPlayer && caller.isOnDevice;
+        case Who::Claimant: return isPlayer && value == Value(caller.id) && (tree.Read(path).IsNull() || tree.Read(path) == value);
+        case Who::Taker: {
+            const std::string before = tree.Read(path).ToText();
+            return isPlayer && before.find('|') == std::string::npos && value == Value(before + "|" + caller.id);
+        }
+        case Who::Counter: return value.IsNumber() && IsRaised(tree.Read(path), value) && !tree.HasValueAbove(path);
+        case Who::Reporter: return !value.IsNull() && tree.Read(path).IsNull() && !tree.HasValueAbove(path);
+    }
+    return false;
 }
 
 }  // namespace services

@@ -7,6 +7,8 @@
 
 namespace services {
 
+class Tree;
+
 // Who asks.
 struct Caller {
     std::string id;  // empty: nobody is signed in
@@ -22,16 +24,18 @@ public:
     explicit Rights(const engine::Value& rules);
 
     bool MayRead(const Caller& caller, const std::string& path) const;
-    // `before` and `after`: what the node holds; asked for only by rules on what players claim for themselves: ids and gifts.
-    bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& before, const engine::Value& after) const;
+    // `tree`: as it is before the write; some rights depend on what would be replaced.
+    bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree) const;
 
 private:
-    enum class Who { Operators, Players, Device, Anyone, Claimant, Taker };
+    enum class Who { Operators, Players, Device, Anyone, Claimant, Taker, Counter, Reporter };
     struct Rule {
-        std::vector<std::string> parts;  // "*" is any part, "$me" within one the caller's id
+        std::vector<std::string> parts;  // "*" is any part, "#" a whole number, "$me" within one the caller's id
         Who read = Who::Operators;
         Who write = Who::Operators;
+        bool isSingle = false;  // what lies below the node can't be written by itself
     };
+    static bool Allows(Who who, const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree);
     static bool Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller);
 
     std::vector<Rule> rules;

@@ -76,7 +76,7 @@ Value Sql::Run::Column(int index) const {
         case SQLITE_INTEGER: return sqlite3_column_int64(statement, index);
         case SQLITE_FLOAT: return sqlite3_column_double(statement, index);
         case SQLITE_TEXT: return Text(index);
-        case SQLITE_BLOB: return *static_cast<const char*>(sqlite3_column_blob(statement, index)) != 0;
+        case SQLITE_BLOB: return Text(index).find_first_not_of('\0') != std::string::npos;
         default: return {};
     }
 }

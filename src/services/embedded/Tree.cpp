@@ -14,6 +14,8 @@ using engine::Value;
 namespace {
 constexpr int DEEPEST = 32;  // parts of a path; whoever reads a node goes through all below it
 
+bool IsTooDeep(const std::string& path) { return std::ranges::count(path, '/') >= DEEPEST; }
+
 void CheckKey(std::string_view key) {
     const bool isGood = !key.empty() && std::none_of(key.begin(), key.end(), [](char letter) {
         return static_cast<unsigned char>(letter) < 0x20 || letter == 0x7f ||
@@ -83,8 +85,15 @@ Value Tree::Read(const std::string& path) {
     Sql::Run run = path.empty()
                        ? sql.Query("SELECT path, value FROM node ORDER BY path")
                        : sql.Query("SELECT path, value FROM node WHERE path > ?1 AND path < ?2 ORDER BY path", path + "/", path + "0");
-    while (run.Next()) leaves.push_back({run.Text(0), run.Column(1)});
+    while (run.Next())
+        if (std::string below = run.Text(0); !IsTooDeep(below)) leaves.push_back({std::move(below), run.Column(1)});
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
+}
+
+bool Tree::HasValueAbove(std::string_view path) {
+    for (std::size_t slash = path.find('/'); slash != std::string_view::npos; slash = path.find('/', slash + 1))
+        if (sql.Query("SELECT 1 FROM node WHERE path = ?1", path.substr(0, slash)).Next()) return true;
+    return false;
 }
 
 // `offset`: where the key begins in all these paths. Leaves below one key stand together.
@@ -132,7 +141,7 @@ void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
         for (std::size_t i = 0; i < value.Items().size(); ++i) Flatten(path + "/" + std::to_string(i), value.Items()[i], into);
     } else if (!value.IsNull()) {
         if (path.empty()) throw Refused(INVALID_ARGUMENT, "the root can't be a value");
-        if (std::count(path.begin(), path.end(), '/') >= DEEPEST) throw Refused(INVALID_ARGUMENT, "too deep: " + path);
+        if (IsTooDeep(path)) throw Refused(INVALID_ARGUMENT, "too deep: " + path);
         into.push_back({path, value});
     }
 }

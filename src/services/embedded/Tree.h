@@ -20,6 +20,7 @@ public:
 
     engine::Value Read(const std::string& path);
     void Write(const std::string& path, const engine::Value& value);
+    bool HasValueAbove(std::string_view path);  // which a write there would remove
 
 private:
     struct Leaf {

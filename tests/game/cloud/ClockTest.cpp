@@ -62,6 +62,16 @@ TEST(GameClock, TriesAgainAfterALateAnswer) {
     EXPECT_EQ(FirebaseUtility::GetDateTime(), DateTime());
 }
 
+TEST(GameClock, GoesOnWithNobodyHiddenWhenTheListCantBeRead) {
+    Managers managers;
+    int done = 0;
+    Conditions::FailNext(Answer::Failed(services::INTERNAL, "lost"), "Read HideCharacters");
+    FirebaseUtility::SetDateTime([&] { ++done; });
+    World::Run(1);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(FirebaseUtility::GetDateTime().Year(), 2025);
+}
+
 TEST(ErrorReport, TellsWhereAndWhat) {
     Device::version = "11.01";
     FirebaseUtility::serverAdditionSecond = 0;

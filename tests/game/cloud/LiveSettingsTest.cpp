@@ -220,6 +220,8 @@ TEST_F(LiveSettings, ACodeHasOneOwner) {
         return answer;
     };
     for (const char* wrong : {"", "BAD", "../RedeemCode", "GOOD-1/MsgKey", "a.b"}) EXPECT_EQ(enter(wrong), "Msg_InvalidCode") << wrong;
+    Conditions::FailNext(Answer::Cancelled(), "Transact");
+    EXPECT_EQ(enter("GOOD-1"), "ErrorExistPleaseContactUs");
     EXPECT_EQ(enter("GOOD-1"), "5");
     EXPECT_EQ(enter("GOOD-1"), "Msg_RedeemedAlready");
     EXPECT_EQ(OperatorRead("QooAppRedeemCode/GOOD-1/MsgKey").Text(), "Welcome|" + FirebaseLoginManager::userID);
@@ -238,8 +240,8 @@ TEST_F(LiveSettings, APaidPassIsNeverLost) {
     PeriodPass bought;
     bought.PassKey = "MonthlyPassA";
     bought.EndDate = DateTime(2025, 10, 3);
-    Conditions::FailNext(Answer::Failed(13, "lost"), "Write PeriodPass");
-    Conditions::FailNext(Answer::Failed(13, "lost"), "Write PeriodPass");
+    Conditions::FailNext(Answer::Failed(13, "lost"), "Transact PeriodPass");
+    Conditions::FailNext(Answer::Failed(13, "lost"), "Transact PeriodPass");
     FirebaseUtility::UploadPeriodPass(bought);
     World::Run(0.2);
     EXPECT_TRUE(pass()->isActivated);
@@ -249,6 +251,36 @@ TEST_F(LiveSettings, APaidPassIsNeverLost) {
     EXPECT_TRUE(pass()->isActivated);
     At(DateTime(2025, 10, 3));
     EXPECT_FALSE(pass()->isActivated);
+}
+
+TEST_F(LiveSettings, AWaitingPassIsItsBuyersAndShortensNothing) {
+    OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"MonthlyPassA","DayLong":30})");
+    const auto signIn = [](const char* token) {
+        Heard<services::Account> heard;
+        services::Get().accounts->SignIn(services::Credential::Social(token), heard.Reply());
+        FirebaseLoginManager::userID = heard.Wait().result.id;
+        return "PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID;
+    };
+    const auto isActive = [] {
+        return Answered<std::shared_ptr<PeriodPass>>([](auto done) { FirebaseUtility::GetPeriodPass("MonthlyPassA", done); })->isActivated;
+    };
+    const std::string buyers = signIn("buyer");
+    PeriodPass bought;
+    bought.PassKey = "MonthlyPassA";
+    bought.EndDate = DateTime(2025, 10, 3);
+    Conditions::FailNext(Answer::Failed(13, "lost"), "PeriodPass");
+    FirebaseUtility::UploadPeriodPass(bought);
+    const std::string others = signIn("other");
+    EXPECT_FALSE(isActive());
+    World::Run(11);
+    EXPECT_FALSE(OperatorRead(others).Exists());
+
+    signIn("buyer");
+    const std::string later = std::to_string(DateTime(2025, 11, 3).Milliseconds());
+    OperatorWrite(buyers, later.c_str());
+    EXPECT_TRUE(isActive());
+    EXPECT_EQ(OperatorRead(buyers).Json(), later);
+    EXPECT_EQ(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY), "{}");
 }
 
 // --- Small records, pictures, counters ---

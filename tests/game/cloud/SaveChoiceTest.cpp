@@ -1,5 +1,7 @@
 #include "game/Managers.h"
+#include "game/Play.h"
 #include "game/cloud/Account.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 using namespace game;
 using services::Conditions;
@@ -15,6 +17,7 @@ struct Remembered {
         user = SignInAnonymously();
         PlayerSaveData save;
         save.readable_id = "123456789";
+        save.t_tutorialPhase = 1;
         save.iap_gem = 100;
         save.versionIndex = localVersion;
         NewPlayerPrefs::SetString("data", ToJson(save));
@@ -28,55 +31,86 @@ struct Remembered {
 };
 
 TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
-    Device::SetId("here");
     struct Case {
         const char* device;
         int local, online;
-        const char* failing;  // request that fails
         int gems, dataFrom;
         bool hasRunInProgress;
-        bool isMirrored;
     };
     for (const Case& each : {
-             Case{"here", 57, 57, nullptr, 100, 3, true, true},
-             Case{"here", 57, 58, nullptr, 200, 4, true, true},
-             Case{"elsewhere", 90, 58, nullptr, 200, 4, false, true},
-             Case{nullptr, 5, -1, nullptr, 100, 3, true, true},
-             Case{"here", 57, 57, "Read DeviceID", 200, 4, false, true},
-             Case{"here", 57, 58, "/versionIndex", 200, 4, true, true},
-             // The local copy goes on, but must not reach the newer one.
-             Case{"here", 57, 58, "Read User/", 100, 2, true, false},
-             Case{"elsewhere", 90, 58, "Read User/", 100, 2, true, false},
+             Case{"here", 57, 57, 100, 3, true},
+             Case{"here", 57, 58, 200, 4, true},
+             Case{"elsewhere", 90, 58, 200, 4, false},
+             Case{nullptr, 5, -1, 100, 3, true},
+             Case{"here", INT32_MAX, INT32_MAX, 100, 3, true},
          }) {
-        SCOPED_TRACE(std::string(each.device ? each.device : "no device") + " " + std::to_string(each.local) + " " +
-                     (each.failing ? each.failing : ""));
+        SCOPED_TRACE(std::string(each.device ? each.device : "no device") + " " + std::to_string(each.local));
+        Device::SetId("here");
         Remembered player(each.local, each.online, each.device);
-        int settled = 0;
-        Managers managers;
-        const Ref<FirebaseLoginManager> login = FirebaseLoginManager::instance;
-        login->Init([&] { ++settled; });
-        // The whole node is read after the version.
-        if (each.failing && std::string(each.failing) == "Read User/") {
-            World::RunUntil([&] { return login->dataFrom == 2; }, 1);
-            Conditions::FailNext(services::Answer::Failed(13, "lost"), each.failing);
-        } else if (each.failing) {
-            Conditions::FailNext(services::Answer::Failed(13, "lost"), each.failing);
-        }
-        World::Run(1);
-        EXPECT_EQ(settled, 1);
+        StartedGame game;
+        EXPECT_EQ(game.settled, 1);
         EXPECT_EQ(Save().iap_gem, each.gems);
-        EXPECT_EQ(login->dataFrom, each.dataFrom);
+        EXPECT_EQ(game.login->dataFrom, each.dataFrom);
         EXPECT_EQ(NewPlayerPrefs::HasKey("RestartData"), each.hasRunInProgress);
-        EXPECT_EQ(!FirebaseLoginManager::myUserDB.empty(), each.isMirrored);
-        login->SetUpDeviceSync();
+        game.login->SetUpDeviceSync();
         FirebaseLoginManager::SaveData("/iap_coin", 1);
         World::Run(1);
-        EXPECT_EQ(Online("iap_gem"), std::to_string(each.isMirrored ? each.gems : 200));
-        EXPECT_EQ(Online("iap_coin"), each.isMirrored ? "1" : "0");
-        Destroy(login->object);
-        World::Frame();
+        EXPECT_EQ(Online("iap_gem"), std::to_string(each.gems));
+        EXPECT_EQ(Online("iap_coin"), "1");
+        EXPECT_GE(Save().versionIndex, each.online);
         NewPlayerPrefs::DeleteAll();
+        World::Shutdown();
     }
+}
+
+TEST(SaveChoice, AFailedRequestDecidesNothing) {
+    struct Case {
+        const char* failing;
+        const char* device;
+        int local, gems;  // the version here (-1: there is no copy); what the second try goes on with
+    };
+    for (const Case& each : {
+             Case{"Read DeviceID/", "here", 59, 100},
+             Case{"/versionIndex", "here", 59, 100},
+             Case{"Write DeviceID/", "here", 59, 100},
+             Case{"Read User/", "elsewhere", 90, 200},
+             Case{"Write DeviceID/", "elsewhere", 90, 200},
+             Case{"Read User/", "here", -1, 200},
+         }) {
+        SCOPED_TRACE(std::string(each.failing) + " " + each.device + " " + std::to_string(each.local));
+        Device::SetId("here");
+        Remembered player(each.local, 58, each.device);
+        NewPlayerPrefs::DeleteKey("RestartData");
+        if (each.local < 0) NewPlayerPrefs::DeleteKey("data");
+        Conditions::FailNext(services::Answer::Failed(13, "lost"), each.failing);
+        Play("until NoNetworkPopUp 30; run 30");
+        EXPECT_EQ(Online("iap_gem"), "200");
+        EXPECT_EQ(Read("DeviceID/" + player.user).Text(), each.device);
+        Play("press RetryButton; until TitleViewMenuManager 30");
+        EXPECT_EQ(Save().iap_gem, each.gems);
+        EXPECT_EQ(Online("iap_gem"), std::to_string(each.gems));
+        NewPlayerPrefs::DeleteAll();
+        World::Shutdown();
+        script::CurrentSession() = {};
+    }
+}
+
+TEST(SaveChoice, APlayerWithoutAnIdGetsOneAtTheNextStart) {
+    StartedGame game;
+    Conditions::FailNext(services::Answer::Failed(13, "lost"), "GetLatestID");
+    game.StartNewPlayer();
+    ASSERT_EQ(Save().readable_id, "");
+    game.login->Init([] {});
+    World::Run(1);
+    EXPECT_EQ(Save().readable_id.size(), 9u);
+}
+
+TEST(SaveChoice, ThePurchaseBlockIsLiftedAlsoWhenNothingIsUploaded) {
+    Managers managers;
+    const Ref<ReferenceAssets> assets = Instantiate(Content::GetTemplate("ReferenceAssets"))->GetComponent<ReferenceAssets>();
+    assets->IAPUIBlock->SetActive(true);
+    FirebaseLoginManager::SaveData("/iap_gem", 500, /*jsonRawUpdate=*/false, /*hideIAPBlock=*/true);
+    EXPECT_FALSE(assets->IAPUIBlock->ActiveSelf());
 }
 
 TEST(SaveChoice, AFreshDeviceTakesTheOnlineCopy) {

@@ -83,4 +83,9 @@ TEST(SaveMigration, BringsOldDocumentsUpToDate) {
     EXPECT_EQ(Online("versionIndex"), std::to_string(Save().versionIndex));
 }
 
+TEST(ServerSave, HasALevelThatThereIs) {
+    FirebaseUtility::ServerDataHandle(services::Snapshot("save", Value::Parse(R"({"pl_playerLevel": 2147483647})")));
+    EXPECT_EQ(Save().pl_playerLevel, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
+}
+
 }  // namespace

@@ -77,6 +77,10 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     const std::string old = FirebaseLoginManager::userID;
     Save().iap_gem = 77;
     Write("RedeemCode/" + old, Value::Parse(R"({"gift":{"Gem":5}})"));
+    Conditions::FailNext(Answer::Failed(13, "lost"), "MoveAccount");
+    EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "lost");
+    EXPECT_EQ(services::Get().accounts->Current()->id, old);
+    EXPECT_EQ(FirebaseLoginManager::myUserDB, "User/" + old);
     EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "");
     const std::string fresh = FirebaseLoginManager::userID;
     ASSERT_NE(fresh, old);
@@ -100,6 +104,8 @@ TEST(SignIn, ChecksWhatWasTyped) {
     EXPECT_FALSE(isFine("a@b.org"));
     EXPECT_TRUE(isFine("ab@b.org"));
     EXPECT_FALSE(isFine("twenty.letters.no.at"));
+    EXPECT_FALSE(isFine("äö@ü.de"));
+    EXPECT_FALSE(LinkAccountController::CheckPassword("密码密").empty());
     EXPECT_FALSE(LinkAccountController::CheckPassword("12345").empty());
     EXPECT_TRUE(LinkAccountController::CheckPassword("123456").empty());
 }

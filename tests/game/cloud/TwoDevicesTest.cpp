@@ -27,6 +27,7 @@ public:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             World::Frame();
+            if (screen->NoNetworkPopUp->ActiveSelf()) TryAgain();
             if (continued == game.settled) continue;
             continued = game.settled;
             game.login->SetUpDeviceSync();
@@ -47,12 +48,19 @@ public:
     }
 
 private:
+    void TryAgain() {
+        screen->NoNetworkPopUp->SetActive(false);
+        GameManager::instance->isInited = true;  // the clock is set already
+        game.login->Init([this] { ++game.settled; });
+    }
     // The start screen, as far as a sign-in sees it.
     static Ref<StartLoadingViewController> MakeStartScreen() {
         const Ref<Object> object = Object::Create("start");
         object->SetActive(false);
         const Ref<StartLoadingViewController> screen = object->AddComponent<StartLoadingViewController>();
         screen->LoadingObj = screen->badNetworkObj = screen->CanvasTrans = Object::Create("part", object);
+        screen->NoNetworkPopUp = Object::Create("new try", object);
+        screen->NoNetworkPopUp->SetActive(false);
         screen->LoginView = Object::CreateTemplate("LoginView");
         return screen;
     }

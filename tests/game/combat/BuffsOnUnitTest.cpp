@@ -141,4 +141,14 @@ TEST(Character, PassivesFollowItsHP) {
     EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), 10);
 }
 
+TEST(Character, KeepsTheMultiplierBonusThatItCopied) {
+    const Ref<Character> summoner = MakeUnit(), summoned = MakeUnit();
+    const auto multiplier = MakeBuff({{BuffType::Attack, 1}}, "multiplier");
+    multiplier->buffMultiplier = BuffMultiplier::Attack;
+    for (const auto& buff : {MakeBuff({{BuffType::Attack, 0.5f}}), multiplier}) summoner->SetUpBuff(buff, nullptr, 0, false, false);
+    summoned->CopyStatFrom(summoner, BuffType::Attack, 1);
+    summoned->AddBuffProperties(MakeBuff({{BuffType::Armour, 1}}), nullptr, /*skipBasicRecalculate=*/false, /*isPuppet=*/true);
+    EXPECT_FLOAT_EQ(summoned->Final(BuffType::Attack), 16);
+}
+
 }  // namespace

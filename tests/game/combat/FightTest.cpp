@@ -6,6 +6,7 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/melee/MeleeAttack.h"
 #include "game/combat/enemies/Enemy.h"
+#include "game/combat/enemies/EnemyFactory.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/EnemyGroup.h"
 #include "game/control/groups/HeroGroup.h"
@@ -59,6 +60,18 @@ TEST(Fight, GoesOnUntilOneDies) {
     EXPECT_TRUE(hero);
     EXPECT_GT(hero->HP, 0);
     EXPECT_LT(hero->HP, 100);
+}
+
+TEST(Fight, AnInactiveEnemysDeathReachesItsSpawner) {
+    const Ref<EnemyFactory> nest = Object::Create("nest")->AddComponent<EnemyFactory>();
+    nest->isGenable = false;
+    const Ref<EnemyGroup> group = Object::Create("group")->AddComponent<EnemyGroup>();
+    const Ref<Enemy> enemy = MakeUnit<Enemy>();
+    group->spawnedRoom = nest;
+    group->AddNewMember(enemy);
+    enemy->object->SetActive(false);
+    enemy->Death(/*isFall=*/false);
+    EXPECT_EQ(nest->waitingForRespawnList.size(), 1u);
 }
 
 }  // namespace

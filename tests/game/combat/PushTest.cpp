@@ -54,6 +54,17 @@ TEST(Push, MovesAUnitAndGivesItsAgentBack) {
     EXPECT_NEAR(unit->externalForce.x, 0, 0.03) << "at full HP";
 }
 
+TEST(Push, EndsWhenTheUnitIsSwitchedOff) {
+    MakeGround();
+    const Ref<Character> unit = MakeWalker({0, 0, 0}, {{BuffType::RepelResist, 1}});
+    unit->AddExternalForce({0.5f, 0, 0});
+    unit->object->SetActive(false);
+    World::Frame();
+    unit->object->SetActive(true);
+    EXPECT_TRUE(unit->agent->Enabled());
+    EXPECT_FALSE(unit->isRepeling);
+}
+
 TEST(Push, OverTheEdgeIsDeath) {
     MakeGround();
     const Ref<Character> unit = MakeWalker({8, 0, 0}, {{BuffType::RepelResist, 1}});

@@ -56,6 +56,12 @@ TEST_F(LooksTest, ADefinitionDressesTheModelOnce) {
     EXPECT_EQ(Shown(EquipPos::Weapon), "");
     EXPECT_TRUE(OwnIsShown(EquipPos::Weapon));
 
+    sword->ApplySkin(hero);
+    sword->ClearSkin(hero);  // before it is there
+    World::Run(0.1);
+    EXPECT_EQ(Shown(EquipPos::Weapon), "");
+    EXPECT_TRUE(OwnIsShown(EquipPos::Weapon));
+
     EquipmentDataTree forOthers;
     forOthers.visualEquips = {{EquipPos::Head, "Worn_StrawHat"}};
     forOthers.visualHeroOnly = {2};

@@ -58,7 +58,7 @@ TEST(Preferences, KeepsEveryValueThroughARestart) {
     EXPECT_EQ(NewPlayerPrefs::GetString("new"), "default");
     EXPECT_FALSE(NewPlayerPrefs::HasKey("int"));
     EXPECT_FALSE(NewPlayerPrefs::HasKey("never flushed"));
-    EXPECT_THROW(NewPlayerPrefs::GetInt("bool"), std::runtime_error);
+    EXPECT_EQ(NewPlayerPrefs::GetInt("bool", 1), 1) << "one of another type counts as absent";
 }
 
 TEST(Preferences, TakesOverWhatOlderVersionsKept) {
@@ -76,7 +76,7 @@ TEST(Preferences, GoesBackToTheSaveBeforeADamagedOne) {
     NewPlayerPrefs::SetString("data", std::string(500, 'y'), true);
     NewPlayerPrefs::Close();
     const std::string good = Files::Read(Path());
-    for (const std::size_t at : {std::size_t(3), std::size_t(100), good.size() / 2, good.size() - 20}) {
+    for (const std::size_t at : {std::size_t(0), std::size_t(3), std::size_t(100), good.size() / 2, good.size() - 20}) {
         std::string damaged = good;
         damaged[at] = damaged[at] == 'A' ? 'B' : 'A';
         for (const std::string& bytes : {damaged, good.substr(0, at)}) {
@@ -93,13 +93,31 @@ TEST(Preferences, KeepsWhatCanBeReadWhenThereIsNothingElse) {
     EXPECT_EQ(NewPlayerPrefs::GetInt("a"), 1);
     EXPECT_FALSE(NewPlayerPrefs::HasKey("c"));
     EXPECT_TRUE(Files::Exists(Path() + ".unread1"));
+}
 
-    // The engine's preferences were lost, and with them the marker.
-    NewPlayerPrefs::Close();
+TEST(Preferences, AreReadWithoutTheMarker) {
     WriteEnciphered("a : 1 : System.Int32");
     Preferences::Clear();
-    EXPECT_FALSE(NewPlayerPrefs::HasKey("a"));
-    EXPECT_TRUE(Files::Exists(Path() + ".unread2"));
+    EXPECT_EQ(NewPlayerPrefs::GetInt("a"), 1);
+    EXPECT_FALSE(Files::Exists(Path() + ".unread1"));
+}
+
+TEST(Preferences, SurviveABrokenCharacter) {
+    NewPlayerPrefs::SetString("name", "A\xff", /*forceUpdate=*/true);
+    NewPlayerPrefs::Close();
+    EXPECT_EQ(NewPlayerPrefs::GetString("name"), "A\uFFFD");
+
+    NewPlayerPrefs::Close();
+    WriteEnciphered("name : \xff : System.String ; a : 1 : System.Int32");  // as an earlier version wrote it
+    EXPECT_EQ(NewPlayerPrefs::GetInt("a"), 1);
+}
+
+TEST(Preferences, NeverBringBackWhatWasDeleted) {
+    NewPlayerPrefs::SetString("data", "{}", /*forceUpdate=*/true);
+    NewPlayerPrefs::DeleteAll();
+    NewPlayerPrefs::Close();
+    Files::Write(Path(), "damaged");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
 }
 
 TEST(Preferences, SurviveAFullDisk) {

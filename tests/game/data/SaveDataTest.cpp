@@ -9,6 +9,7 @@
 #include "game/Managers.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/BundleContent.h"
@@ -19,6 +20,7 @@
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -264,6 +266,32 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     give(Type::Pose, 0, 100);
     EXPECT_EQ(Save().eq_skinPose.size(), 5u);
     EXPECT_TRUE(Save().eq_skinPose.at(4).contains(1000));
+}
+
+TEST_F(SaveTest, ASkinNeedsNoScreen) {
+    MakeWorld();
+    const auto& definitions = PartyManager::instance->equipmentDatabase->data;
+    BundleContent skin;
+    skin.contentType = BundleContent::ContentType::Equipment;
+    skin.firstValue = (*std::ranges::find_if(definitions, [](const auto& row) { return row->SkinOnly; }))->ID;
+    for (int i = 0; i < 2; ++i) skin.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
+    EXPECT_EQ(Save().eq_equipments.size(), 1u);
+    EXPECT_EQ(Save().iap_gem, IAPManager::SKIN_PRICE);
+}
+
+TEST_F(SaveTest, ADrawStaysOwedUntilTheShopCanMakeIt) {
+    BundleContent draws;
+    draws.contentType = BundleContent::ContentType::SpecificPoolDraw;
+    draws.firstValue = -1;
+    draws.secondValue = 5;
+    draws.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
+    PlayerSaveDataManager::data = PlayerSaveData::Read(ToJson(Save()));
+    EXPECT_EQ(Save().owedDraws, (std::vector<PlayerSaveData::Draws>{{-1, 5}}));
+
+    Object::Create("Title")->AddComponent<TitleViewMenuManager>();
+    Object::Create("Shop")->AddComponent<ShopViewController>();
+    SceneController::instance->HideLoadingScreen();
+    EXPECT_TRUE(Save().owedDraws.empty());
 }
 
 }  // namespace

@@ -120,6 +120,20 @@ TEST_F(Scenes, OneMapGivesWayToTheNext) {
     EXPECT_EQ(names(), Words{"Meadow_2(Clone)"});
 }
 
+TEST_F(Scenes, WhatWasMeantForOneDoesNotComeInTheNext) {
+    Change(Kind::InGame, true);
+    Object::Create("maps")->AddComponent<MapManager>();
+    scenes->LoadGameLevelMap("Meadow_1");
+    World::Run(0.1);
+    scenes->LoadGameLevelMap("Meadow_2");
+    scenes->AddQueueAction({[] { ADD_FAILURE() << "the queued pop-up opened"; }});
+    Change(Kind::InGame, true);
+    const Ref<MapManager> nextMaps = Object::Create("maps")->AddComponent<MapManager>();
+    scenes->BackActionStackRemove(scenes->AddBackAction(nullptr, [] {}));
+    World::Run(1);
+    EXPECT_FALSE(nextMaps->GetComponentInChildren<MapData>());
+}
+
 // --- The run's state ---
 
 using State = GameManager::GameState;

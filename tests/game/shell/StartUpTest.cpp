@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/views/input/Finger.h"
+#include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -151,5 +152,16 @@ INSTANTIATE_TEST_SUITE_P(StartUp, ComingBack,
                                          Return{R"({"heroCurrHP":0})", "InGameScene"},  // lost: its end is still to be seen
                                          Return{R"( {"heroCurrHP":0})", "TitleView_PlayerIconVersion"},
                                          Return{R"({"heroCurrHP":)", "TitleView_PlayerIconVersion"}));
+
+TEST(StartUpAfterASignIn, OffersANewTryWhenTheOtherAccountCantBeRead) {
+    Heard<services::Account> created;
+    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    Write("User/" + created.Wait().result.id, Value::Parse(R"({"t_tutorialPhase": 1, "iap_gem": 42})"));
+    services::Get().accounts->SignOut();
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; set fail User/" + created.result.id + "; set fail User/" +
+         created.result.id);
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    Play("press RetryButton 30; until TitleViewMenuManager 30; save iap_gem 42");
+}
 
 }  // namespace

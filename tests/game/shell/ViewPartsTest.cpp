@@ -68,6 +68,13 @@ TEST_F(Rewards, AreGrantedOnceWhenTheirViewCantBeLoaded) {
     EXPECT_EQ(PlayerSaveDataManager::data->iap_coin, 100);
 }
 
+TEST_F(Rewards, AreGrantedThoughTheSceneEndsBeforeTheirViewIsThere) {
+    assets->SetUpRewardView({Reward(Kind::Coin, 100)}, /*apply=*/true);
+    Destroy(assets->object);
+    World::Run(0.2);
+    EXPECT_EQ(Save().iap_coin, 100);
+}
+
 TEST_F(Rewards, MessagesComeAndGo) {
     ExpectLog("no term NoSuchTerm");
     assets->DisplayFailureMessage("Msg_FailToShowAdsWithCode", 7, false);

@@ -74,7 +74,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
     if (GameManager::instance->isInited) {
         if (!myUserDB.empty()) return Settled(14.1f);  // signed in from the title's settings
         Report(14.1f);
-        return ShowLinkAccountUI();
+        return CheckLogin();
     }
     LoadLocalData();
     Report(14.2f);
@@ -86,6 +86,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
 }
 
 void FirebaseLoginManager::LoadLocalData() {
+    noLoadData = false;
     PlayerSaveDataManager::data = nullptr;
     if (NewPlayerPrefs::HasKey("data") && NewPlayerPrefs::GetBool("didUpdateOct22")) {
         const std::string json = NewPlayerPrefs::GetString("data").value_or("");
@@ -209,10 +210,7 @@ void FirebaseLoginManager::isLatestVersion(std::function<void(bool)> callback) {
                                         const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
                                         if (!answer) {
                                             DisplayErrorMessage(answer);
-                                            if (screen) {
-                                                screen->SetLoadingObj(false);
-                                                if (screen->NoNetworkPopUp) screen->NoNetworkPopUp->SetActive(true);  // offers another try
-                                            }
+                                            if (screen) screen->OfferNewTry();
                                             return callback(false);
                                         }
                                         const int code = VersionCode();

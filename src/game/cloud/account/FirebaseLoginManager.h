@@ -113,19 +113,23 @@ private:
     // --- Which save goes on ---
     void CheckLogin();
     void CheckUploadCurrDataToServer(bool cachedLogin);
-    void CheckIfUsingLocal(std::function<void(bool isUsingLocal, bool isChangedDevice)> callback);
+    void CheckIfUsingLocal();
+    void CompareVersions();
+    // A request of the choice that fails ends it, with the offer of a new try: its next step doesn't come.
+    void ReadForChoice(const std::string& path, std::function<void(const services::Snapshot&)> next);
+    void OfferNewTry(const services::Answer& answer);
     void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
     void UploadLocalCopy();
     void LocalCopyKept(const services::Answer& answer);
-    enum class Loading { Done, Nothing, Moved, Failed, Unreadable };
+    enum class Loading { Done, Nothing, Moved, Unreadable };
     // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.
-    void LoadOnlineCopy(std::function<void(Loading)> done);
+    void LoadOnlineCopy(bool isChangedDevice, std::function<void(Loading)> done);
     // Makes the account this device's. `isSame`: its save still has the onlineVersion.
-    void Bind(std::function<void(const services::Answer&, bool isSame)> done);
+    void Bind(std::function<void(bool isSame)> done);
     void LoadAccountSave(float percent);
     void MovedAway();
     void RefuseMovedAccount();
-    void StartMirroring();  // the save in use is the account's from now on
+    void StartMirroring();  // the save in use is the account's from now on; only once it is bound
     void StopMirroring();
     void Settled(float percent);  // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
@@ -158,6 +162,7 @@ private:
     void LoginTaskFailed(const services::Answer& answer);
     void EmailErrorMsgHandle(const services::Answer& answer);
     static void ShowMessage(const std::string& message);  // in the sign-in pop-up, while there is one
+    void EnterMovedAccount(const std::string& email, const std::string& password, std::function<void(const services::Answer&)> tell);
     void RemoveUserLocalData();
     void RestartWithSave();
     void BackToStart();
@@ -173,7 +178,6 @@ private:
     std::string saveLastKey;  // last step of the upload, for its error report
     static constexpr int ANY_VERSION = -1;
     int onlineVersion = ANY_VERSION;  // of the online copy when it was looked at, before it was bound
-    bool isBound = false;             // to this device, and nobody had gone on with the online copy
     int deviceListener = 0;
     int signIns = 0;  // rises when the account or its save changes, so that what comes late is told apart
 };

@@ -23,9 +23,17 @@ namespace {
 // Local preferences that belong to the device, not to the account.
 enum class Kind { Bool, Int, String };
 constexpr std::pair<const char*, Kind> KEPT_LOCAL_DATA[] = {
-    {"SortingMinionOption", Kind::Int}, {"AbilityTutorial", Kind::Int}, {"DeviceFPS", Kind::Int}, {"isNotificationOn", Kind::Bool},
-    {"isHapticOn", Kind::Int},          {"isMusicOn", Kind::Int},       {"isSoundOn", Kind::Int}, {"usingLanguage", Kind::String},
-    {"DeviceQuality", Kind::Int},       {"OldEquList", Kind::String},
+    {"SortingMinionOption", Kind::Int},
+    {"AbilityTutorial", Kind::Int},
+    {"DeviceFPS", Kind::Int},
+    {"isNotificationOn", Kind::Bool},
+    {"isHapticOn", Kind::Int},
+    {"isMusicOn", Kind::Int},
+    {"isSoundOn", Kind::Int},
+    {"usingLanguage", Kind::String},
+    {"DeviceQuality", Kind::Int},
+    {"OldEquList", Kind::String},
+    {FirebaseUtility::WAITING_PASSES_KEY, Kind::String},
 };
 
 std::function<void()> RestoreOf(const std::string& key, Kind kind) {
@@ -144,33 +152,38 @@ void FirebaseLoginManager::FacebookLinkToEmail(const std::string& email, const s
                          });
 }
 
+// The server makes the new account and hands all over in one step: after a failure the player is where it was. When only the
+// answer is lost, the old account's mark logs this device out, and the new address leads to all that it had.
 void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const std::string& password, TextCallback callback) {
     if (!services::Get().accounts->Current()) return callback("Setting_LogOutFail");
-    auto tell = Telling<>(std::move(callback), &DisplayErrorMessage);
-    // The server hands the records over when both accounts agree: the old one by a ticket, the new one by asking.
-    services::Get().accounts->MakeTicket(
-        {this, [=, this](const Answer& answer, const std::string& ticket) {
-             if (!answer) return tell(answer);
-             SendAllNow();
-             StopMirroring();
-             services::Get().accounts->SignOut();
-             services::Get().accounts->Create(
-                 email, password,
-                 {this, [=, this](const Answer& answer, const Account& account) {
-                      if (!answer) return tell(answer);
-                      Value move = Value::Members{
-                          {"ticket", ticket}, {"device", services::Device::Id()}, {"document", Written(*PlayerSaveDataManager::data)}};
-                      services::Get().functions->Call("MoveAccount", std::move(move),
-                                                      {this, [=, this](const Answer& answer, const Value&) {
-                                                           EnterAccount(account);
-                                                           StartMirroring();
-                                                           isWholeUploadDue = true;  // what changed meanwhile isn't there yet
-                                                           onlineVersion = ANY_VERSION;
-                                                           Bind([this](const Answer&, bool) { SetUpDeviceSync(); });
-                                                           tell(answer);
-                                                       }});
-                  }});
-         }});
+    auto moved = [=, this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer, const Value&) {
+        if (answer) EnterMovedAccount(email, password, tell);
+        else tell(answer);
+    };
+    Value move =
+        Value::Members{{"email", email}, {"password", password}, {"device", services::Device::Id()}, {"document", Written(Save())}};
+    services::Get().functions->Call("MoveAccount", std::move(move), {this, moved});
+}
+
+void FirebaseLoginManager::EnterMovedAccount(const std::string& email, const std::string& password,
+                                             std::function<void(const Answer&)> tell) {
+    StopMirroring();
+    auto signedIn = [this, tell = std::move(tell)](const Answer& answer, const Account& account) {
+        if (!answer) {
+            tell(answer);
+            return LogOut();
+        }
+        FirebaseUtility::MoveWaitingPasses(userID, account.id);
+        EnterAccount(account);
+        onlineVersion = ANY_VERSION;
+        Bind([this](bool) {
+            StartMirroring();
+            isWholeUploadDue = true;  // what changed meanwhile isn't there yet
+            SetUpDeviceSync();
+        });
+        tell(answer);
+    };
+    services::Get().accounts->SignIn(Credential::Email(email, password), {this, signedIn});
 }
 
 }  // namespace game

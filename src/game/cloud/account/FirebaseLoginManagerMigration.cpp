@@ -21,7 +21,7 @@ void FirebaseLoginManager::GenerateID() {
     services::Get().database->Read("User/" + userID + "/readable_id",
                                    {this, [this, failed, user = userID](const Answer& answer, const Snapshot& issued) {
                                         if (!answer) return failed(answer);
-                                        if (issued.Get().IsText()) return AdoptID(issued.Text(), user);
+                                        if (!issued.Text().empty() && issued.Get().IsText()) return AdoptID(issued.Text(), user);
                                         services::Get().functions->Call(
                                             "GetLatestID", {}, {this, [this, failed, user](const Answer& answer, const Value& fresh) {
                                                                     if (answer) AdoptID(fresh.ToText(), user);

@@ -6,6 +6,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/start/StartLoadingViewController.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -20,9 +21,23 @@ namespace {
 constexpr const char* OWNER_KEY = "dataUserID";
 constexpr const char* UNSURE_KEY = "dataOnlineVersion";
 
-int VersionIn(const Value& version) { return version.IsWhole() ? static_cast<int>(version.Whole()) : 0; }
+int VersionIn(const Value& version) {
+    return version.IsWhole() ? static_cast<int>(std::clamp<std::int64_t>(version.Whole(), 0, INT32_MAX)) : 0;
+}
 
 void UploadTrace() { DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", true, false); }
+
+// False: it can't be read, which the player is told.
+bool TakeOnlineCopy(const Snapshot& node) {
+    try {
+        FirebaseUtility::ServerDataHandle(node);
+        return true;
+    } catch (const std::exception& error) {
+        FirebaseUtility::ErrorMessageHandle(std::string("FirebaseUtility.ServerDataHandle Error Caught: ") + error.what());
+        if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("ErrorExistPleaseContactUs", /*isSuccess=*/false);
+        return false;
+    }
+}
 
 // A sign-in that was cut short can leave another account's save here.
 bool IsLocalCopyForeign() {
@@ -37,15 +52,12 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     if (cachedLogin && (noLoadData || IsLocalCopyForeign())) {
         Report(16.4f);
         dataFrom = 2;
-        LoadOnlineCopy([this](Loading end) {
+        return LoadOnlineCopy(/*isChangedDevice=*/true, [this](Loading end) {
             if (end == Loading::Moved) return MovedAway();
-            if (end == Loading::Nothing) return UploadLocalCopy();
-            // There is no other copy to go on with. The start screen offers another try.
-            if (end == Loading::Failed) return Report(16.5f);
-            if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
-            Settled(16.8f);
+            if (end != Loading::Nothing) return Settled(16.8f);
+            if (Save().readable_id.empty()) GenerateID();
+            UploadLocalCopy();
         });
-        return;
     }
     Report(16.42f);
     if (PlayerSaveDataManager::data->readable_id.empty()) {
@@ -53,53 +65,54 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
         GenerateID();
         Report(16.432f);
     }
-    CheckIfUsingLocal([this, signIn = signIns](bool isUsingLocal, bool isChangedDevice) {
-        if (signIn == signIns) SelectUsingData(isUsingLocal, isChangedDevice);  // else the player has cleared all data meanwhile
+    CheckIfUsingLocal();
+}
+
+void FirebaseLoginManager::CheckIfUsingLocal() {
+    ReadForChoice("DeviceID/" + userID, [this](const Snapshot& device) {
+        onlineVersion = ANY_VERSION;
+        if (!device.Exists()) return SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/true);
+        if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
+        if (device.Text() == services::Device::Id()) return CompareVersions();
+        Log::Info("Use server data instead of local");
+        SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
     });
 }
 
-void FirebaseLoginManager::CheckIfUsingLocal(std::function<void(bool, bool)> callback) {
-    auto failed = [](const Answer& answer) {
-        FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.CheckIfUsingLocal Error Caught: " + answer.message);
-        DisplayErrorMessage(answer);
+void FirebaseLoginManager::CompareVersions() {
+    ReadForChoice("User/" + userID + "/versionIndex", [this](const Snapshot& version) {
+        onlineVersion = VersionIn(version.Get());
+        const int local = Save().versionIndex;
+        Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+        const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
+        SelectUsingData(isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion, /*isChangedDevice=*/false);
+    });
+}
+
+void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<void(const Snapshot&)> next) {
+    auto read = [this, next = std::move(next), signIn = signIns](const Answer& answer, const Snapshot& found) {
+        if (signIn != signIns) return;  // the player has cleared all data meanwhile
+        if (answer) next(found);
+        else OfferNewTry(answer);
     };
-    services::Get().database->Read(
-        "DeviceID/" + userID,
-        {this, [this, failed, callback = std::move(callback)](const Answer& answer, const Snapshot& device) {
-             if (!answer) {
-                 failed(answer);
-                 return callback(false, true);
-             }
-             onlineVersion = ANY_VERSION;
-             if (!device.Exists()) return callback(true, true);
-             if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
-             if (device.Text() != services::Device::Id()) {
-                 Log::Info("Use server data instead of local");
-                 return callback(false, true);
-             }
-             services::Get().database->Read(
-                 "User/" + userID + "/versionIndex",
-                 {this, [this, failed, callback](const Answer& answer, const Snapshot& version) {
-                      if (!answer) {
-                          failed(answer);
-                          return callback(false, false);
-                      }
-                      onlineVersion = VersionIn(version.Get());
-                      const int local = PlayerSaveDataManager::data->versionIndex;
-                      Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-                      const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
-                      callback(isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion, false);
-                  }});
-         }});
+    services::Get().database->Read(path, {this, std::move(read)});
+}
+
+// Either copy may be the newer one, so both stay as they are and the game doesn't go on with one.
+void FirebaseLoginManager::OfferNewTry(const Answer& answer) {
+    FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.CheckIfUsingLocal Error Caught: " + answer.message);
+    StopMirroring();
+    ClearLoginPopUp();
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->OfferNewTry();
+    else RestartWithSave();
 }
 
 void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevice) {
     if (isUsingLocal) return UploadLocalCopy();
     dataFrom = 2;
-    LoadOnlineCopy([this, isChangedDevice](Loading end) {
+    LoadOnlineCopy(isChangedDevice, [this](Loading end) {
         if (end == Loading::Moved) return MovedAway();
         if (end == Loading::Nothing) return UploadLocalCopy();
-        if (end == Loading::Done && isChangedDevice) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         Settled(end == Loading::Done ? 16.75f : 16.74f);
         if (end == Loading::Done) return;
         Log::Error("!!! SelectUsingData - GetValueAsync error: ");
@@ -110,18 +123,18 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
-    Bind([this, signIn = signIns](const Answer& answer, bool isSame) {
-        if (signIn != signIns) return;
-        if (answer && !isSame) return SelectUsingData(false, true);  // another device has just gone on with it
+    Bind([this](bool isSame) {
+        if (!isSame) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);  // another device has just gone on with it
         StartMirroring();
         isWholeUploadDue = true;  // partial updates alone would leave half a save there
-        if (!answer) return LocalCopyKept(answer);
-        services::Get().database->Write(myUserDB, Written(*PlayerSaveDataManager::data), {this, [this](const Answer& answer) {
-                                                                                              if (!answer) return LocalCopyKept(answer);
-                                                                                              isWholeUploadDue = false;
-                                                                                              dataFrom = 3;
-                                                                                              Settled(16.73f);
-                                                                                          }});
+        auto written = [this, signIn = signIns](const Answer& answer) {
+            if (signIn != signIns) return;
+            if (!answer) return LocalCopyKept(answer);
+            isWholeUploadDue = false;
+            dataFrom = 3;
+            Settled(16.73f);
+        };
+        services::Get().database->Write(myUserDB, Written(Save()), {this, written});
     });
 }
 
@@ -134,57 +147,42 @@ void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
     Settled(16.72f);
 }
 
-void FirebaseLoginManager::LoadOnlineCopy(std::function<void(Loading)> done) {
-    services::Get().database->Read(
-        "User/" + userID,
-        {this, [this, done = std::move(done), signIn = signIns](const Answer& answer, const Snapshot& node) {
-             if (signIn != signIns) return;
-             // The local copy may be older than the online one: it goes on, but nothing of it may get there.
-             if (!answer) {
-                 DisplayErrorMessage(answer);
-                 StopMirroring();
-                 return done(Loading::Failed);
-             }
-             onlineVersion = VersionIn(node.Get()["versionIndex"]);
-             if (!node.Exists()) return done(Loading::Nothing);
-             if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
-             try {
-                 FirebaseUtility::ServerDataHandle(node);
-             } catch (const std::exception& error) {
-                 FirebaseUtility::ErrorMessageHandle(std::string("FirebaseUtility.ServerDataHandle Error Caught: ") + error.what());
-                 if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("ErrorExistPleaseContactUs", false);
-                 StopMirroring();
-                 return done(Loading::Unreadable);
-             }
-             dataFrom = 4;
-             noLoadData = false;
-             Bind([this, done, signIn](const Answer& answer, bool isSame) {
-                 if (signIn != signIns) return;
-                 if (answer && !isSame) return LoadOnlineCopy(done);  // the device that had the account wrote until now
-                 StartMirroring();
-                 done(Loading::Done);
-             });
-         }});
+void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<void(Loading)> done) {
+    ReadForChoice("User/" + userID, [this, isChangedDevice, done = std::move(done)](const Snapshot& node) {
+        onlineVersion = VersionIn(node.Get()["versionIndex"]);
+        if (!node.Exists()) return done(Loading::Nothing);
+        if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
+        if (!TakeOnlineCopy(node)) {
+            StopMirroring();  // the local copy goes on, but nothing of it may get there
+            return done(Loading::Unreadable);
+        }
+        if (isChangedDevice) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
+        dataFrom = 4;
+        noLoadData = false;
+        Bind([this, isChangedDevice, done](bool isSame) {
+            if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
+            StartMirroring();
+            done(Loading::Done);
+        });
+    });
 }
 
 // From then on the server lets no other device write the save. Only then it is sure that nobody has gone on with it
-// since its version was read. When the answer doesn't come, the next upload tries again.
-void FirebaseLoginManager::Bind(std::function<void(const Answer&, bool isSame)> done) {
+// since its version was read. It is never made up later: the player may have gone on with another device by then.
+void FirebaseLoginManager::Bind(std::function<void(bool isSame)> done) {
     if (onlineVersion != ANY_VERSION) NewPlayerPrefs::SetInt(UNSURE_KEY, onlineVersion);
     NewPlayerPrefs::Flush();
-    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(),
-                                    {this, [this, done = std::move(done), signIn = signIns](const Answer& answer) {
-                                         if (!answer) return done(answer, false);
-                                         services::Get().database->Read(
-                                             "User/" + userID + "/versionIndex",
-                                             {this, [this, done, signIn](const Answer& answer, const Snapshot& version) {
-                                                  if (signIn != signIns) return done(Answer::Cancelled(), false);
-                                                  isBound =
-                                                      answer && (onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
-                                                  if (isBound) NewPlayerPrefs::DeleteKey(UNSURE_KEY);
-                                                  done(answer, isBound);
-                                              }});
-                                     }});
+    auto compare = [this, done = std::move(done)](const Snapshot& version) {
+        const bool isSame = onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion;
+        if (isSame) NewPlayerPrefs::DeleteKey(UNSURE_KEY);
+        done(isSame);
+    };
+    auto written = [this, compare, signIn = signIns](const Answer& answer) {
+        if (signIn != signIns) return;
+        if (answer) ReadForChoice("User/" + userID + "/versionIndex", compare);
+        else OfferNewTry(answer);
+    };
+    services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, written});
 }
 
 void FirebaseLoginManager::Settled(float percent) {
@@ -214,9 +212,9 @@ void FirebaseLoginManager::StopMirroring() {
 }
 
 void FirebaseLoginManager::SetUpDeviceSync() {
-    if (!isBound || deviceListener != 0) return;  // the upload that binds it calls again
-    deviceListener = services::Get().database->Listen(
-        "DeviceID/" + userID, {this, [this](const Answer& answer, const Snapshot& device) { IDChangeHandle(answer, device); }});
+    if (myUserDB.empty() || deviceListener != 0) return;
+    auto changed = [this](const Answer& answer, const Snapshot& device) { IDChangeHandle(answer, device); };
+    deviceListener = services::Get().database->Listen("DeviceID/" + userID, {this, changed});
 }
 
 void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& device) {
@@ -229,7 +227,6 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
 
 void FirebaseLoginManager::StopDeviceSync() {
     if (deviceListener != 0) services::Get().database->StopListening(std::exchange(deviceListener, 0));
-    isBound = false;
 }
 
 }  // namespace game

@@ -30,16 +30,10 @@ std::string LowerCase(std::string text) {
 
 // The save of the account that has just signed in goes on, or the one in use when it has none.
 void FirebaseLoginManager::LoadAccountSave(float percent) {
-    LoadOnlineCopy([this, percent](Loading end) {
+    LoadOnlineCopy(/*isChangedDevice=*/true, [this, percent](Loading end) {
         const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
         if (end == Loading::Moved) return RefuseMovedAccount();
-        if (end == Loading::Failed) return ShowMessage("OperationCancelled");
-        if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(false);
-        if (end == Loading::Done) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
-        if (end == Loading::Nothing) {
-            StartMirroring();
-            isWholeUploadDue = true;
-        }
+        if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(/*cachedLogin=*/false);
         ClearLoginPopUp();
         // The callback of the start belongs to a screen that is gone when the title's settings asked.
         if (isAtStart) Settled(percent);

@@ -15,6 +15,11 @@ using services::Snapshot;
 
 namespace {
 constexpr double GATHERING = 0.2;  // seconds in which the changes of one action come together
+
+// At the highest number it stays: of equal versions the local copy goes on.
+void RaiseVersion() {
+    if (Save().versionIndex < INT32_MAX) ++Save().versionIndex;
+}
 }  // namespace
 
 // What is sent together.
@@ -58,7 +63,7 @@ void FirebaseLoginManager::HideIAPBlockAfterUpload() {
 Routine FirebaseLoginManager::UploadSoon() {
     const bool isRaisedByCaller = childUpdates.contains("/versionIndex");
     if (!isRaisedByCaller) {
-        ++PlayerSaveDataManager::data->versionIndex;
+        RaiseVersion();
         PlayerSaveDataManager::instance->SaveData();
     }
     co_await RealSeconds(GATHERING);
@@ -74,21 +79,11 @@ void FirebaseLoginManager::SendBatch() {
     for (const auto& [path, value] : std::exchange(childUpdates, {})) batch->plain.emplace_back(path, value());
     const bool hasVersion =
         std::any_of(batch->plain.begin(), batch->plain.end(), [](const auto& update) { return update.first == "/versionIndex"; });
-    if (const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data) {
-        if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
-        if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
-    }
+    const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
+    if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
+    if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
     for (const auto& [path, value] : std::exchange(jsonUpdates, {})) batch->raw.emplace_back(path, value);
-    if (isBound) return SendPlain(batch);
-    Bind([this, batch](const Answer& answer, bool isSame) {
-        if (!answer) return BatchFailed(answer.message, batch->RawJson());
-        if (!isSame) {
-            StopMirroring();
-            return BatchFailed("the online save has gone on elsewhere", batch->RawJson());
-        }
-        SetUpDeviceSync();
-        SendPlain(batch);
-    });
+    SendPlain(batch);
 }
 
 void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
@@ -136,8 +131,8 @@ void FirebaseLoginManager::BatchEnded() {
 
 // The local copy is about to go, with all that failed batches left in it alone.
 void FirebaseLoginManager::SendAllNow() {
-    if (!isBound || myUserDB.empty()) return;
-    ++PlayerSaveDataManager::data->versionIndex;
+    if (myUserDB.empty()) return;
+    RaiseVersion();
     SaveAllNow();
 }
 

@@ -85,7 +85,10 @@ public:
     // --- Passes and the token store ---
     static void GetAllPeriodPass(std::function<void(IAPManager::Passes)> callback);
     static void GetPeriodPass(const std::string& key, std::function<void(std::shared_ptr<PeriodPass>)> callback);
-    static void UploadPeriodPass(const PeriodPass& pass);
+    static void UploadPeriodPass(const PeriodPass& pass);  // a later end date that is stored stays
+    // Local preference: end dates of paid passes until they are stored online, by account and pass. It outlives a log-out.
+    static constexpr const char* WAITING_PASSES_KEY = "waitingPasses";
+    static void MoveWaitingPasses(const std::string& fromUser, const std::string& toUser);
     static void GetAllMPStoreData(const std::function<void(std::vector<std::shared_ptr<MPStoreData>>)>& callback);  // within the call
     static std::shared_ptr<MPStoreData> FitGapMPStoreData(const DateTime& start, const DateTime& end);
 

@@ -65,11 +65,14 @@ struct Synchronisation {
     void Report(float percent) const {
         if (progress) progress(percent);
     }
+    void ReportError(const Answer& answer) const {
+        FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GetDateTime Error Caught: " + answer.message + ", lastLine: " + lastLine +
+                                            ", ErrorCode: " + services::NameOf(static_cast<services::Code>(answer.code)));
+    }
     // A late answer begins it anew. After any other failure the player may try again.
     void Failed(const Answer& answer) const {
         if (answer.code == services::DEADLINE_EXCEEDED) return FirebaseUtility::SetDateTime(done);
-        FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GetDateTime Error Caught: " + answer.message + ", lastLine: " + lastLine +
-                                            ", ErrorCode: " + services::NameOf(static_cast<services::Code>(answer.code)));
+        ReportError(answer);
         Disconnected();
     }
 };
@@ -77,7 +80,8 @@ using Sync = std::shared_ptr<Synchronisation>;
 
 void AskHidden(const Sync& sync, const DateTime& now) {
     services::Get().database->Read("HideCharacters", [sync, now](const Answer& answer, const Snapshot& node) {
-        if (!answer) return sync->Failed(answer);
+        if (answer.code == services::DEADLINE_EXCEEDED) return sync->Failed(answer);
+        if (!answer) sync->ReportError(answer);  // the clock is right all the same; nobody is hidden
         if (node.Exists()) sync->Report(15);
         ReadHidden(node, now);
         sync->Report(15.1f);

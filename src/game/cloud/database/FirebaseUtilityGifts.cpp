@@ -109,16 +109,19 @@ void FirebaseUtility::InputQooAppRedeemCode(const std::string& code,
         std::shared_ptr<RedeemCodeData> gift;
         if (!World::Try("the code " + node.Key(), [&] { gift = ReadGift(node); })) return callback("ErrorExistPleaseContactUs", nullptr);
         // Only one player gets it, however many ask at once.
-        auto claim = [user = FirebaseLoginManager::userID](const Value& message) -> std::optional<Value> {
-            if (message.ToText().find('|') != std::string::npos) return {};
+        const auto isTaken = std::make_shared<bool>(false);
+        auto claim = [isTaken, user = FirebaseLoginManager::userID](const Value& message) -> std::optional<Value> {
+            *isTaken = message.ToText().find('|') != std::string::npos;
+            if (*isTaken) return {};
             return Value(message.ToText() + "|" + user);
         };
-        services::Get().database->Transact(path + "/MsgKey", claim, [callback, gift](const Answer& answer, const Snapshot& message) {
-            if (answer.end == Answer::End::Cancelled) return callback("Msg_RedeemedAlready", nullptr);
-            if (!answer) return callback("ErrorExistPleaseContactUs", nullptr);
-            gift->MsgKey = message.Text();
-            callback("", gift);
-        });
+        services::Get().database->Transact(path + "/MsgKey", claim,
+                                           [callback, gift, isTaken](const Answer& answer, const Snapshot& message) {
+                                               if (*isTaken) return callback("Msg_RedeemedAlready", nullptr);
+                                               if (!answer) return callback("ErrorExistPleaseContactUs", nullptr);
+                                               gift->MsgKey = message.Text();
+                                               callback("", gift);
+                                           });
     });
 }
 

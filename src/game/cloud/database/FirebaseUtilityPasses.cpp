@@ -15,28 +15,38 @@ namespace {
 constexpr float RETRY_AFTER = 10;  // seconds
 
 std::string PathOf(const std::string& pass) { return "PeriodPass/" + pass + "/Users/" + FirebaseLoginManager::userID; }
-// Local preference: the end date of a paid pass until it is stored online.
-std::string PendingKey(const std::string& pass) { return "passEnd_" + pass; }
 
-std::int64_t Pending(const std::string& pass) { return ParseLong(NewPlayerPrefs::GetString(PendingKey(pass)).value_or("")).value_or(0); }
+std::int64_t EndIn(const Value& stored) { return stored.IsWhole() ? stored.Whole() : 0; }
+
+// End dates in ms since 1970, by "account/pass".
+Value WaitingPasses() { return Value::Parse(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY).value_or("{}")); }
+
+std::int64_t Pending(const std::string& user, const std::string& pass) { return EndIn(WaitingPasses()[user + "/" + pass]); }
+
+// 0: nothing waits.
+void SetPending(const std::string& user, const std::string& pass, std::int64_t end) {
+    Value all = WaitingPasses();
+    if (end == 0) all.Remove(user + "/" + pass);
+    else all.Set(user + "/" + pass, end);
+    NewPlayerPrefs::SetString(FirebaseUtility::WAITING_PASSES_KEY, all.ToJson(), /*forceUpdate=*/true);
+}
 
 void SendPending(const std::string& pass) {
-    const std::int64_t end = Pending(pass);
-    if (end == 0 || FirebaseLoginManager::userID.empty()) return;
-    services::Get().database->Write(PathOf(pass), end, [pass, end](const Answer& answer) {
-        if (Pending(pass) != end) return;
-        if (answer) {
-            NewPlayerPrefs::DeleteKey(PendingKey(pass));
-            NewPlayerPrefs::Flush();
-        } else {
-            FirebaseLoginManager::instance->CallLater(RETRY_AFTER, [pass] { SendPending(pass); });
-        }
+    const std::string user = FirebaseLoginManager::userID;
+    const std::int64_t end = Pending(user, pass);
+    if (end == 0) return;
+    // Another device may have bought more days meanwhile.
+    auto later = [end](const Value& stored) { return std::optional<Value>(std::max(end, EndIn(stored))); };
+    services::Get().database->Transact(PathOf(pass), later, [user, pass, end](const Answer& answer, const Snapshot&) {
+        if (Pending(user, pass) != end) return;
+        if (answer) SetPending(user, pass, 0);
+        else FirebaseLoginManager::instance->CallLater(RETRY_AFTER, [pass] { SendPending(pass); });
     });
 }
 
 // One that couldn't be stored yet counts as well.
 void TakeEnd(PeriodPass& pass, const Snapshot& stored) {
-    const std::int64_t end = std::max(stored.Get().IsNumber() ? stored.Get().Whole() : 0, Pending(pass.PassKey));
+    const std::int64_t end = std::max(EndIn(stored.Get()), Pending(FirebaseLoginManager::userID, pass.PassKey));
     pass.isActivated = false;
     if (end == 0) return;
     pass.EndDate = DateTime::FromMilliseconds(end);
@@ -52,7 +62,7 @@ void FirebaseUtility::GetPeriodPass(const std::string& key, std::function<void(s
             if (!node.Exists() || !World::Try("the pass " + key, [&] { FromValue(node.Get(), *pass); })) return callback(nullptr);
             if (FirebaseLoginManager::userID.empty()) return callback(pass);
             services::Get().database->Read(PathOf(key), [key, pass, callback](const Answer& answer, const Snapshot& end) {
-                if (!answer && Pending(key) == 0)
+                if (!answer && Pending(FirebaseLoginManager::userID, key) == 0)
                     return callback(nullptr);  // a purchase would count from today and cost the days that are left
                 TakeEnd(*pass, end);
                 SendPending(key);
@@ -76,8 +86,16 @@ void FirebaseUtility::GetAllPeriodPass(std::function<void(IAPManager::Passes)> c
 }
 
 void FirebaseUtility::UploadPeriodPass(const PeriodPass& pass) {
-    NewPlayerPrefs::SetString(PendingKey(pass.PassKey), ToText(pass.EndDate.Milliseconds()), true);
+    SetPending(FirebaseLoginManager::userID, pass.PassKey, pass.EndDate.Milliseconds());
     SendPending(pass.PassKey);
+}
+
+void FirebaseUtility::MoveWaitingPasses(const std::string& fromUser, const std::string& toUser) {
+    for (const ProductKey key : IAPManager::PeriodPassKey) {
+        const std::string& pass = IAPManager::NameOf(key);
+        SetPending(toUser, pass, Pending(fromUser, pass));
+        SetPending(fromUser, pass, 0);
+    }
 }
 
 }  // namespace game

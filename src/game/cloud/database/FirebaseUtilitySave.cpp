@@ -112,6 +112,7 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     TakeCollections(node, *save);
     TakeClearedLevels(node, *save);
     AddMissingLevels(*save);
+    save->Mend();
 
     PlayerSaveDataManager::data = save;
     NewPlayerPrefs::SetString("data", ToJson(*save));

@@ -4,6 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "engine/views/letters/CharacterKind.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
@@ -20,12 +21,12 @@ bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t") == 
 
 std::string LinkAccountController::CheckEmail(const std::string& text) {
     if (IsBlank(text)) return Translations::Get("ErrMsg_EmailEmpty");
-    return text.find('@') != std::string::npos && text.size() > 7 ? "" : Translations::Get("ErrMsg_InvaildEmail");
+    return text.find('@') != std::string::npos && ToCharacters(text).size() > 7 ? "" : Translations::Get("ErrMsg_InvaildEmail");
 }
 
 std::string LinkAccountController::CheckPassword(const std::string& text) {
     if (IsBlank(text)) return Translations::Get("ErrMsg_PasswordEmpty");
-    return text.size() > 5 ? "" : Translations::Get("ErrMsg_PasswordTooShort");
+    return ToCharacters(text).size() > 5 ? "" : Translations::Get("ErrMsg_PasswordTooShort");
 }
 
 void LinkAccountController::OnCreate() { instance = this; }

@@ -126,7 +126,7 @@ void Enemy::Death(bool isFall) {
     if (QuestManager::instance) RewardKill();  // only a run has rewards
     const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
     Character::Death(isFall);
-    if (!isBoss && itsGroup) ReportDeath(itsGroup);
+    if (!isBoss && itsGroup.IsSet()) ReportDeath(itsGroup);  // that of an inactive enemy is gone by now
     if (const Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->DestoryAI();
 }
 
@@ -141,7 +141,7 @@ void Enemy::RewardKill() {
 void Enemy::ReportDeath(const Ref<EnemyGroup>& itsGroup) {
     const Ref<Component> source = itsGroup->spawnedRoom;
     if (!source) return;
-    itsGroup->object->SetParent(nullptr);
+    if (itsGroup) itsGroup->object->SetParent(nullptr);
     if (const Ref<Room> room = source.As<Room>()) room->CheckRoomClear();
     if (const Ref<EnemyFactory> factory = source.As<EnemyFactory>()) factory->SpawnedMinionDied(this);
 }

@@ -49,7 +49,10 @@ void DamageExtention::AddSelfAgain() {
     if (std::find(all.begin(), all.end(), Ref<DamageExtention>(this)) == all.end()) character->AddDamageExtention(this);
 }
 
-void DamageExtention::RemoveSelfInCharacter() { std::erase(character->damageExtention, Ref<DamageExtention>(this)); }
+void DamageExtention::RemoveSelfInCharacter() {
+    std::erase(character->damageExtention, Ref<DamageExtention>(this));
+    character->CalculateShieldBar();
+}
 
 void DamageExtention::CopyDataTo(DamageExtention& copy) const {
     copy.character = character;

@@ -90,7 +90,10 @@ void EnergyBlock::OnUpdate() {
     SetUpShield();
 }
 
-void EnergyBlock::OnDestroy() { RemoveShieldBuff(); }
+void EnergyBlock::OnDestroy() {
+    RemoveShieldBuff();
+    if (character) character->CalculateShieldBar();
+}
 
 void EnergyBlock::CopyDataTo(DamageExtention& copy) const {
     DamageExtention::CopyDataTo(copy);

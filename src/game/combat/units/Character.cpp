@@ -121,7 +121,9 @@ void Character::CopyStatFrom(const Ref<Character>& from, BuffType type, float fa
     const std::vector<std::pair<PropertyContainer*, PropertyContainer*>> sheets = {{&from->selfPrimaryBuff, &selfPrimaryBuff},
                                                                                    {&from->selfIndependentBuff, &selfIndependentBuff}};
     ledger.CopyFrom(from->ledger, type, factor, sheets);
-    selfSecondaryBuff.SetTypeValue(type, from->selfSecondaryBuff.GetTypeValue(type) * factor);
+    const float whole = from->selfSecondaryBuff.GetTypeValue(type) * factor;
+    copiedBonuses[type] = {whole, from->MultiplierBonus(from->buffsMultipliers, type) * factor};
+    selfSecondaryBuff.SetTypeValue(type, whole);
     InitProperty(type, from->selfBaseProperties.GetTypeValue(type) * factor);
 }
 

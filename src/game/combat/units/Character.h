@@ -307,6 +307,7 @@ public:
     Event<> onTeleportedEvent;
 
     void OnCreate() override;
+    void OnEnable() override;
     void OnLateUpdate() override;
     void Describe(Fields& f) override;
 
@@ -360,6 +361,7 @@ private:
     bool ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const;
     bool IsPartOfBoss() const;
     float MultiplierBase(BuffMultiplier kind);
+    float MultiplierBonus(const std::vector<BuffRef>& multipliers, BuffType type);
 
     // --- Periodic effects ---
     void HealPeriodically();
@@ -380,6 +382,12 @@ private:
     void ReturnToSafePlace();
     bool IsSafePlace(const glm::vec3& place, float radius) const;
 
+    // What the multipliers of its summoner gave a stat when it was copied. In a group it has the group's by itself.
+    struct CopiedBonus {
+        float whole = 0;
+        float own = 0;  // without the group's
+    };
+    OrderedMap<BuffType, CopiedBonus> copiedBonuses;
     BuffLedger ledger;
     PropertyContainer restoreByDamage, restoreByHP;  // AttackRestore of its buffs
     bool eliteRepelBefore = false;                   // before a buff set it

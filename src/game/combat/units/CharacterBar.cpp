@@ -89,7 +89,7 @@ void Character::ReleaseHpBar() {
     HPBar = nullptr;
     HPBarRect = nullptr;
     HPBarBaseImage = HPBarFill = HPBarShieldFill = nullptr;
-    hpBarFadeOutTweeners.clear();
+    for (Tween& fade : std::exchange(hpBarFadeOutTweeners, {})) fade.Kill();  // or its end would release the next bar
     hasLostHpBar = !isDying;
 }
 

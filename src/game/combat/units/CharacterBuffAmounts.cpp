@@ -275,6 +275,14 @@ float Character::MultiplierBase(BuffMultiplier kind) {
     }
 }
 
+float Character::MultiplierBonus(const std::vector<BuffRef>& multipliers, BuffType type) {
+    float bonus = 0;
+    for (const BuffRef& buff : multipliers)
+        if (buff->buffMultiplier != BuffMultiplier::Independent)
+            bonus += MultiplierBase(buff->buffMultiplier) * buff->GetMultiplierConvention() * buff->GetTypeValue(type);
+    return bonus;
+}
+
 void Character::BuffMultipliersCalculate() {
     std::vector<BuffRef> multipliers = buffsMultipliers;
     if (group) multipliers.insert(multipliers.end(), group->buffsMultipliers.begin(), group->buffsMultipliers.end());
@@ -285,15 +293,16 @@ void Character::BuffMultipliersCalculate() {
         if (std::find(types.begin(), types.end(), type) == types.end()) types.push_back(type);
     };
     for (const auto& property : selfSecondaryBuff.properties) collect(property->buffType);
-    selfSecondaryBuff.Clear();
     for (const BuffRef& buff : multipliers) {
-        const bool counts = buff->buffMultiplier != BuffMultiplier::Independent;
-        if (!counts) Log::Error("Independent should not be added into multipliers: " + buff->buffName);
-        const float base = counts ? MultiplierBase(buff->buffMultiplier) * buff->GetMultiplierConvention() : 0;
-        for (const auto& property : buff->properties) {
-            collect(property->buffType);
-            if (counts) selfSecondaryBuff.AddTypeValue(property->buffType, base * property->amount);
-        }
+        if (buff->buffMultiplier == BuffMultiplier::Independent)
+            Log::Error("Independent should not be added into multipliers: " + buff->buffName);
+        for (const auto& property : buff->properties) collect(property->buffType);
+    }
+    selfSecondaryBuff.Clear();
+    for (const BuffType type : types) {
+        const CopiedBonus copied = copiedBonuses.Get(type);
+        const float bonus = MultiplierBonus(multipliers, type) + (group ? copied.own : copied.whole);
+        if (bonus != 0) selfSecondaryBuff.SetTypeValue(type, bonus);
     }
     BuffMultipliersCalculateApply(types);
 }

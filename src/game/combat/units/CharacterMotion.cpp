@@ -111,6 +111,14 @@ Routine Character::SwitchOffAgentTemp() {
     cachedAvailablePosition = glm::vec3(0);
 }
 
+// A push ends when the unit is switched off, without having let go of the agent.
+void Character::OnEnable() {
+    if (!isRepeling || RepelCoroutine) return;
+    isRepeling = false;
+    externalForce = cachedAvailablePosition = glm::vec3(0);
+    TryToSetAgent(true, false);
+}
+
 void Character::ForceStopRepel() {
     if (RepelCoroutine) {
         StopRoutine(RepelCoroutine);

@@ -156,6 +156,11 @@ void Hero::ShowHPNumber() {
     if (HPBarText) HPBarText->text = ToText(static_cast<std::int64_t>(std::ceil(2 * std::max(HP, 0.f))));
 }
 
+void Hero::RefreshStat(BuffType type) {
+    Character::RefreshStat(type);
+    if (type == BuffType::MaxHP) ShowHPNumber();
+}
+
 // --- Hits and heals ---
 
 void Hero::CheckStateAfterDamaged(float damage, bool blocked) {

@@ -52,6 +52,7 @@ public:
 
 protected:
     void CheckCondition();
+    void RefreshStat(BuffType type) override;
 
 private:
     std::vector<Ref<Character>> Sons() const;  // that are alive

@@ -118,14 +118,11 @@ void EquipmentDataTree::PutOn(const VisualEquip& visual, const Ref<Hero>& hero, 
     if (visual.pos == EquipPos::VezaruPuppeteer) return DressPuppet(visual.address, hero);
     const Ref<Object> place = places->GetEquipmentTransform(visual.pos);
     const std::string key = visual.KeyFor(hero->ID);
-    if (!place || place->Child(key + "(Clone)")) return;
+    ContentHandle& look = places->looks[{visual.pos, key}];
+    if (!place || (look.IsValid() && !look.IsDone()) || place->Child(key + "(Clone)")) return;
     places->SetOriginalVisiable(visual.pos, false);
-    Content::Instantiate(key, place, place, [place, places, pos = visual.pos, hold = HoldUI()](const ContentHandle& made) {
-        if (made.Failed()) {
-            if (places) places->SetOriginalVisiable(pos, true);
-        } else if (place->Child(made.GetObject()->name) != made.GetObject()) {
-            Content::ReleaseInstance(made.GetObject());  // it was put on again while this one was loading
-        }
+    look = Content::Instantiate(key, place, place, [places, pos = visual.pos, hold = HoldUI()](const ContentHandle& made) {
+        if (made.Failed() && places) places->SetOriginalVisiable(pos, true);
     });
 }
 
@@ -178,6 +175,10 @@ void EquipmentDataTree::TakeOff(const VisualEquip& visual, const Ref<Hero>& hero
     const Ref<Object> place = places->GetEquipmentTransform(visual.pos);
     if (!place) return;
     const std::string key = visual.KeyFor(hero->ID);
+    if (ContentHandle& look = places->looks[{visual.pos, key}]; look.IsValid() && !look.IsDone()) {
+        places->SetOriginalVisiable(visual.pos, true);
+        look.Release();
+    }
     if (const Ref<Object> made = place->Child(key + "(Clone)")) {
         places->SetOriginalVisiable(visual.pos, true);
         if (!Content::ReleaseInstance(made)) Destroy(made);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -29,6 +30,7 @@ public:
     bool alwaysDefaultFace = false;
     std::shared_ptr<Material> mat_face;  // shared by all models made from the template
     std::shared_ptr<Picture> txt_defaultFace;
+    std::map<std::pair<EquipPos, std::string>, ContentHandle> looks;  // that were put on, by place and key; they may still be loading
 
     Ref<Object> GetEquipmentTransform(EquipPos pos) const;
     void SetOriginalVisiable(EquipPos pos, bool showWeapon);

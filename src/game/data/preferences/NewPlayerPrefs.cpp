@@ -10,6 +10,7 @@
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/views/letters/CharacterKind.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/PreferencesCipher.h"
 #include "game/data/preferences/PreferencesFile.h"
@@ -105,21 +106,8 @@ bool Deserialize(std::string_view text, Table& table) {
     }
 }
 
-bool IsUtf8(std::string_view text) {
-    for (std::size_t at = 0; at < text.size();) {
-        const auto first = static_cast<unsigned char>(text[at]);
-        const std::size_t length = first < 0x80                    ? 1
-                                   : first >= 0xc2 && first < 0xe0 ? 2
-                                   : first >= 0xe0 && first < 0xf0 ? 3
-                                   : first >= 0xf0 && first < 0xf5 ? 4
-                                                                   : 0;
-        if (length == 0 || at + length > text.size()) return false;
-        for (std::size_t i = 1; i < length; ++i)
-            if ((static_cast<unsigned char>(text[at + i]) & 0xc0) != 0x80) return false;
-        at += length;
-    }
-    return true;
-}
+// With U+FFFD for what is no UTF-8.
+std::string Repaired(std::string_view text) { return FromCharacters(ToCharacters(text)); }
 
 std::string Serialize(const Table& table) {
     std::string text;
@@ -138,8 +126,9 @@ struct NewPlayerPrefs::Store {
     PreferencesFile file{Files::DataFolder() + "/PlayerPrefs.txt"};
 
     std::future<void> writing;
-    bool writeAgain = false;  // changed since the thread was given the table
-    bool failed = false;      // the newest write
+    bool writeAgain = false;         // changed since the thread was given the table
+    bool failed = false;             // the newest write
+    bool isPreviousDeleted = false;  // by DeleteAll: what the files hold must not come back
 
     Store() {
         if (!Files::Exists(file.path) && !Files::Exists(file.Previous())) {
@@ -151,7 +140,7 @@ struct NewPlayerPrefs::Store {
         if (Read(file.path)) return;
         Table salvaged = std::move(playerPrefsHashtable);
         file.SetAside();
-        if (!Read(file.Previous()) && salvaged.size() > playerPrefsHashtable.size()) playerPrefsHashtable = std::move(salvaged);
+        if (!Read(file.Previous()) && salvaged.size() >= playerPrefsHashtable.size()) playerPrefsHashtable = std::move(salvaged);
     }
     ~Store() { Finish(); }
 
@@ -162,14 +151,16 @@ struct NewPlayerPrefs::Store {
         try {
             std::string text = Files::Read(path);
             text.resize(std::min(text.size(), text.find_first_of("\r\n")));
-            // Enciphered text has no blanks: the marker may be newer than the file, when the game was ended between them.
-            if (Preferences::Has(MARKER) && !text.empty() && text.find(' ') == std::string::npos) {
+            // Enciphered text has no blanks, and every plain record has. The marker can't tell: it may be lost, or newer than the file.
+            if (text.find(' ') == std::string::npos) {
                 Log::Info("Start Decrypt");
                 text = PreferencesCipher::Decrypt(text, passphrase);
-                if (!IsUtf8(text)) throw std::runtime_error("the file is damaged");
             }
-            // Without the marker an enciphered file reads as no record at all: that one is kept, too.
-            return Deserialize(text, playerPrefsHashtable) && (text.empty() || !playerPrefsHashtable.empty());
+            if (!Deserialize(text, playerPrefsHashtable)) return false;
+            // A damaged block deciphers to noise, and none is ever written.
+            const bool isWhole = text == Repaired(text) && (text.empty() || !playerPrefsHashtable.empty());
+            if (!isWhole) FirebaseUtility::ErrorMessageHandle("NewPlayerPref init Error: the file is damaged");
+            return isWhole;
         } catch (const std::exception& error) {
             playerPrefsHashtable = {};
             FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref init Error: ") + error.what());
@@ -200,8 +191,10 @@ struct NewPlayerPrefs::Store {
             Preferences::SetInt(MARKER, 0);
             Preferences::Save();
         }
-        writing = std::async(writesBeside ? std::launch::async : std::launch::deferred,
-                             [file = file, text = Serialize(playerPrefsHashtable), key = passphrase] { file.Write(text, key); });
+        auto write = [file = file, text = Serialize(playerPrefsHashtable), key = passphrase, keepsPrevious = !isPreviousDeleted] {
+            file.Write(Repaired(text), key, keepsPrevious);
+        };
+        writing = std::async(writesBeside ? std::launch::async : std::launch::deferred, std::move(write));
         return writesBeside || Finish();
     }
 
@@ -209,6 +202,7 @@ struct NewPlayerPrefs::Store {
         try {
             std::exchange(writing, {}).get();
             failed = false;
+            if (!writeAgain) isPreviousDeleted = false;
         } catch (const std::exception& error) {
             failed = true;
             FirebaseUtility::ErrorMessageHandle(std::string("NewPlayerPref Flush Error: ") + error.what());
@@ -270,23 +264,24 @@ void NewPlayerPrefs::SetInt(const std::string& key, int value) { Put(key, value)
 void NewPlayerPrefs::SetFloat(const std::string& key, float value) { Put(key, value); }
 void NewPlayerPrefs::SetBool(const std::string& key, bool value) { Put(key, value); }
 
-template <class T> T NewPlayerPrefs::Get(const std::string& key) {
+template <class T> std::optional<T> NewPlayerPrefs::Find(const std::string& key) {
     const Table& table = Opened().playerPrefsHashtable;
     const auto found = table.find(key);
     if (found == table.end()) return {};
     if (const T* value = std::get_if<T>(&found->second)) return *value;
-    throw std::runtime_error("the preference " + key + " is of another type");
+    Log::Warning("the preference " + key + " is of another type");
+    return {};
 }
 
 template <class T> T NewPlayerPrefs::GetOrStore(const std::string& key, T defaultValue) {
-    if (HasKey(key)) return Get<T>(key);
+    if (const std::optional<T> stored = Find<T>(key)) return *stored;
     Put(key, defaultValue);
     return defaultValue;
 }
 
-int NewPlayerPrefs::GetInt(const std::string& key) { return Get<int>(key); }
-float NewPlayerPrefs::GetFloat(const std::string& key) { return Get<float>(key); }
-bool NewPlayerPrefs::GetBool(const std::string& key) { return Get<bool>(key); }
+int NewPlayerPrefs::GetInt(const std::string& key) { return Find<int>(key).value_or(0); }
+float NewPlayerPrefs::GetFloat(const std::string& key) { return Find<float>(key).value_or(0); }
+bool NewPlayerPrefs::GetBool(const std::string& key) { return Find<bool>(key).value_or(false); }
 int NewPlayerPrefs::GetInt(const std::string& key, int defaultValue) { return GetOrStore(key, defaultValue); }
 float NewPlayerPrefs::GetFloat(const std::string& key, float defaultValue) { return GetOrStore(key, defaultValue); }
 bool NewPlayerPrefs::GetBool(const std::string& key, bool defaultValue) { return GetOrStore(key, defaultValue); }
@@ -310,6 +305,7 @@ void NewPlayerPrefs::DeleteKey(const std::string& key) {
 
 void NewPlayerPrefs::DeleteAll() {
     Opened().playerPrefsHashtable.clear();
+    Opened().isPreviousDeleted = true;
     Opened().hashTableChanged = true;
     Flush();
 }

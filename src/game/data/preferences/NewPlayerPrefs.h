@@ -11,8 +11,8 @@ namespace game {
 // The game's local key-value store: one enciphered file, PlayerPrefs.txt in the data folder. It is loaded at
 // the first use; nothing reaches the file until Flush.
 //
-// A key is read as the type it was stored with; GetInt, GetFloat and GetBool throw a std::runtime_error for
-// any other. GetString reads everything.
+// A key is read as the type it was stored with; for GetInt, GetFloat and GetBool one of any other is as good as absent.
+// GetString reads everything.
 class NewPlayerPrefs {
 public:
     static bool HasKey(const std::string& key);
@@ -55,7 +55,7 @@ private:
     static Store& Opened();
     static Store* opened;  // none until the first use
     template <class T> static void Put(const std::string& key, T value);
-    template <class T> static T Get(const std::string& key);
+    template <class T> static std::optional<T> Find(const std::string& key);
     template <class T> static T GetOrStore(const std::string& key, T defaultValue);
 };
 

@@ -7,10 +7,11 @@
 
 namespace game {
 
-void PreferencesFile::Write(const std::string& text, const std::string& passphrase) const {
+void PreferencesFile::Write(const std::string& text, const std::string& passphrase, bool keepsPrevious) const {
     const std::string fresh = path + ".fresh";
     engine::Files::Write(fresh, PreferencesCipher::Encrypt(text, passphrase) + "\n");
-    if (engine::Files::Exists(path)) std::filesystem::rename(path, Previous());
+    if (!keepsPrevious) engine::Files::Remove(Previous());
+    else if (engine::Files::Exists(path)) std::filesystem::rename(path, Previous());
     std::filesystem::rename(fresh, path);
 }
 

@@ -10,7 +10,7 @@ struct PreferencesFile {
     std::string path;
 
     // Enciphers and writes. Throws when it can't; the files are then as before.
-    void Write(const std::string& text, const std::string& passphrase) const;
+    void Write(const std::string& text, const std::string& passphrase, bool keepsPrevious) const;
 
     std::string Previous() const { return path + ".old"; }
     // Moves a file that can't be read out of the way, so that nothing writes over it.

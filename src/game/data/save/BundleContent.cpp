@@ -10,6 +10,7 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -106,6 +107,39 @@ static bool Missing(const char* table, int id, bool isThere) {
     return !isThere;
 }
 
+// None when there is no such pool.
+static std::shared_ptr<LuckyDrawData> DrawPool(int number) {
+    constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
+    const auto& bundlePools = ShopViewController::instance->BundleDrawPools;
+    if (Missing("shop's draw pools", number, number < std::ssize(bundlePools))) return nullptr;
+    auto pool = std::make_shared<LuckyDrawData>();
+    if (number >= 0) pool->InitScriptabltObject(bundlePools[static_cast<std::size_t>(number)]);
+    else if (number == EQUIPMENT_PICK_UP) pool->InitWithCurrPickUp(LuckyDrawPool::Type::Equipment);
+    else if (number == MINION_PICK_UP) pool->InitWithCurrPickUp(LuckyDrawPool::Type::Minion);
+    return pool;
+}
+
+// False: they were drawn meanwhile, or can't be now and stay owed.
+static bool StartOwedDraws(const PlayerSaveData::Draws& draws) {
+    const auto owed = std::ranges::find(Save().owedDraws, draws);
+    if (owed == Save().owedDraws.end() || !ShopViewController::instance || SceneController::instance->IsChangingScene()) return false;
+    const auto [number, count] = draws;
+    const std::shared_ptr<LuckyDrawData> pool = DrawPool(number);
+    if (!pool) return false;
+    Save().owedDraws.erase(owed);
+    SaveChanged(Save().owedDraws);
+    ShopViewController::instance->StartDrawingSetUp(pool, count, /*isFreeDraw=*/true);
+    return true;
+}
+
+static void QueueOwedDraws(const PlayerSaveData::Draws& draws) {
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    if (!title) return;
+    title->AddPopUpEvent([title, draws] {
+        if (!StartOwedDraws(draws)) title->ClosePopUpEvent();
+    });
+}
+
 void BundleContent::ApplyHero(bool displayNewLater) {
     if (Missing("hero table", firstValue, PartyManager::instance->heroDatabase->datas.Has(firstValue))) return;
     getNew = PlayerSaveDataManager::instance->UnlockHero(firstValue);
@@ -145,19 +179,15 @@ void BundleContent::ApplyEquipment(bool displayNewLater) {
 }
 
 void BundleContent::ApplySkin() {
-    const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
-    if (!screen) {
-        Log::Error("Can't get skin -- EquipmentViewController.instance is NULL.");
-        return;
-    }
-    if (std::ranges::find(screen->OwnedSkins, firstValue) == screen->OwnedSkins.end()) {
+    const auto isThisSkin = [this](const auto& owned) { return owned.second->dataTreeID == firstValue; };
+    if (std::ranges::none_of(Save().eq_equipments, isThisSkin)) {
         PartyManager::instance->AddEquipment(firstValue, secondValue, "", 0, 1);
     } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Gem)) {
         PlayerSaveDataManager::instance->UpdateGem(IAPManager::SKIN_PRICE);
     } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Coin)) {
         PlayerSaveDataManager::instance->UpdateCoin(IAPManager::SKIN_PRICE);
     }
-    ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", true);
+    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", true);
 }
 
 void BundleContent::ApplyToken() {
@@ -170,25 +200,18 @@ void BundleContent::ApplyToken() {
     if (ShopViewController::instance) ShopViewController::instance->UpdateMPCountText();
 }
 
+// Only the title's shop can draw, and not always at once: until then the save holds what the player is owed.
 void BundleContent::ApplyDraw(bool displayNewLater, bool drawImmediately) {
-    constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
-    const Ref<ShopViewController> shop = ShopViewController::instance;
-    auto pool = std::make_shared<LuckyDrawData>();
-    if (firstValue >= 0) {
-        const auto index = static_cast<std::size_t>(firstValue);
-        if (!shop || Missing("shop's draw pools", firstValue, index < shop->BundleDrawPools.size())) return;
-        pool->InitScriptabltObject(shop->BundleDrawPools[index]);
-    } else if (firstValue == EQUIPMENT_PICK_UP) {
-        pool->InitWithCurrPickUp(LuckyDrawPool::Type::Equipment);
-    } else if (firstValue == MINION_PICK_UP) {
-        pool->InitWithCurrPickUp(LuckyDrawPool::Type::Minion);
-    }
-    const auto draw = [pool, count = secondValue] {
-        if (ShopViewController::instance) ShopViewController::instance->StartDrawingSetUp(pool, count, true);
-    };
-    if (drawImmediately) draw();
-    else if (displayNewLater && _loginEvent) _loginEvent->AddRewardPopUpEvent(draw);
-    else if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->AddPopUpEvent(draw);
+    const PlayerSaveData::Draws draws{firstValue, secondValue};
+    Save().owedDraws.push_back(draws);
+    SaveChanged(Save().owedDraws);
+    if (drawImmediately) StartOwedDraws(draws);
+    else if (displayNewLater && _loginEvent) _loginEvent->AddRewardPopUpEvent([draws] { StartOwedDraws(draws); });
+    else QueueOwedDraws(draws);
+}
+
+void BundleContent::OfferOwedDraws() {
+    for (const PlayerSaveData::Draws& draws : std::vector(Save().owedDraws)) QueueOwedDraws(draws);
 }
 
 void BundleContent::ApplyPose() {

@@ -47,6 +47,8 @@ struct BundleContent {
     // Gives it to the player. What is new is shown at once, or after the login event's own pop-up.
     void Apply(const std::shared_ptr<LoginEvent>& loginEvent);
     void Apply(bool displayNewLater, bool drawImmediately);
+    // Draws that were given while the shop couldn't make them come among the title's pop-ups.
+    static void OfferOwedDraws();
 
     void Describe(Fields& f);
 

@@ -34,10 +34,15 @@ std::shared_ptr<PlayerSaveData> PlayerSaveData::Read(std::string_view json) {
         FirebaseUtility::ErrorMessageHandle("The save's " + path + " can't be read: " + message);
         return true;
     });
-    // Without a record there is nothing to use or show.
-    RemoveEmpty(data->eq_equipments);
-    RemoveEmpty(data->ex_expeditions);
+    data->Mend();
     return data;
+}
+
+void PlayerSaveData::Mend() {
+    // Without a record there is nothing to use or show.
+    RemoveEmpty(eq_equipments);
+    RemoveEmpty(ex_expeditions);
+    pl_playerLevel = std::clamp(pl_playerLevel, 0, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
 }
 
 PlayerSaveData::Equippings& PlayerSaveData::GetCurrEquippings() { return eq_hero_equippings[h_leader]; }
@@ -84,7 +89,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
     FIELDS(pl_playerLevel, pl_playerExp, pl_tagInt, pl_playerName, pl_iconIndex, pl_uploadedIcon, pl_ownedIcons);
 
     FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
-           iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems);
+           iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws);
 
     FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
            mp_eventMPRecords, mp_eventPurchaseRecords);

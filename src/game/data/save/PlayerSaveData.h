@@ -65,6 +65,9 @@ public:
     std::vector<std::string> iap_boughtLimitSale;  // one entry a purchase
     std::vector<std::string> iap_boughtLimitSale_byGems;
 
+    using Draws = std::array<int, 2>;  // the pool, as a reward names it, and how many
+    std::vector<Draws> owedDraws;      // given as a reward, but not made yet
+
     // --- Token stores ---
     int mp_minionMP = 0;     // amethysts
     int mp_equipmentMP = 0;  // rubies
@@ -165,6 +168,7 @@ public:
     // From the JSON of a stored copy. A member that can't be read is reported and keeps its default; throws when
     // the text is no JSON at all.
     static std::shared_ptr<PlayerSaveData> Read(std::string_view json);
+    void Mend();  // what a stored copy may hold but the rules can't work with
     void Describe(Fields& f);
 
     struct Field {

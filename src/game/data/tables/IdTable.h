@@ -13,6 +13,7 @@ namespace game {
 template <class T> class IdTable {
 public:
     using Rows = std::vector<std::shared_ptr<T>>;
+    static constexpr int HIGHEST_ID = 99999;  // every ID up to the highest one in use takes memory
 
     explicit IdTable(std::string name = {}) : name(std::move(name)) {}
 
@@ -31,7 +32,7 @@ public:
     typename Rows::const_iterator end() const { return rows.end(); }
 
     void Set(int id, std::shared_ptr<T> row) {
-        if (id < 0) return;
+        if (id < 0 || id > HIGHEST_ID) return;
         if (id >= Size()) byID.resize(static_cast<std::size_t>(id) + 1);
         byID[static_cast<std::size_t>(id)] = std::move(row);
         rows.clear();

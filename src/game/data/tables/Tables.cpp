@@ -119,6 +119,7 @@ template <class T> void ReadRows(IdTable<T>& table, int firstID) {
     for (const auto& [key, row] : file->Fields()) {
         const std::shared_ptr<T> record = Tables::Find<T>(key);
         if (record->ID < firstID) Report(kind.file, key, "ID", "it must be " + std::to_string(firstID) + " or more");
+        else if (record->ID > table.HIGHEST_ID) Report(kind.file, key, "ID", "it must be " + std::to_string(table.HIGHEST_ID) + " or less");
         else if (table.Has(record->ID)) Report(kind.file, key, "ID", table[record->ID]->key + " has the same one");
         else table.Set(record->ID, record);
     }

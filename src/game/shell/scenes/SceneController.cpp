@@ -6,11 +6,13 @@
 #include "game/cloud/screens/LoadingScreenController.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
 
@@ -63,7 +65,9 @@ void SceneController::ChangeMainScene(eScene scene, bool showLoading) {
         return;
     }
     Log::Info("ChangeMainScene: " + GetSceneName(scene));
+    ++sceneChanges;
     ClearBackActions();
+    QueueActions.clear();
     if (PartyManager::instance) PartyManager::instance->ClearCachedPrefabs();
     autoSelectHeroView = -1;
     if (scene == eScene::TitleView && showLoading) World::Try(object, [this] { RememberProgress(); });
@@ -170,6 +174,7 @@ Routine SceneController::UnloadRecordedScenes() {
 }
 
 void SceneController::HideLoadingScreen() {
+    if (TitleViewMenuManager::instance) BundleContent::OfferOwedDraws();
     if (LoadingScreenController::instance) LoadingScreenController::instance->UnloadLoadingScreen();
     if (!StartLoadingViewController::instance || firstSceneLoaded) return;
     firstSceneLoaded = true;

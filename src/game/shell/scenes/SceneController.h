@@ -93,6 +93,7 @@ private:
     bool startSceneOverlay = false;
     bool inited = false;
     int lastToken = 0;
+    int sceneChanges = 0;  // so far; tells what was begun for an earlier scene
 };
 
 }  // namespace game

@@ -81,8 +81,8 @@ void SceneController::AddQueueAction(std::vector<std::function<void()>> actions)
 void SceneController::RunQueuedAction() {
     while (!QueueActions.empty()) {
         const std::function<void()> next = QueueActions.front();
-        const bool isOpening = World::Try(object, next);  // still in the queue, so that what it opens is counted
-        QueueActions.erase(QueueActions.begin());
+        const bool isOpening = World::Try(object, next);                      // still in the queue, so that what it opens is counted
+        if (!QueueActions.empty()) QueueActions.erase(QueueActions.begin());  // it may have changed the scene
         if (isOpening) return;
     }
 }

@@ -13,14 +13,19 @@ void SceneController::LoadGameLevelMap(std::string mapName) { StartRoutine(LoadG
 // The old map stays until the new one is there: the party always has a ground.
 Routine SceneController::LoadGameLevelCoroutine(std::string mapName) {
     Log::Info("Start Loading GameLevel");
+    const auto isRunLeft = [this, changes = sceneChanges, maps = MapManager::instance] { return changes != sceneChanges || !maps; };
     ContentHandle loading = Content::Load(mapName);
     if (cachedLoadGameLevel.IsValid()) {
         Log::Info("cachedLoadGameLevel.IsValid() = true");
         co_await Seconds(0.3);
-        if (CameraController::instance) CameraController::instance->Fade();
+        if (!isRunLeft() && CameraController::instance) CameraController::instance->Fade();
         co_await Seconds(0.2);
     }
     while (!loading.IsDone()) co_await NextFrame();
+    if (isRunLeft()) {
+        loading.Release();
+        co_return;
+    }
     if (loading.Failed()) {
         Log::Error("The map " + mapName + " can't be loaded: " + loading.Error());
         HideLoadingScreen();  // so that the player can leave

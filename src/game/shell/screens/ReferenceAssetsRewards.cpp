@@ -58,22 +58,17 @@ void ReferenceAssets::SetUpRewardView(std::vector<std::shared_ptr<BundleContent>
     const auto isDraw = [](const std::shared_ptr<BundleContent>& reward) {
         return reward->contentType == BundleContent::ContentType::SpecificPoolDraw;
     };
-    const auto grantAll = [this, rewards, apply] {
+    const auto show = [=, this](const ContentHandle& made) {
+        if (made.Failed()) return;
+        const Ref<Object> cells = OpenRewardView(made.GetObject(), {});
         for (const std::shared_ptr<BundleContent>& reward : rewards)
-            if (apply) World::Try(object, [&] { reward->Apply(false, true); });
+            if (!isDraw(reward)) AddRewardCell(cells, [reward](RedeemItemCell& cell) { cell.Init(*reward); });
     };
-    if (std::all_of(rewards.begin(), rewards.end(), isDraw)) {
-        grantAll();
-        return;
-    }
-    Content::Instantiate("RedeemView", SafetyArea, this, [=, this](const ContentHandle& made) {
-        if (!made.Failed()) {
-            const Ref<Object> cells = OpenRewardView(made.GetObject(), {});
-            for (const std::shared_ptr<BundleContent>& reward : rewards)
-                if (!isDraw(reward)) AddRewardCell(cells, [reward](RedeemItemCell& cell) { cell.Init(*reward); });
-        }
-        grantAll();
-    });
+    if (!std::all_of(rewards.begin(), rewards.end(), isDraw)) Content::Instantiate("RedeemView", SafetyArea, this, show);
+    if (!apply) return;
+    // At once, since the scene may end before the view is there. What they open is asked for later, and so lies above it.
+    for (const std::shared_ptr<BundleContent>& reward : rewards)
+        World::Try(object, [&] { reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true); });
 }
 
 void ReferenceAssets::SetUpRewardView(std::vector<RewardEntry> rewards, bool isTimeLimit, const std::string& msg) {

@@ -63,6 +63,11 @@ void StartLoadingViewController::SetLoadingObj(bool enable) {
     badNetworkObj->SetActive(false);  // it would cover what the player is asked now
 }
 
+void StartLoadingViewController::OfferNewTry() {
+    SetLoadingObj(false);
+    NoNetworkPopUp->SetActive(true);
+}
+
 // The chain itself goes on: when it comes to its end after all, the player is taken along.
 Routine StartLoadingViewController::BadNetwork() {
     co_await Seconds(20);

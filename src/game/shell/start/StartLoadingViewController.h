@@ -33,6 +33,8 @@ public:
     void SetLoading(float percent);   // 0 or less hides the bar
     void SetLoadingObj(bool enable);  // showing it starts the 20 s after which the network counts as bad
 
+    void OfferNewTry();  // a request has failed: the chain stands until the player lets it begin anew
+
     // --- The chain, in its order. Each step is called when the one before has its answer. ---
     void StartProgress();
     void AddressablesReadyCallback();

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "Units.h"
+#include "engine/content/Content.h"
+#include "engine/views/Views.h"
+#include "game/Managers.h"
+#include "game/combat/displays/HpBar.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/combat/extentions/EnergyBlock.h"
+#include "game/combat/units/Hero.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/shell/scenes/PoolingManager.h"
+
+using namespace game;
+
+namespace {
+
+class Bars : public testing::Test {
+protected:
+    Bars() {
+        Object::Create("pool")->AddComponent<PoolingManager>();
+        const Ref<QuestManager> run = Object::Create("run")->AddComponent<QuestManager>();
+        run->HPBarPrefab = Content::GetTemplate("HPBar");
+        run->HPBarHeroPrefab = Content::GetTemplate("HeroHPBar");
+        run->HPViewContainer = Object::Create("bars");
+        run->HPViewContainer->AddComponent<Canvas>();
+    }
+    template <class T> static Ref<T> UnitWithBar() {
+        const Ref<T> unit = MakeUnit<T>();
+        unit->InitHpBar();
+        return unit;
+    }
+    Managers managers;
+};
+
+TEST_F(Bars, AnOldFadeLeavesTheNextBarAlone) {
+    const Ref<Enemy> enemy = UnitWithBar<Enemy>();
+    enemy->HPBarFadeOutTween();
+    World::Run(0.3);
+    enemy->HPBarFadeOutTween();
+    ASSERT_TRUE(World::RunUntil([&] { return !enemy->HPBar; }, 1));
+    PoolingManager::instance->GetGameObject(QuestManager::instance->HPBarPrefab);  // so that the next bar is another one
+    enemy->Damage();
+    World::Run(1);
+    EXPECT_TRUE(enemy->HPBar);
+}
+
+TEST_F(Bars, TheShieldFillGoesWithTheLastShield) {
+    const Ref<Enemy> enemy = UnitWithBar<Enemy>();
+    const Ref<EnergyBlock> shield = enemy->object->AddComponent<EnergyBlock>();
+    shield->hpPercent = 0.25f;
+    shield->Init();
+    EXPECT_FLOAT_EQ(enemy->HPBarShieldFill->fill, 0.25f);
+    Destroy(shield);
+    World::Frame();
+    EXPECT_EQ(enemy->HPBarShieldFill->fill, 0);
+}
+
+TEST_F(Bars, TheNumberFollowsAMultiplier) {
+    const Ref<Hero> hero = UnitWithBar<Hero>();
+    const auto multiplier = MakeBuff({{BuffType::MaxHP, 1}}, "multiplier");
+    multiplier->buffMultiplier = BuffMultiplier::Attack;
+    for (const auto& buff : {multiplier, MakeBuff({{BuffType::Attack, 1.25f}})}) hero->SetUpBuff(buff, nullptr, 0, false, false);
+    EXPECT_EQ(hero->HPBarText->text, "250");
+}
+
+TEST_F(Bars, DividersPartTheSkillBarEvenly) {
+    const Ref<Hero> hero = MakeUnit<Hero>();
+    hero->SkillCount = 3;
+    hero->InitHpBar();
+    const Ref<Object> skillBar = hero->HPBar->object->Child(0), divider = hero->muiltBar->bars.at(1);
+    EXPECT_EQ(divider->Parent(), skillBar);
+    EXPECT_FLOAT_EQ(Rect::On(*divider)->Position().x, Rect::On(*skillBar->Child(0))->Size().x / 6);
+}
+
+}  // namespace
