@@ -1,6 +1,8 @@
 #include "engine/content/Node.h"
 
 #include <algorithm>
+#include <map>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/content/Library.h"
@@ -35,7 +37,31 @@ std::vector<std::string>& Opening() {
     static std::vector<std::string> keys;  // templates that are being put together
     return keys;
 }
+
+std::map<std::string, std::function<Value(const Value&)>>& ShortForms() {
+    static std::map<std::string, std::function<Value(const Value&)>> forms;  // filled before main() begins
+    return forms;
+}
+
+// What an object is made from before its own members change it; none: from nothing.
+std::optional<Node> BaseOf(const std::string& name, const Value& written, const std::string& file) {
+    if (const Value* use = written.Find("use")) return Node::OfTemplate(use->Text());
+    for (const auto& [member, writeOut] : ShortForms()) {
+        const Value* form = written.Find(member);
+        if (!form) continue;
+        try {
+            return Node::Parse(name, writeOut(*form), file);
+        } catch (const std::exception& error) {
+            throw std::runtime_error("content/" + file + ": " + name + ": " + error.what());
+        }
+    }
+    return std::nullopt;
+}
 }  // namespace
+
+Node::ShortForm::ShortForm(std::string member, std::function<Value(const Value&)> writeOut) {
+    ShortForms()[std::move(member)] = std::move(writeOut);
+}
 
 Node Node::Parse(const std::string& name, const Value& written, const std::string& file) {
     if (!written.IsObject()) throw std::runtime_error("content/" + file + ": " + name + ": an object is expected");
@@ -43,14 +69,13 @@ Node Node::Parse(const std::string& name, const Value& written, const std::strin
     own.name = name;
     for (const auto& [member, value] : written.Fields()) {
         if (member == "children") own.children = ParseChildren(value, file);
-        else if (member != "name" && member != "use") own.members.emplace_back(member, value);
+        else if (member != "name" && member != "use" && !ShortForms().contains(member)) own.members.emplace_back(member, value);
     }
-    const Value* use = written.Find("use");
-    if (!use) return own;
-    Node base = OfTemplate(use->Text());
-    base.name = name;
-    base.Change(std::move(own));
-    return base;
+    std::optional<Node> base = BaseOf(name, written, file);
+    if (!base) return own;
+    base->name = name;
+    base->Change(std::move(own));
+    return std::move(*base);
 }
 
 Node Node::OfTemplate(const std::string& key) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,12 @@ struct Node {
     std::string name;
     Value::Members members;  // components and what belongs to the object itself
     std::vector<Node> children;
+
+    // A member that stands for a whole object, as `use` does, but one that a function writes out from the member's value:
+    //     static const Node::ShortForm form("map", &WriteMap);
+    struct ShortForm {
+        ShortForm(std::string member, std::function<Value(const Value&)> writeOut);
+    };
 
     // `file` is named when something is wrong.
     static Node Parse(const std::string& name, const Value& written, const std::string& file);

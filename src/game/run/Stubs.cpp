@@ -1,22 +1,14 @@
 #include "game/NotBuilt.h"
-#include "game/run/camera/CameraController.h"
 #include "game/run/ending/GameEndViewController.h"
-#include "game/run/ending/LootCard.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/items/MapItem.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/maps/Room.h"
 #include "game/run/traps/Trap.h"
 
 namespace game {
 
-void CameraController::Shake(float, float) { NotBuilt("CameraController.Shake"); }
-void CameraController::LongShake(float, float) { NotBuilt("CameraController.LongShake"); }
-void CameraController::SetZoomOutEffect(float, float) { NotBuilt("CameraController.SetZoomOutEffect"); }
-void CameraController::SetZoomOutEffect(bool, float) { NotBuilt("CameraController.SetZoomOutEffect"); }
-void CameraController::Fade() { NotBuilt("CameraController.Fade"); }
 bool GameEndViewController::CheckCanOpenNextCard() const {
     NotBuilt("GameEndViewController.CheckCanOpenNextCard");
     return {};
@@ -46,7 +38,6 @@ bool LevelManager::CheckTreasureMonsterAvailable(float, bool) {
     NotBuilt("LevelManager.CheckTreasureMonsterAvailable");
     return {};
 }
-void LootCard::Init(const LootData&) { NotBuilt("LootCard.Init"); }
 void QuestManager::EatAllCoin() { NotBuilt("QuestManager.EatAllCoin"); }
 void QuestManager::EatAllCoinImmediately() { NotBuilt("QuestManager.EatAllCoinImmediately"); }
 void QuestManager::SetUpBossCursor(const Ref<Enemy>&) { NotBuilt("QuestManager.SetUpBossCursor"); }
@@ -62,9 +53,5 @@ void QuestManager::PlayerRelive() { NotBuilt("QuestManager.PlayerRelive"); }
 void QuestManager::PlayerReliveCore() { NotBuilt("QuestManager.PlayerReliveCore"); }
 void QuestManager::GamePause(bool) { NotBuilt("QuestManager.GamePause"); }
 void QuestManager::ShowTreasureWheel(const std::string&) { NotBuilt("QuestManager.ShowTreasureWheel"); }
-void Room::Init() { NotBuilt("Room.Init"); }
-void Room::TriggerRoom() { NotBuilt("Room.TriggerRoom"); }
-void Room::CheckRoomClear() { NotBuilt("Room.CheckRoomClear"); }
-void Room::RoomClear() { NotBuilt("Room.RoomClear"); }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "ExpectLog.h"
 #include "engine/content/Content.h"
 #include "game/Managers.h"
+#include "game/MapStage.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/range/RangeAttack.h"
 #include "game/combat/buffs/Buff.h"
@@ -30,7 +31,7 @@ using namespace game;
 
 namespace {
 
-// A run in the first map, with the player's party placed.
+// A run on an empty map, with the player's party placed.
 class PartyTest : public testing::Test {
 protected:
     Managers managers;
@@ -44,8 +45,9 @@ protected:
         const Ref<InputController> input = Object::Create("Input")->AddComponent<InputController>();
         input->players = Object::Create("Players")->AddComponent<HeroGroup>();
         group = input->players;
-        Instantiate(Content::GetTemplate("Meadow_1"), Object::Create("Map")->AddComponent<MapManager>()->object);
-        party = Object::Create("Party")->AddComponent<PartyManager>();
+        MakeMapStage();
+        PlaceEmptyMap();
+        party = PartyManager::instance;
         Save().t_tutorialPhase = 1;
     }
     ~PartyTest() override { Log::RemoveListener(listener); }

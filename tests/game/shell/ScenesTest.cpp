@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/Managers.h"
+#include "game/MapStage.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -102,7 +103,8 @@ TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {
 
 TEST_F(Scenes, OneMapGivesWayToTheNext) {
     ExpectLog("no content NoSuchMap");
-    const Ref<MapManager> maps = Object::Create("maps")->AddComponent<MapManager>();
+    MakeMapStage();
+    const Ref<MapManager> maps = MapManager::instance;
     const auto names = [&] {
         Words found;
         for (const Ref<Object>& child : maps->object->Children())

@@ -10,7 +10,7 @@
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/run/flow/QuestManager.h"
-#include "game/run/maps/Room.h"
+#include "game/run/rooms/Room.h"
 
 namespace game {
 

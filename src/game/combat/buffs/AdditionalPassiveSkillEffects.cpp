@@ -9,7 +9,7 @@
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/control/groups/CharacterGroup.h"
-#include "game/run/items/MapItem.h"
+#include "game/run/items/PotionItem.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 

@@ -15,7 +15,7 @@
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/run/maps/Room.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"

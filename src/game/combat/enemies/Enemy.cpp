@@ -17,7 +17,7 @@
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
-#include "game/run/maps/Room.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/tools/bench/TestSceneMain.h"
 

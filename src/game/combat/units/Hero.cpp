@@ -22,7 +22,7 @@
 #include "game/run/flow/QuestManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/tutorial/TutorialManager.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/tools/bench/TestSceneMain.h"
 

@@ -22,7 +22,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/maps/Room.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/tools/bench/TestSceneMain.h"

@@ -1,46 +1,94 @@
-// Things to pick up, without their flight to the panels.
 #include "game/run/items/MapItem.h"
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "engine/physics/Physics.h"
+#include "engine/sound/Haptics.h"
 #include "game/combat/units/Minion.h"
-#include "game/control/groups/HeroGroup.h"
-#include "game/control/input/InputController.h"
-#include "game/control/input/SkillSystem.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/HeroScriptData.h"
+#include "game/run/camera/CameraController.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
 namespace game {
 
+REGISTER(MapItem);
 REGISTER(CoinItem);
 REGISTER(Loot);
-REGISTER(PotionItem);
-REGISTER(PassivePotionItem);
+REGISTER(MinionCardItem);
+REGISTER(SpeedUpItem);
+REGISTER(FreezeEnemyItem);
+
+void MapItem::OnCreate() {
+    if (colliders.empty()) colliders = object->GetComponents<Collider>();
+}
 
 void MapItem::Init() {
-    constexpr float READY_AFTER = 0.5f;  // seconds, in which it still flies
-    isEaten = isReady = false;
-    for (const Ref<Collider>& collider : colliders)
-        if (collider) collider->SetEnabled(true);
-    CancelCalls();
-    CallLater(READY_AFTER, [this] { SetReady(); });
+    isReady = isEaten = false;  // one that was left on a map comes back as it lay there
+    StopRoutine(forceReadyCoroutine);
+    forceReadyCoroutine = StartRoutine(BecomeReady());
+    SetCollidersEnabled(true);
+}
+
+void MapItem::SetCollidersEnabled(bool on) {
+    for (const Ref<Collider>& collider : colliders) collider->SetEnabled(on);
+}
+
+Routine MapItem::BecomeReady() {
+    co_await Seconds(1);
+    SetReady();
+}
+
+void MapItem::OnCollisionEnter(Collider& other) {
+    if (other.object->layer != Layers::Named("Ground")) return;
+    StopRoutine(forceReadyCoroutine);
+    SetReady();
+}
+
+void MapItem::SetReady() {
+    isReady = true;
+    const float reach = GetComponent<SphereCollider>()->Radius();
+    for (const Ref<Collider>& there : Physics::OverlapSphere(object->Position(), reach, Layers::Mask({"Party"})))
+        if (OfferTo(there->GetComponent<Hero>())) return;
 }
 
 void MapItem::OnTriggerEnter(Collider& other) {
-    const Ref<Hero> hero = other.object->GetComponent<Hero>();
-    if (hero && CheckEat(hero)) EatenByHero();
+    if (isReady && other.object->layer == Layers::Named("Party")) OfferTo(other.GetComponentInParent<Hero>());
 }
-void MapItem::OnTriggerStay(Collider& other) { OnTriggerEnter(other); }
 
-bool MapItem::CheckEat(const Ref<Hero>& hero) { return isReady && !isEaten && !(ignoreMinion && hero.As<Minion>()); }
-
-void MapItem::EatenByHero() { Leave(); }
-
-void MapItem::Leave() {
+bool MapItem::OfferTo(const Ref<Hero>& hero) {
+    if (!CheckEat(hero)) return false;
     isEaten = true;
-    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(object);
-    else Destroy(object);
+    EatenByHero();
+    return true;
+}
+
+bool MapItem::CheckEat(const Ref<Hero>& hero) {
+    return hero && !hero->isDying && hero->isReady && !isEaten && !(ignoreMinion && hero.As<Minion>());
+}
+
+void MapItem::EatenByHero() {
+    SetCollidersEnabled(false);
+    PoolingManager::instance->HideGameObject(object);
+    isEaten = isReady = false;
+}
+
+void MapItem::LetFall() {
+    if (const Ref<Body> body = GetComponent<Body>()) body->kinematic = false;
+}
+
+Routine MapItem::FlyTo(Ref<Object> panel, int steps) {
+    object->SetParent(nullptr);  // out of the reach of the next pull of coins, and of the map's end
+    if (const Ref<Body> body = GetComponent<Body>()) body->kinematic = true;
+    const glm::vec3 start = object->Position();
+    for (int step = 1; step <= steps; ++step) {
+        object->SetPosition(glm::mix(start, panel->Position(), static_cast<float>(step) / static_cast<float>(steps)));
+        co_await Seconds(0.02);
+    }
 }
 
 void MapItem::Describe(Fields& f) {
@@ -48,64 +96,89 @@ void MapItem::Describe(Fields& f) {
     FIELDS(ignoreMinion, colliders);
 }
 
+// --- Coins ---
+
 void CoinItem::Init(std::int64_t amount) {
-    coinAmount = amount;
-    ++AvailableCoinCount;
     MapItem::Init();
+    ignoreMinion = false;
+    tail->SetActive(false);
+    coinAmount = amount;
+    LetFall();
+    ++AvailableCoinCount;
 }
 
 void CoinItem::EatenByHero() {
+    if (hideCoroutine) return;
+    SetCollidersEnabled(false);
+    isEaten = true;
+    AudioManager::instance->PlaySound("CoinCollect");
+    hideCoroutine = StartRoutine(Collect());
+}
+
+Routine CoinItem::Collect() {
+    Haptics::Play(Haptics::Preset::Selection);
+    tail->SetActive(true);
+    co_await FlyTo(CameraController::instance->CollectCoinTrans, 10);
+    QuestManager::instance->AddInGameCoin(coinAmount);
     --AvailableCoinCount;
-    if (QuestManager::instance) QuestManager::instance->AddInGameCoin(coinAmount);
-    Leave();
+    MapItem::EatenByHero();
 }
 
 void CoinItem::Describe(Fields& f) {
     MapItem::Describe(f);
-    FIELDS(coinAmount, m_rigidbody);
+    FIELDS(coinAmount, tail, m_rigidbody);
 }
 
+// --- Cards ---
+
 void Loot::Init(const LootData& lootData) {
-    data = lootData;
     MapItem::Init();
+    LetFall();
+    data = lootData;
 }
 
 void Loot::EatenByHero() {
-    if (QuestManager::instance) QuestManager::instance->AddDroppedLoot(data);
-    Leave();
+    isEaten = true;
+    if (!hideCoroutine) hideCoroutine = StartRoutine(Collect());
 }
 
-void PotionItem::EatenByHero() {
-    const Ref<HeroGroup> party = InputController::instance ? InputController::instance->players : nullptr;
-    if (party)
-        for (const Ref<Character>& member : std::vector(party->characters))
-            if (member) ApplyEffectToCharacter(member);
-    Leave();
+Routine Loot::Collect() {
+    Haptics::Play(Haptics::Preset::MediumImpact);
+    AudioManager::instance->PlaySound("AllCoin");
+    co_await FlyTo(CameraController::instance->CollectCardTrans, 25);
+    QuestManager::instance->AddDroppedLoot(data);
+    MapItem::EatenByHero();
 }
 
-void PotionItem::ApplyEffectToCharacter(const Ref<Character>& target) {
-    target->Heal(target->Final(BuffType::MaxHP) * healPercentage, true, true, true, true);
+void MinionCardItem::Init() {
+    MapItem::Init();
+    LetFall();
+    minionID = PartyManager::TUTORIAL_MINION_ID;
+    if (Save().t_tutorialPhase == 0) return;
+    const std::vector<int>& ids = PartyManager::instance->minionRarityDict.at(rarity);
+    minionID = ids.at(static_cast<std::size_t>(Random::Range(0, static_cast<int>(ids.size()))));
 }
 
-void PotionItem::Describe(Fields& f) {
+void MinionCardItem::EatenByHero() {
+    isEaten = true;
+    if (!hideCoroutine) hideCoroutine = StartRoutine(Collect());
+}
+
+Routine MinionCardItem::Collect() {
+    Haptics::Play(Haptics::Preset::MediumImpact);
+    AudioManager::instance->PlaySound("CollectCard");
+    co_await FlyTo(CameraController::instance->CollectCardTrans, 20);
+    MapItem::EatenByHero();
+}
+
+void MinionCardItem::Describe(Fields& f) {
     MapItem::Describe(f);
-    FIELDS(healPercentage);
+    FIELDS(rarity);
 }
 
-void PassivePotionItem::ApplyEffectToCharacter(const Ref<Character>& target) {
-    PotionItem::ApplyEffectToCharacter(target);
-    if (SPHealPercentage > 0 && target->skillSystem) target->skillSystem->AddSP(target->skillSystem->maxSP * SPHealPercentage);
-    using Type = AdditionalPassiveSkill::Type;
-    for (const std::shared_ptr<AdditionalPassiveSkill>& passive : std::vector(passives)) {
-        passive->ItemApplyPassiveEffect(this, target);
-        if (passive->type == Type::Lightning || passive->type == Type::UseSkill || passive->type == Type::Damage)
-            std::erase(passives, passive);
-    }
-}
-
-void PassivePotionItem::Describe(Fields& f) {
-    PotionItem::Describe(f);
-    FIELDS(SPHealPercentage, passiveSkill);
+void SpeedUpItem::Describe(Fields& f) {
+    MapItem::Describe(f);
+    FIELDS(time);
 }
 
 }  // namespace game

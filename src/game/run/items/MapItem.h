@@ -1,8 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "game/Prelude.h"
@@ -10,48 +8,65 @@
 
 namespace engine {
 class Body;
-class Collider;
-}  // namespace engine
+}
 
 namespace game {
 
-class AdditionalPassiveSkill;
-class Character;
 class Hero;
+enum class CharacterRarity;
 
-// A thing on the map that the party picks up.
+// A thing on the map that a member of the party takes by touching it. It comes from the pool and goes back there.
 class MapItem : public Component {
 public:
+    bool ignoreMinion = false;             // only the leading hero takes it
+    std::vector<Ref<Collider>> colliders;  // its body and its reach, which is a sphere; left out: those of its object
+
+    bool isReady = false;  // from its landing, after a second at the latest
     bool isEaten = false;
-    bool ignoreMinion = false;  // only the leading hero takes it
-    bool isReady = false;
-    std::vector<Ref<Collider>> colliders;
 
     virtual void Init();  // as it comes from the pool
     virtual bool CheckEat(const Ref<Hero>& hero);
     virtual void EatenByHero();
-    void SetReady() { isReady = true; }
+    void SetReady();  // and serves who stands on it already
+    void SetCollidersEnabled(bool on);
 
+    void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
+    void OnCollisionEnter(Collider& other) override;
     void Describe(Fields& f) override;
 
 protected:
-    void Leave();  // back to the pool
+    void LetFall();
+    // To a place under the camera, where its panel is.
+    Routine FlyTo(Ref<Object> panel, int steps);
+
+    Routine hideCoroutine;  // its flight
+
+private:
+    Routine BecomeReady();
+    bool OfferTo(const Ref<Hero>& hero);
+
+    Routine forceReadyCoroutine;
 };
 
 class CoinItem : public MapItem {
 public:
-    static inline int AvailableCoinCount = 0;  // lying on the map
+    static inline int AvailableCoinCount = 0;  // that were dropped and not yet credited
+
     std::int64_t coinAmount = 10;
-    Ref<Body> m_rigidbody;  // takes the throw
+    Ref<Object> tail;  // shown in its flight
+    Ref<Body> m_rigidbody;
 
     using MapItem::Init;
     void Init(std::int64_t amount);
     void EatenByHero() override;
     void Describe(Fields& f) override;
+
+private:
+    Routine Collect();
 };
 
+// A card that the end of the run turns into a reward.
 class Loot : public MapItem {
 public:
     LootData data;
@@ -59,25 +74,39 @@ public:
     using MapItem::Init;
     void Init(const LootData& lootData);
     void EatenByHero() override;
+
+private:
+    Routine Collect();
 };
 
-class PotionItem : public MapItem {
+// Flies to the cards' panel, but grants nothing.
+class MinionCardItem : public MapItem {
 public:
-    float healPercentage = 0.2f;  // of the most HP, for each member
+    CharacterRarity rarity{};
+    int minionID = 0;
 
-    virtual void ApplyEffectToCharacter(const Ref<Character>& target);
+    void Init() override;
     void EatenByHero() override;
     void Describe(Fields& f) override;
+
+private:
+    Routine Collect();
 };
 
-class PassivePotionItem : public PotionItem {
+// Has no effect, and stays where it lies.
+class SpeedUpItem : public MapItem {
 public:
-    float SPHealPercentage = 0;
-    std::shared_ptr<AdditionalPassiveSkill> passiveSkill;
-    std::vector<std::shared_ptr<AdditionalPassiveSkill>> passives;  // rolled for this drop
+    static constexpr float SPEED_UP_RATE = 2;
+    float time = 10;  // seconds
 
-    void ApplyEffectToCharacter(const Ref<Character>& target) override;
+    void EatenByHero() override {}
     void Describe(Fields& f) override;
+};
+
+// Has no effect.
+class FreezeEnemyItem : public MapItem {
+public:
+    static constexpr float FREEZE_TIME = 10;  // seconds
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/flow/RestartGameData.h"
-#include "game/run/tutorial/TutorialManager.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"

@@ -1,50 +1,97 @@
-// What others need of the map until it is built whole: where the party stands, and the map's name.
 #include "game/run/maps/MapManager.h"
 
+#include "engine/navigation/Navigation.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/widgets/Text.h"
+#include "game/NotBuilt.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
-#include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/data/abilities/BuffScriptableObject.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/run/maps/MapArrangement.h"
 #include "game/run/maps/MapData.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 
 namespace game {
 
 REGISTER(MapManager);
-REGISTER(MapData);
+
+static bool IsFirstRun() { return Save().t_tutorialPhase == 0; }
 
 void MapManager::OnCreate() {
     instance = this;
     teleportTrans = Object::Create("TeleportTransform", object);
 }
 
+// --- The order of maps ---
+
+std::vector<std::string> MapManager::GetsortedLevelNames(const LevelInfoData& level) {
+    return MapArrangement::ByTemplate(level, ApplyLevel::Normal);
+}
+
+void MapManager::ReArrangeLevel_v2(const LevelInfoData& level) {
+    restartLoad = false;
+    if (!IsFirstRun()) sortedLevelNames = GetsortedLevelNames(level);
+}
+
+void MapManager::ReArrangeLevel(const LevelInfoData& level) {
+    restartLoad = false;
+    if (IsFirstRun()) return;
+    sortedLevelNames = MapArrangement::ByZones(level, MapLevelSetting::instance->CurrLevelMaxCount(/*titleViewPreview=*/false, -1));
+}
+
+// --- The current map ---
+
 void MapManager::InitMap(int subLevel) {
-    currMapName = sortedLevelNames.at(static_cast<std::size_t>(subLevel));
+    currMapName = IsFirstRun() ? tutorialLevelName : sortedLevelNames.at(static_cast<std::size_t>(subLevel));
     SceneController::instance->LoadGameLevelMap(currMapName);
 }
 
 void MapManager::MapLoadFinishHandle() {
-    if (AudioManager::instance) AudioManager::instance->StartLevelMusic();
-    if (LevelManager::instance && LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
+    Log::Info("SetPlayerPosition - MapLoadFinish, restartLoad: " + ToText(restartLoad));
+    if (debugMapNameText) debugMapNameText->text = currMapName;
+    PlayMapMusic();
+    // In a resumed run the run's manager places the party, and the record tells which kill must drop.
+    if (!std::exchange(restartLoad, false)) {
+        if (LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
+        if (OwesDrop()) GetMustDropEnemyIndex();
+    }
+    NotBuilt("LevelManager.UpdateLevelText");
 }
 
-void MapManager::MoveHeroToTeleportPoint(bool moveParty, bool useTeleport) {
-    const Ref<Object> goal = useTeleport ? teleportTrans : mapData->spawnPoint;
-    const Ref<HeroGroup> party = InputController::instance->players;
-    const glm::vec3 place = goal->Position();
-    party->object->SetPosition(place);
-    const auto move = [&](const Ref<Character>& unit) {
-        if (unit->followingPoint) unit->followingPoint->SetPosition(place);
-        unit->TeleportToPosition(place);
-    };
-    move(PartyManager::instance->SpawnedHero);
-    for (const Ref<Character>& member : std::vector(party->characters))
-        if (moveParty && member && member != PartyManager::instance->SpawnedHero) move(member);
+void MapManager::PlayMapMusic() const {
+    const bool isRest = !IsFirstRun() && currMapName == LevelManager::instance->currLevelData->abilityRoomName;
+    if (isRest) AudioManager::instance->PlayMusic("AbilityRoom");
+    else AudioManager::instance->StartLevelMusic();
+}
+
+// Every ordinary map of an act does.
+bool MapManager::OwesDrop() const {
+    const LevelInfoData& level = *LevelManager::instance->currLevelData;
+    if (level.abilityRoomName.empty() || level.bossRoomName.empty()) return false;
+    return currMapName != level.abilityRoomName && currMapName != level.bossRoomName;
+}
+
+void MapManager::GetMustDropEnemyIndex() {
+    constexpr int LATEST_KILL = 10;
+    int enemies = 0;
+    for (const Ref<EnemySpawnRoom>& room : object->GetComponentsInChildren<EnemySpawnRoom>()) enemies += room->EnemyAmount();
+    if (enemies == 0) currLevelMustDropEnemyIndex = -1;
+    else currLevelMustDropEnemyIndex = enemies < LATEST_KILL ? 1 : Random::Range(1, LATEST_KILL + 1);
+    currLevelMustDropped = false;
+    QuestManager::instance->currLevelKillAmount = 0;
+}
+
+void MapManager::AllEnemyDropLoot() {
+    for (const Ref<EnemySpawnRoom>& room : object->GetComponentsInChildren<EnemySpawnRoom>()) room->AllEnemyDropLoot();
 }
 
 std::string MapManager::CurrMapName() {
@@ -61,24 +108,34 @@ std::string MapManager::CurrMapName() {
     }
 }
 
-void MapManager::Describe(Fields& f) { Component::Describe(f); }
+// --- Teleports ---
 
-void MapData::OnCreate() {
-    if (MapManager::instance) MapManager::instance->mapData = this;
+bool MapManager::MoveTeleportPoint(const glm::vec3& place) {
+    constexpr float NEAR = 5;  // metres
+    const std::optional<glm::vec3> ground = Navigation::NearestPoint(place, NEAR);
+    teleportTrans->SetPosition(ground.value_or(place));
+    return ground.has_value();
 }
 
-void MapData::AddExtraLight(const Ref<Object>& hero) {
-    if (extraLight) Instantiate(extraLight, hero)->SetLocalPosition(glm::vec3(0));
+static void TeleportMember(Character& member, const glm::vec3& place) {
+    if (member.followingPoint) member.followingPoint->SetPosition(place);
+    member.TeleportToPosition(place);
 }
 
-void MapData::ClearMap() {
-    if (MapManager::instance && MapManager::instance->mapData == Ref(this)) MapManager::instance->mapData = nullptr;
-    Destroy(object);
+void MapManager::MoveHeroToTeleportPoint(bool moveParty, bool useTeleport) {
+    const glm::vec3 place = (useTeleport ? teleportTrans : mapData->spawnPoint)->Position();
+    const Ref<HeroGroup> party = InputController::instance->players;
+    const Ref<Hero> leader = PartyManager::instance->SpawnedHero;
+    party->object->SetPosition(place);
+    TeleportMember(*leader, place);
+    if (!moveParty) return;
+    for (const Ref<Character>& member : std::vector(party->characters))
+        if (member && member != leader) TeleportMember(*member, place + party->NewLocalPosition(member));
 }
 
-void MapData::Describe(Fields& f) {
+void MapManager::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(spawnPoint, extraLight, buffsToPlayers, abilitiesToEnemies);
+    FIELDS(debugMapNameText, tutorialLevelName);
 }
 
 }  // namespace game

@@ -14,7 +14,7 @@
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/levels/LevelManager.h"
-#include "game/run/tutorial/TutorialManager.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"

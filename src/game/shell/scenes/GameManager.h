@@ -28,6 +28,7 @@ public:
     bool isInited = false;  // the start-up chain has once come to its end: later starts are warm
 
     // --- The run ---
+    static bool IsPlaying() { return instance->currGameState == GameState::Playing; }
     void StartGame();
     void GameOver(float delayTime);  // counts only while playing
     void WinGame();                  // counts only in GameLoad
