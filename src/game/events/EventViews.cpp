@@ -12,6 +12,8 @@ REGISTER(RaidBossLeaderboardRecordPopUpView);
 void RaidBossInGameViewController::OnCreate() { instance = this; }
 void RaidBossInGameViewController::StartTimer() { NotBuilt("RaidBossInGameViewController.StartTimer"); }
 void RaidBossInGameViewController::UpdateBossTakenDamage(float) { NotBuilt("RaidBossInGameViewController.UpdateBossTakenDamage"); }
+void RaidBossInGameViewController::SetUpFromRestartData(float) { NotBuilt("RaidBossInGameViewController.SetUpFromRestartData"); }
+void RaidBossInGameViewController::PauseGameMenuUpdate() { NotBuilt("RaidBossInGameViewController.PauseGameMenuUpdate"); }
 void RaidBossInGameViewController::GameEnd() { NotBuilt("RaidBossInGameViewController.GameEnd"); }
 
 void RaidBossLeaderboardRecordPopUpView::OnCreate() { instance = this; }

@@ -156,9 +156,8 @@ Routine PartyManager::EnterNextSubLevel() {
     UnhidePlayers();
     co_await Seconds(0.1);
     const Ref<LevelManager> level = LevelManager::instance;
-    if (level->SelectAbilityView && level->SelectAbilityView->Active()) co_return;
-    Play();
     level->isGoingToNextLevel = false;
+    if (!level->SelectAbilityView || !level->SelectAbilityView->Active()) Play();  // else its pick does
 }
 
 void PartyManager::ReviveParty() {
@@ -185,7 +184,7 @@ Routine PartyManager::ResumeRun() {
 }
 
 void PartyManager::RestorePartyState() {
-    const RestartGameData& stored = QuestManager::instance->restartData;
+    const RestartGameData& stored = QuestManager::instance->restartData.value();
     const auto restore = [](const Ref<Character>& unit, float hp, float sp) {
         unit->HP = hp;
         unit->CheckStateAfterDamaged(0, false);

@@ -9,8 +9,12 @@ class RaidBossInGameViewController : public Component {
 public:
     static inline Ref<RaidBossInGameViewController> instance;
 
+    std::int64_t damage = 0;  // of this run so far
+
     void StartTimer();
     void UpdateBossTakenDamage(float totalDamage);
+    void SetUpFromRestartData(float _damage);
+    void PauseGameMenuUpdate();
     void GameEnd();
 
     void OnCreate() override;

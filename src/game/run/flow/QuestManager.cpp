@@ -1,187 +1,175 @@
-// What others need of the run until it is built whole: its counters, its record, and the revival of minions.
+// How a run starts, and what it does in every frame.
 #include "game/run/flow/QuestManager.h"
 
+#include "engine/content/Content.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/motion/Animator.h"
 #include "engine/text/Numbers.h"
-#include "game/NotBuilt.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
-#include "game/combat/units/Hero.h"
-#include "game/control/enemies/EnemyGenerateManager.h"
-#include "game/control/groups/HeroGroup.h"
-#include "game/control/input/InputController.h"
-#include "game/control/input/SkillSystem.h"
-#include "game/data/party/PartyManager.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
-#include "game/data/tables/LevelDropRateScriptableObject.h"
-#include "game/data/tables/UpgradeManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/party/PartyManager.h"
 #include "game/events/records/PeriodBonusEvent.h"
-#include "game/run/ending/GameEndViewController.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/hud/BossHPBar.h"
+#include "game/run/camera/CameraController.h"
+#include "game/run/hud/InGameExpBar.h"
+#include "game/run/hud/InGameMessage.h"
 #include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapData.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
-#include "game/shell/scenes/GameManager.h"
+#include "game/run/flow/RunState.h"
+#include "game/shell/start/AddressableManager.h"
+#include "game/shell/start/DownloadingProgressController.h"
+#include "game/shell/scenes/PoolingManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/device/SettingMenuManager.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/title/settings/SettingMenuViewController.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
-REGISTER(QuestManager);
-
-static GameMode Mode() { return PlayerSaveDataManager::instance->currGameMode; }
-static Ref<HeroGroup> Party() { return InputController::instance ? InputController::instance->players : nullptr; }
+REGISTER(QuestManager, /*order=*/1);    // after the party and the enemies have moved
 
 void QuestManager::OnCreate() {
     instance = this;
     tagEnemyKillCounts.assign(EnemyScriptData::TAG_COUNT, 0);
-    if (!periodBonusEvent) periodBonusEvent = std::make_shared<PeriodBonusEvent>();
+    periodBonusEvent = std::make_shared<PeriodBonusEvent>();
+}
+
+void QuestManager::OnStart() {
+    if (startsRun && !TestSceneMain::instance) StartRoutine(StartTasks());
 }
 
 void QuestManager::OnUpdate() {
-    if (GameManager::instance && GameManager::instance->currGameState == GameManager::GameState::Playing) CheckMinionRelive(false);
+    if (!RunState::Is(RunState::State::Playing)) return;
+    UpdateBossCursors();
+    if (isBossState && lastBoss && !lastBoss->isDying) UpdateLastBossHP();
+    CheckMinionRelive(/*forceReliveAll=*/false);
+}
+
+// --- Start ---
+
+// A step a frame, so that the loading screen keeps moving.
+Routine QuestManager::StartTasks() {
+    Log::Info("InGameScene Start Tasks");
+    RunState::Set(RunState::State::GameLoad);
+    co_await NextFrame();
+    Content::Instantiate("AudioSubManager_InGame", nullptr, this);
+    DebugTextGO->SetActive(GameManager::instance->isDebugMode);
+    co_await NextFrame();
+
+    const Ref<LevelManager> levels = LevelManager::instance;
+    const bool resumes = NewPlayerPrefs::HasKey(RestartGameData::KEY) && LoadRestartGameData();
+    if (resumes) levels->LoadLevel(restartData->level, restartData->subLevel, /*isReload=*/true);
+    else levels->LoadLevel(MapLevelSetting::instance->selectedLevelIndex, 0, /*isReload=*/false);
+    if (!levels->currLevelData) {
+        GameManager::instance->BackToTitle(/*showAds=*/false);
+        co_return;
+    }
+    if (resumes) expBar->object->SetActive(!levels->isLastLevel);
+    co_await NextFrame();
+    if (resumes && Approximately(restartData->heroCurrHP, 0)) co_await ShowLostRun();
+    else PartyManager::instance->InitPlayerSnake(resumes);
+    co_await NextFrame();
+
+    SettingMenuManager::Instance()->InitView();
+    SettingMenu->SetUpView();
+    Init();
+    co_await NextFrame();
+    CameraController::instance->Init();
+    co_await NextFrame();
+    PoolingManager::instance->Init();
+    SceneController::instance->AddBackAction(this, [this] { GamePause(true); });
+    co_await RealSeconds(2);
+    ApplyPeriodBonus();
+}
+
+// The game ended before the end screen of a lost run or a raid was seen.
+Routine QuestManager::ShowLostRun() {
+    while (!MapManager::instance->mapData) co_await NextFrame();
+    SceneController::instance->HideLoadingScreen();
+    if (RunState::Mode() != GameMode::RaidBoss) {
+        GameEndMenuDisplay(/*isWin=*/false);
+        co_return;
+    }
+    while (!RaidBossInGameViewController::instance) co_await NextFrame();
+    RaidBossInGameViewController::instance->SetUpFromRestartData(static_cast<float>(restartData->RaidBossDamage));
+    RaidBossInGameViewController::instance->GameEnd();
+}
+
+void QuestManager::Init() {
+    bossBar->object->SetActive(false);
+    if (RunState::IsFirstRun()) {
+        PauseMenuHomeButtonImage->picture = HomeButtonSprites.at(1);
+        expBar->object->SetActive(false);
+        if (AddressableManager::instance->downloadInGame) ShowDownload();
+    } else if (RunState::IsRaidOrTrial()) {
+        NormalGamePlayUIContainer->SetActive(false);
+        expBar->InGameExppBarCanvasGroup->object->SetActive(false);
+    }
+}
+
+// The rest of the game is fetched while the first run is played.
+void QuestManager::ShowDownload() {
+    Content::Instantiate("MiniDownloadProgress", ReferenceAssets::instance->SafetyArea, this, [](const ContentHandle& made) {
+        if (made.Failed()) return;
+        AddressableManager& downloads = *AddressableManager::instance;
+        Log::Info("AddressableManager.instance.downloadInGame: " + ToText(downloads.downloadInGame));
+        if (downloads.downloadInGame) downloads.downloadProgress = made.GetObject()->GetComponent<DownloadingProgressController>();
+        else Content::ReleaseInstance(made.GetObject());
+    });
+}
+
+void QuestManager::ApplyPeriodBonus() {
+    const auto& events = IAPManager::instance->periodBonusEvents;
+    const int modeBit = 1 << static_cast<int>(RunState::Mode());
+    const auto found = std::ranges::find_if(events, [modeBit](const auto& event) { return (event->GameModeBitField & modeBit) != 0; });
+    if (found == events.end()) return;
+    periodBonusEvent->DropRateBonus += (*found)->DropRateBonus;
+    periodBonusEvent->PlayerExpBonus += (*found)->PlayerExpBonus;
+    if (periodBonusEvent->DropRateBonus > 0) LevelManager::instance->RecalculateCurrDropRateData(periodBonusEvent->DropRateBonus);
+}
+
+// --- Messages ---
+
+void QuestManager::ShowInGameMessage(const std::string& i2Key, const glm::vec3& pos, const glm::vec3& offset,
+                                     MessageShowLocation toLocation, const Ref<Character>& character, float time) {
+    const bool inWorld = toLocation == MessageShowLocation::MessageCanvas;
+    const Ref<Object> parent = inWorld ? MessageCanvasTrans : ReferenceAssets::instance->SafetyArea;
+    Content::Instantiate(inWorld ? "InGameMessage" : "InGameMessage_safetyarea", parent, this, [=, this](const ContentHandle& made) {
+        if (made.Failed()) return;
+        igm = made.GetObject()->GetComponent<InGameMessage>();
+        igm->Init(Translations::Has(i2Key) ? Translations::Get(i2Key) : i2Key, pos, offset, inWorld ? character : nullptr, time);
+        igm->AdjustMessagePosition(toLocation);
+    });
+}
+
+void QuestManager::ForceEndMessage() {
+    if (igm) igm->ForceEndMessage();
+}
+
+void QuestManager::HideFlagRoomNotice() {
+    constexpr float OFF_SCREEN = 1500;  // units
+    if (flagRoomCount-- != 1) return;
+    flagRoomNoticeSequence.Kill();
+    flagRoomNoticeSequence = Sequence(this);
+    flagRoomNoticeSequence.Append(Tween::ShakeScale(flagRoomNotice->object, 0.05f, 0.1f))
+        .Append(Tween::MoveAnchored(flagRoomNotice, {OFF_SCREEN, flagRoomNotice->Position().y}, 0.2f));
 }
 
 void QuestManager::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(HPBarPrefab, HPBarHeroPrefab, HPViewContainer, mainCanvas, DamageTextPrefab, DamageTextColors, coinContainer);
+    FIELDS(startsRun, HPBarPrefab, HPBarHeroPrefab, HPViewContainer, mainCanvas, DamageTextPrefab, DamageTextColors, coinContainer);
+    FIELDS(NormalGamePlayUIContainer, DebugTextGO, DropCardCount, expBar, gameUpdateFreezeBlock, bossBar, cursorPrefab, cursorContainer);
+    FIELDS(MinionReliveIconPrefab, MinionReliveIconContainer, MessageCanvasTrans, flagRoomNotice, flagRoomCount, GameOverBlackScreen);
+    FIELDS(GamePauseAnimator, SettingMenu, PauseMenuHomeButtonImage, HomeButtonSprites, EscapeBtnCDImage, EscapeBtnCDText);
+    CALLS(GamePause, TeleportButtonOnClick, BackToTitleFromPause, CancelLeaveGame, SkipButtonOnClick, BackToTitle);
 }
 
-// --- Progress ---
-
-void QuestManager::AddKillCount(const Ref<Enemy>& enemy) {
-    const float each = InGameExpPerKill * (Party() ? Party()->groupInGameExpBuff : 1);
-    if (enemy.As<Boss>()) uncalculatedExp += LevelManager::instance && LevelManager::instance->isLastLevel ? 0 : 5 * each;
-    else if (!enemy->isSummoned) uncalculatedExp += enemy->isElite ? 3 * each : each;
-
-    const auto table = EnemyGenerateManager::instance ? EnemyGenerateManager::instance->enemyDatabase : nullptr;
-    const auto row = table ? table->datas[enemy->ID] : nullptr;
-    if (!row) return;
-    for (const EnemyScriptData::Tag tag : row->Tags) ++tagEnemyKillCounts.at(static_cast<std::size_t>(tag));
-}
-
-bool QuestManager::CheckLevelFixedDrop() {
-    const Ref<MapManager> map = MapManager::instance;
-    if (!map || map->currLevelMustDropEnemyIndex < 0 || map->currLevelMustDropped) return false;
-    restartData.currLevelKillAmount = ++currLevelKillAmount;
-    restartData.Save();
-    map->currLevelMustDropped = currLevelKillAmount >= map->currLevelMustDropEnemyIndex;
-    return map->currLevelMustDropped;
-}
-
-void QuestManager::AddInGameCoin(std::int64_t amount) { inGameCoin += amount; }
-void QuestManager::AddDroppedLoot(const LootData& lootData) { eatenLoots.push_back(lootData); }
-
-void QuestManager::DoubleBonusCount() {
-    inGameCoin *= 2;
-    if (gameEndViewController) gameEndViewController->AddEventToken(BonusCount, true);
-    BonusCount *= 2;
-}
-
-void QuestManager::SaveInGameCoin(int multiplier, bool) {
-    PlayerSaveDataManager::instance->UpdateCoin(inGameCoin * (multiplier - 1));
-    inGameCoin *= multiplier;
-    if (gameEndViewController) gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Coin, 1);
-}
-
-void QuestManager::UpdateGameEndExp() {
-    if (Mode() == GameMode::RaidBoss || Mode() == GameMode::TrialMode) return;
-    const LevelManager& level = *LevelManager::instance;
-    gainPlayerExp =
-        RoundToInt(static_cast<float>(level.calculatedLevel + 1) * 0.35f * std::pow(static_cast<float>(level.subLevel + 1), 1.63f) *
-                   (level.currDropRateData ? level.currDropRateData->expAmountMultiplier : 1) * (periodBonusEvent->PlayerExpBonus + 1));
-}
-
-// --- The party ---
-
-void QuestManager::MinionWaitRelive(int id) {
-    constexpr float LONGER = 10;  // seconds for each earlier death
-    auto& [deaths, due] = minionReliveTime[id];
-    due = static_cast<float>(Time::now) +
-          UpgradeManager::MinionReliveTimeCalculate(id, static_cast<float>(deaths) * LONGER) * Party()->groupReviveBuff;
-    ++deaths;
-    minionReliveIcons[id] = nullptr;  // the icon comes with the run's display
-}
-
-void QuestManager::CheckMinionRelive(bool forceReliveAll) {
-    std::vector<int> back;
-    for (const auto& [id, icon] : minionReliveIcons)
-        if (forceReliveAll || minionReliveTime[id].second < static_cast<float>(Time::now)) back.push_back(id);
-    for (const int id : back) {
-        minionReliveIcons.erase(id);
-        PartyManager::instance->AddMinion(id, Party()->object->Position(), {});
-    }
-    if (!back.empty()) UpdatePartyHP(false);
-}
-
-void QuestManager::ClearMinionReliveCountDown() {
-    minionReliveIcons.clear();
-    minionReliveTime.clear();
-    restartData.minionReliveTime.clear();
-}
-
-void QuestManager::PlayerFullHeal() {
-    for (const Ref<Character>& member : std::vector(Party()->characters))
-        if (member) member->Heal(member->Final(BuffType::MaxHP), false, true, true, true);
-    CheckMinionRelive(true);
-}
-
-// --- The stored run ---
-
-void QuestManager::UpdatePartyHP(bool) {
-    if (Mode() == GameMode::RaidBoss || Mode() == GameMode::TrialMode || !Party()) return;
-    restartData.partyHPs.clear();
-    restartData.partySPs.clear();
-    for (const Ref<Character>& member : Party()->characters) {
-        if (!member) continue;
-        const float sp = member->skillSystem ? member->skillSystem->currSP : 0;
-        if (member == PartyManager::instance->SpawnedHero) {
-            restartData.heroCurrHP = member->HP;
-            restartData.heroCurrSP = sp;
-        } else {
-            restartData.partyHPs[member->ID] = member->HP;
-            restartData.partySPs[member->ID] = sp;
-        }
-    }
-    restartData.minionReliveTime = minionReliveTime;
-    restartData.gameCurrentTime = static_cast<float>(Time::now);
-    NewPlayerPrefs::SetString(RestartGameData::KEY, ToJson(restartData));  // reaches the file with the next flush
-}
-
-void QuestManager::SetUpLoseRestartData() {
-    RestartGameData lost;
-    lost.sortedLevelNames = restartData.sortedLevelNames;
-    lost.level = restartData.level;
-    lost.subLevel = restartData.subLevel;
-    lost.inGameCoin = inGameCoin;
-    lost.eatenLoots = eatenLoots;
-    if (Mode() == GameMode::RaidBoss) {
-        lost.RaidBossDamage = restartData.RaidBossDamage;
-        lost.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
-    }
-    restartData = lost;
-    restartData.Save();
-}
-
-void QuestManager::UpdateRaidBossHPRestartData(std::int64_t damage) { restartData.RaidBossDamage = damage; }
-
-void QuestManager::GameEndMenuDisplay(bool isWin) {
-    NewPlayerPrefs::SetBool("isLastGameLose", !isWin);
-    PlayerSaveDataManager::instance->ClearLevel(isWin);
-    PlayerSaveDataManager::instance->UpdateTagEnemyKillCounts(tagEnemyKillCounts);
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
-    BonusCount = 1;
-    NotBuilt("QuestManager.GameEndMenuDisplay: the results screen");
-}
-
-void QuestManager::BackToTitle() { GameManager::instance->BackToTitle(false); }
-
-// --- Bosses ---
-
-void QuestManager::InitBoss(const Ref<Boss>& boss, bool isLast) {
-    isLastBoss = isLast;
-    isBossState = true;
-    lastBoss = boss;
-    NotBuilt("QuestManager.InitBoss: the boss's bar");
-}
-
-float QuestManager::CurrentBossHPBarAmount() const { return isBossState && lastBoss ? lastBoss->HP : 100; }
-
-}  // namespace game
+} // namespace game

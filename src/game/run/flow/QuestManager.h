@@ -2,115 +2,275 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "engine/motion/Tween.h"
 #include "game/Prelude.h"
-#include "game/run/ending/LootData.h"
-#include "game/run/flow/RestartGameData.h"
+#include "game/run/LootData.h"
+#include "game/run/MessageShowLocation.h"
+#include "game/run/RestartGameData.h"
+#include "game/shell/BackEntry.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Picture;
+class Rect;
+class Text;
+} // namespace engine
 
 namespace game {
 
 class Boss;
+class BossCursor;
+class BossHPBar;
 class Buff;
+class Character;
 class Enemy;
 class GameEndViewController;
+class InGameExpBar;
+class InGameMessage;
+class MapItem;
 class MinionReliveIcon;
 class PeriodBonusEvent;
 class PlayerReliveCountDownView;
 class Room;
+class SettingMenuViewController;
 class TreasureMonsterLuckyDrawWheelView;
 
 // Runs one run of a level. It exists only in the in-game scene, which tells the others that a run is in progress.
+//
+// Samples and tests of fights have one without a display: it keeps count, and leaves out what it has no widgets for.
 class QuestManager : public Component {
 public:
     static inline Ref<QuestManager> instance;
     static constexpr int PLAYER_MAX_RELIVE_COUNT = 1;
+    static constexpr int RELIVE_GEMS = 10;
+    static constexpr float ESCAPE_TIME_CD = 30;             // seconds
+    static constexpr float IN_GAME_REQUIRE_EXP_BASE = 85;
+    static constexpr float IN_GAME_REQUIRE_EXP_INCREMENT = 32;
+    static constexpr float IN_GAME_EXP_PER_LEVEL = 170;     // that the enemies of one map give together
+    static constexpr float BASE_MINION_RELIVE_TIME = 10;    // seconds more for each earlier death
+    static constexpr float BOSS_HP_PER_BAR_BASE = 2500;
 
-    // --- The scene's parts ---
-    Ref<Object> HPBarPrefab;  // template of a unit's bar
+    bool startsRun = false;     // loads the chosen or the stored level in its first frame
+
+    // --- What units use of the scene ---
+    Ref<Object> HPBarPrefab;    // template of a unit's bar
     Ref<Object> HPBarHeroPrefab;
-    Ref<Object> HPViewContainer;  // parent of all bars
-    Ref<Object> mainCanvas;       // its size turns places in the view into places of bars
+    Ref<Object> HPViewContainer;    // parent of all bars
+    Ref<Object> mainCanvas;         // its size turns places in the view into places of bars
     Ref<Object> DamageTextPrefab;
-    std::vector<glm::vec4> DamageTextColors;  // by the side of the hit
-    Ref<Object> coinContainer;                // parent of coins and loot
+    std::vector<glm::vec4> DamageTextColors;    // by the side of the hit
+    Ref<Object> coinContainer;                  // parent of coins and loot
 
-    // --- The run ---
-    RestartGameData restartData;
-    int playerReliveCount = 0;
-    int BonusCount = 1;  // multiplies what the end screen gives
-    std::int64_t inGameCoin = 0;
-    std::int64_t valuePerCoin = 0;
-    int gainPlayerExp = 0;
-    std::vector<LootData> eatenLoots;
-    std::vector<int> tagEnemyKillCounts;  // by EnemyScriptData::Tag
-    int droppedCardCount = 0;
-    int droppedEqCount = 0;
-    std::string killedTreasureMonsterKey;  // of the wheel that is owed
-    Ref<Room> currBlockingRoom;            // holds the party
-    Ref<GameEndViewController> gameEndViewController;
-    Ref<PlayerReliveCountDownView> playerReliveView;
-    Ref<TreasureMonsterLuckyDrawWheelView> tmDrawWheelView;
-    bool isDrawWheelLoading = false;
+    // --- The display ---
+    Ref<Object> NormalGamePlayUIContainer;  // what raids and trials don't show
+    Ref<Object> DebugTextGO;
+    Ref<Text> DropCardCount;
+    Ref<InGameExpBar> expBar;
+    Ref<Object> gameUpdateFreezeBlock;  // holds the input during a level-up
+    Ref<BossHPBar> bossBar;
+    Ref<Object> cursorPrefab;
+    Ref<Object> cursorContainer;
+    Ref<Object> MinionReliveIconPrefab;
+    Ref<Object> MinionReliveIconContainer;
+    Ref<Object> MessageCanvasTrans;     // parent of messages that stand in the world
+    Ref<Rect> flagRoomNotice;
+    Ref<Object> GameOverBlackScreen;
+
+    // --- Pause ---
+    Ref<Animator> GamePauseAnimator;    // the menu, with the states "On" and "Off"
+    Ref<SettingMenuViewController> SettingMenu;
+    Ref<Image> PauseMenuHomeButtonImage;
+    std::vector<std::shared_ptr<Picture>> HomeButtonSprites;    // the second is for the first run, which only begins anew
+    Ref<Image> EscapeBtnCDImage;
+    Ref<Text> EscapeBtnCDText;
+    Ref<Object> LeaveGamePopUp;
+
+    void GamePause(bool isPause);
+    void HidePauseMenu();           // at once; time and state are the caller's
+    void TeleportButtonOnClick();   // frees a party that is stuck
+    void BackToTitleFromPause();    // asks first
+    void CancelLeaveGame();
+    void SkipButtonOnClick();       // for testers: ends the sub-level
+
+    // --- Experience ---
+    float InGameExpPerKill = 0;     // of an ordinary enemy on this map
+    float uncalculatedExp = 0;      // earned, but not yet settled
+    float currInGameExp = 0;        // within the level
+    float currInGameRequireExp = IN_GAME_REQUIRE_EXP_BASE;
+    int currInGameLevel = 0;        // shown plus one
+    int gainPlayerExp = 0;          // that the player gets at the end
+    std::vector<int> tagEnemyKillCounts;    // by EnemyScriptData::Tag
     std::shared_ptr<PeriodBonusEvent> periodBonusEvent;
 
-    // --- Progress ---
-    float InGameExpPerKill = 0;   // of an ordinary enemy on this map
-    float uncalculatedExp = 0;    // earned, but not yet settled
-    int currLevelKillAmount = 0;  // counted toward the map's owed drop
+    static float RequiredInGameExp(int level);
     void AddKillCount(const Ref<Enemy>& enemy);
-    bool CheckLevelFixedDrop();  // true once: the room owes a drop
+    void UpdateGameEndExp();
+
+    // --- Coins and loot ---
+    std::int64_t inGameCoin = 0;
+    std::int64_t valuePerCoin = 0;      // on this map
+    std::vector<LootData> eatenLoots;
+    int droppedCardCount = 0;
+    int droppedEqCount = 0;
+    int currLevelKillAmount = 0;        // counted toward the map's owed drop
+    int BonusCount = 1;                 // multiplies what the end screen gives
+
+    bool CheckLevelFixedDrop();     // true once: the map owes a drop
     void AddInGameCoin(std::int64_t amount);
     void AddDroppedLoot(const LootData& lootData);
-    void EatAllCoin();
+    void EatAllCoin();              // draws all to the leader, and settles the experience
     void EatAllCoinImmediately();
     void DoubleBonusCount();
     void SaveInGameCoin(int multiplier, bool showAds);
-    void UpdateGameEndExp();
+
+    // --- The wheel of a treasure monster ---
+    std::string killedTreasureMonsterKey;   // of the wheel that is owed
+    Ref<TreasureMonsterLuckyDrawWheelView> tmDrawWheelView;
+    bool isDrawWheelLoading = false;        // until the wheel closes
+
+    void ShowTreasureWheel(const std::string& wheelKey);
+
+    // --- Rooms and messages ---
+    Ref<Room> currBlockingRoom;     // holds the party
+    int flagRoomCount = 0;          // spawners that the notice is about
+    Ref<InGameMessage> igm;         // the last one
+
+    void HideFlagRoomNotice();
+    // `time` in seconds; 0: as long as it takes to read.
+    void ShowInGameMessage(const std::string& i2Key, const glm::vec3& pos, const glm::vec3& offset, MessageShowLocation toLocation,
+                           const Ref<Character>& character, float time);
+    void ForceEndMessage();
 
     // --- Bosses ---
-    bool isBossState = false;
-    bool isLastBoss = false;
+    bool isBossState = false;   // one is on display
+    bool isLastBoss = false;    // no other follows it
     Ref<Boss> lastBoss;
-    float oldfill = 0;
+    int bossHPBarCount = 1;     // that are left
+    float bossHPPerBar = 0;
+    float prevHPBarRequireAmount = 0;   // HP at the upper and the lower end of the current bar
+    float nextHPBarRequireAmount = 0;
+    float oldfill = 0;          // of the frame before: another fill now is a fresh hit
+    OrderedMap<Ref<Enemy>, Ref<BossCursor>> bossCursors;
+
     void InitBoss(const Ref<Boss>& boss, bool isLastBoss);
-    void SetUpBossCursor(const Ref<Enemy>& enemy);
-    void ClearBossCursors(const Ref<Enemy>& enemy, bool instantHide);
-    float CurrentBossHPBarAmount() const;  // HP above the lower bound of the current bar; 100 without a boss
+    bool SetUpBossHPBar(bool init);     // without `init` a bar breaks; false: it is the last one
+    void UpdateLastBossHP();
+    float CurrentBossHPBarAmount() const;   // HP above the lower end of the current bar; 100 without a boss
     void BossHealHandle();
     void BossRecoverHPAnim();
     void DisplayBossBuff(const std::shared_ptr<Buff>& buff, float time);
     void RemoveBossBuff(const std::shared_ptr<Buff>& buff);
+    void SetUpBossCursor(const Ref<Enemy>& enemy);
+    void UpdateBossCursors();
+    void ClearBossCursors(const Ref<Enemy>& enemy, bool instantHide);
     void StartRecordBossFightData(const Ref<Boss>& boss);
-    void HideFlagRoomNotice();
 
-    // --- The party ---
-    OrderedMap<int, std::pair<int, float>> minionReliveTime;   // deaths, and the game time of the revival
-    OrderedMap<int, Ref<MinionReliveIcon>> minionReliveIcons;  // of those that wait now
+    // --- Minions that fell ---
+    OrderedMap<int, std::pair<int, float>> minionReliveTime;    // deaths, and the game time of the revival
+    OrderedMap<int, Ref<MinionReliveIcon>> minionReliveIcons;   // of those that wait now
+
     void MinionWaitRelive(int id);
     void CheckMinionRelive(bool forceReliveAll);
     void ClearMinionReliveCountDown();
     void PlayerFullHeal();
-    void UpdatePartyHP(bool forceUpdate);  // into the restart data
-    bool lockUpdatePartyHP = false;        // meanwhile that waits
-    bool CanPlayerRelive() const { return playerReliveCount <= 0; }
-    void ShowRelivePopUp();
-    void PlayerRelive();
-    void PlayerReliveCore();
 
-    // --- Its end ---
+    // --- The stored run. It begins with the first pick: trials and the first run have none. ---
+    std::optional<RestartGameData> restartData;
+    bool lockUpdatePartyHP = false;     // the party's HP mean nothing just now
+
+    void InitRestartData();
+    void SaveRestartGameData(bool nextMap);
     void SetUpLoseRestartData();
+    void UpdatePartyHP(bool forceUpdate);   // at most every 4 s, unless forced
+    void SetLockUpdatePartyHP(bool isActive) { lockUpdatePartyHP = isActive; }
     void UpdateRaidBossHPRestartData(std::int64_t damage);
+    bool LoadRestartGameData();     // false: it can't be used, and is gone
+
+    // --- Defeat and end ---
+    int playerReliveCount = 0;
+    Ref<PlayerReliveCountDownView> playerReliveView;
+    Ref<GameEndViewController> gameEndViewController;
+
+    bool CanPlayerRelive() const { return playerReliveCount < PLAYER_MAX_RELIVE_COUNT; }
+    void ShowRelivePopUp();
+    void PlayerRelive();    // for gems
+    void PlayerReliveCore();
     void GameEndMenuDisplay(bool isWin);
-    void GamePause(bool isPause);
+    void GrantRewards();    // once, whoever asks
     void BackToTitle();
-    void ShowTreasureWheel(const std::string& wheelKey);
 
     void OnCreate() override;
+    void OnStart() override;
     void OnUpdate() override;
+    void OnPause(bool paused) override;
     void Describe(Fields& f) override;
+
+private:
+    enum class Ending { NotYet, Begun, Recorded, Rewarded };
+
+    // --- Start ---
+    Routine StartTasks();
+    Routine ShowLostRun();
+    void Init();
+    void ShowDownload();
+    void ApplyPeriodBonus();
+
+    // --- Pause ---
+    void OpenPauseMenu();
+    void ClosePauseMenu();
+    Routine ClosePauseView();
+    void ShowEscapeCooldown();
+
+    // --- Experience and coins ---
+    void StartSettlement();
+    Routine GetInGameExp();
+    Routine SpinTreasureWheel();
+    Routine LevelUp();
+    std::vector<Ref<MapItem>> LyingItems() const;
+    Routine EatAllCoinLoop();
+    void ShowTakings();
+
+    // --- Bosses ---
+    void CountBossBars(int count);
+    float BossBarFill() const;
+    int BossBuffCount(const std::shared_ptr<Buff>& buff) const;
+    Routine BossRecoverHPIEnumerator();
+    Routine InGameExpBarDisplayAfterBoss();
+    void UploadBossFight();
+
+    // --- The stored run ---
+    void ShowReliveIcon(int id);
+    void TakePartyState(const Character& leader);
+    void WriteRestartData();
+    Routine UpdatePartyHPIEnumerator(bool waitsForPlay);
+    void TakeOverStoredRun(const RestartGameData& stored);
+
+    // --- End ---
+    void RecordEnd(bool isWin);
+    void OpenEndScreen(bool isWin);
+
+    bool isPaused = false;
+    Ending ending = Ending::NotYet;
+    BackEntry pauseBack;
+    float cachedTimeScale = 1;      // before the pause
+    double escapeCDTimer = 0;       // game time from which the party may be freed again
+    double raidBossDamageUpdateTimer = 0;
+    bool waitingForUpdatePartyHP = false;
+    double startRecordFightTime = 0;
+    std::string recodingBossKey;    // of the leaderboard; empty: the fight is not timed
+    Sequence flagRoomNoticeSequence;
+    Routine closePauseViewCoroutine;
+    Routine getInGameExpCoroutine;
+    Routine EatAllCoinCoroutine;
+    Routine UpdatePartyHPCoroutine;
+    Routine bossRefill;
+    Routine expBarReturn;
 };
 
-}  // namespace game
+} // namespace game

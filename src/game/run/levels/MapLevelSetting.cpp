@@ -13,14 +13,14 @@
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
+#include "game/data/tables/Tables.h"
+#include "game/run/flow/QuestManager.h"
 
 namespace game {
 
 REGISTER(MapLevelSetting);
 
 namespace {
-
-constexpr std::array MAIN_MODES{GameMode::NormalLevel, GameMode::NightmareLevel, GameMode::HellLevel, GameMode::WorldEndLevel};
 
 template <class T> const T* At(const std::vector<T>& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? &list[static_cast<std::size_t>(index)] : nullptr;
@@ -49,6 +49,7 @@ void MapLevelSetting::OnCreate() {
 }
 
 void MapLevelSetting::Init() {
+    isRestartDataChecked = false;
     if (NewPlayerPrefs::HasKey("isDisplayingNightmare")) {
         displayingModeIndex = NewPlayerPrefs::GetBool("isDisplayingNightmare") ? 1 : 0;
         NewPlayerPrefs::DeleteKey("isDisplayingNightmare");
@@ -68,6 +69,7 @@ void MapLevelSetting::Init() {
 // --- Descended dungeons ---
 
 void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
+    StopRoutine(endWatch);
     descendedLevels = levels;
     pendingDescended = static_cast<int>(levels.size());
     if (pendingDescended == 0) {
@@ -78,17 +80,22 @@ void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
 }
 
 void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
+    if (!Tables::Find<SpecialLevelInfoData>(key)) {  // the live settings may name a dungeon of a later version
+        Log::Warning("Descended Level: " + key + " not found");
+        descendedLevels.erase(key);
+        if (--pendingDescended == 0) DescendedLevelsReady();
+        return;
+    }
     Content::Load<SpecialLevelInfoData>(key, this, [this, key](const ContentHandle& loaded) {
         const std::shared_ptr<DescendedLevel> level = descendedLevels.Get(key);
         const auto data = loaded.Failed() ? nullptr : loaded.Get<SpecialLevelInfoData>();
         if (level && data) {
             level->SpecialLevelInfo = data;
-            std::vector<int>& locked = LockedDungeonRecord[key];
-            for (const int difficulty : data->DefaultLockedDifficulties)
-                if (std::ranges::find(locked, difficulty) == locked.end() && std::ranges::find(locked, -difficulty) == locked.end())
-                    locked.push_back(difficulty);
+            for (const int difficulty : data->DefaultLockedDifficulties) {
+                std::vector<int>& locked = LockedDungeonRecord[key];
+                if (!std::ranges::count(locked, difficulty) && !std::ranges::count(locked, -difficulty)) locked.push_back(difficulty);
+            }
         } else {
-            Log::Warning("Descended Level: " + key + " not found");
             descendedLevels.erase(key);
         }
         if (--pendingDescended == 0) DescendedLevelsReady();
@@ -164,31 +171,39 @@ static void ContinueStartUp() {
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->RestartDataFinishHandle();
 }
 
-void MapLevelSetting::CheckRestartData() {
-    const PlayerSaveData& save = *PlayerSaveDataManager::data;
-    if (NewPlayerPrefs::HasKey(RestartGameData::KEY) && save.level >= 1 && save.normal_level == 0)
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
-    bool goesOn = true;
-    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
-        try {
-            if (UseRestartData()) return ContinueStartUp();
-            // A raid waits for its level data, whose arrival continues the start-up.
-            goesOn =
-                PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss || raidBossLevels.contains(selectedDungeonLevelKey);
-        } catch (const std::exception& error) {
-            FirebaseUtility::ErrorMessageHandle(std::string("MapLevelSetting.Init error: ") + error.what());
-            NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
-        }
+static bool IsRaidStored() {
+    return PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss && NewPlayerPrefs::HasKey(RestartGameData::KEY);
+}
+
+static RestartGameData ReadStoredRun() {
+    try {
+        return RestartGameData::Load().value();
+    } catch (const std::exception& error) {
+        Log::Error(std::string("!!! MapLevelSetting.Init - JsonConvert error: ") + error.what());
+        throw;
     }
-    landmarkIndex = GetLevelFromInt(DisplayedProgress()).x;
-    if (goesOn) ContinueStartUp();
+}
+
+void MapLevelSetting::CheckRestartData() {
+    if (Save().level >= 1 && Save().normal_level == 0) NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    bool showsStoredAct = false;
+    try {
+        showsStoredAct = NewPlayerPrefs::HasKey(RestartGameData::KEY) && UseRestartData();
+    } catch (const std::exception& error) {
+        FirebaseUtility::ErrorMessageHandle(std::string("MapLevelSetting.Init error: ") + error.what());
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    }
+    if (!showsStoredAct) landmarkIndex = GetLevelFromInt(DisplayedProgress()).x;
+    isRestartDataChecked = true;
+    if (!IsRaidStored()) ContinueStartUp();
+    else if (areRaidLevelsKnown) RestartWaitForRaidBossDataFinishHandle();
 }
 
 // Throws when the stored run fits no level. True: the world map shows the act of that run.
 bool MapLevelSetting::UseRestartData() {
-    const RestartGameData stored = RestartGameData::Load().value();
+    const RestartGameData stored = ReadStoredRun();
     const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
-    if (std::ranges::find(MAIN_MODES, mode) != MAIN_MODES.end()) {
+    if (IsMainMode(mode)) {
         if (!At(levelInfos, stored.level)) throw std::runtime_error("Level out of range");
         landmarkIndex = stored.level;
         return true;
@@ -201,8 +216,11 @@ bool MapLevelSetting::UseRestartData() {
     return false;
 }
 
+// A stored raid needs both its record and its event's levels, which come in any order. It goes with its event.
 void MapLevelSetting::RestartWaitForRaidBossDataFinishHandle() {
-    if (selectedDungeonLevelKey.empty() && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss)
+    areRaidLevelsKnown = true;
+    if (!isRestartDataChecked) return;
+    if (IsRaidStored() && !QuestManager::instance && !raidBossLevels.contains(selectedDungeonLevelKey))
         NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     ContinueStartUp();
 }
@@ -240,26 +258,29 @@ int MapLevelSetting::GetDisplayMaxLevelLandmark() {
     return TitleViewMenuManager::instance ? std::min(act, TitleViewMenuManager::instance->currMaxLevel) : act;
 }
 
-std::shared_ptr<LevelInfoData> MapLevelSetting::LevelData(GameMode mode, int level) const {
+std::shared_ptr<SpecialLevelInfoData> MapLevelSetting::Dungeon(GameMode mode) const {
     switch (mode) {
         case GameMode::DailyLevel: {
             const auto* dungeon = At(dailyQuestInfos, PlayerSaveDataManager::instance->startGameWeekday);
-            return dungeon ? Difficulty(*dungeon, level) : nullptr;
+            return dungeon ? *dungeon : nullptr;
         }
         case GameMode::BuiltLevel: {
             const LevelInfos* dungeon = At(moreQuestInfos, selectedBuiltLevelIndex);
-            return dungeon ? Difficulty(dungeon->infoData, level) : nullptr;
+            return dungeon ? dungeon->infoData : nullptr;
         }
         case GameMode::DescendedLevel: {
             const auto dungeon = descendedLevels.Get(selectedDungeonLevelKey);
-            return dungeon ? Difficulty(dungeon->SpecialLevelInfo, level) : nullptr;
+            return dungeon ? dungeon->SpecialLevelInfo : nullptr;
         }
-        case GameMode::RaidBoss: return Difficulty(raidBossLevels.Get(selectedDungeonLevelKey), level);
-        default: {
-            const auto* act = At(levelInfos, level);
-            return act ? *act : nullptr;
-        }
+        case GameMode::RaidBoss: return raidBossLevels.Get(selectedDungeonLevelKey);
+        default: return nullptr;
     }
+}
+
+std::shared_ptr<LevelInfoData> MapLevelSetting::LevelData(GameMode mode, int level) const {
+    if (!IsMainMode(mode) && mode != GameMode::TrialMode) return Difficulty(Dungeon(mode), level);
+    const auto* act = At(levelInfos, level);
+    return act ? *act : nullptr;
 }
 
 int MapLevelSetting::CurrLevelMaxCount(bool titleViewPreview, int specificMode) const {
@@ -270,7 +291,7 @@ int MapLevelSetting::CurrLevelMaxCount(bool titleViewPreview, int specificMode) 
         const auto* dungeon = At(dailyQuestInfos, FirebaseUtility::GetDateTime().DayOfWeek());
         data = dungeon ? Difficulty(*dungeon, selectedLevelIndex) : nullptr;
     } else {
-        const bool isAct = std::ranges::find(MAIN_MODES, mode) != MAIN_MODES.end() || mode == GameMode::TrialMode;
+        const bool isAct = IsMainMode(mode) || mode == GameMode::TrialMode;
         data = LevelData(mode, isAct && titleViewPreview ? landmarkIndex : selectedLevelIndex);
     }
     return data ? data->levelCount : 0;

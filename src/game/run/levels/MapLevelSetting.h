@@ -69,6 +69,7 @@ public:
     int CurrLevelMaxCount(bool titleViewPreview, int specificMode) const;  // sub-levels; mode below 0: the current one
     const LevelReward& GetLevelReward(int level) const;
     GameMode GetDisplayingGameMode() const;
+    std::shared_ptr<SpecialLevelInfoData> Dungeon(GameMode mode) const;  // the chosen one; none in modes without any
     // The chosen level's data in a mode; none when the choice names nothing.
     std::shared_ptr<LevelInfoData> LevelData(GameMode mode, int level) const;
 
@@ -86,6 +87,8 @@ private:
 
     int pendingDescended = 0;
     int waitingRaidBossDataCount = 0;
+    bool isRestartDataChecked = false;
+    bool areRaidLevelsKnown = false;
     bool cachedIsBossLevel = false;
     Routine endWatch;
 };

@@ -9,6 +9,10 @@
 #include "game/Prelude.h"
 #include "game/shop/purchases/ProductKey.h"
 
+namespace engine {
+class Picture;
+}
+
 namespace game {
 
 class LimitEvent;
@@ -50,6 +54,7 @@ public:
     // --- Live events ---
     std::vector<std::shared_ptr<LimitEventBase>> eventBases;
     std::vector<std::shared_ptr<LimitEvent>> currDropEvents;
+    OrderedMap<std::string, std::shared_ptr<Picture>> currDropEventMPSprites;  // their tokens, by event
     std::vector<std::shared_ptr<PeriodBonusEvent>> periodBonusEvents;
     std::vector<std::string> specialTreasureEnemyAvailableKeys;
     std::vector<std::string> openAllDailyDungeonKeys;

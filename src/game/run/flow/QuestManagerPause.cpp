@@ -1,0 +1,105 @@
+// The pause menu and its buttons.
+#include "game/run/flow/QuestManager.h"
+
+#include "engine/motion/Animator.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/ending/LeaveGameConfirmPopUpView.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapManager.h"
+#include "game/run/flow/RunState.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/Open.h"
+
+namespace game {
+
+void QuestManager::OnPause(bool paused) {
+    if (paused) GamePause(true);
+}
+
+void QuestManager::GamePause(bool isPause) {
+    constexpr float STANDING = 0.1f;    // time scales below this: something waits for the player
+    if (!GamePauseAnimator || !RunState::Is(RunState::State::Playing) || isDrawWheelLoading) return;
+    if (isPause && Time::scale < STANDING) return;
+    if (!isPause && Time::scale >= STANDING) return Log::Info("Failed to start game because Time.timeScale >= 0.1f");
+    if (isPause == isPaused) return;    // the time that stands is somebody else's
+    StopRoutine(closePauseViewCoroutine);
+    ShowEscapeCooldown();
+    AudioManager::instance->PlayUIButtonSound();
+    if (isPause) OpenPauseMenu();
+    else ClosePauseMenu();
+}
+
+void QuestManager::OpenPauseMenu() {
+    isPaused = true;
+    cachedTimeScale = Boss::deathTweens ? 1 : Time::scale;
+    RunState::StopTime();
+    pauseBack.Push(this, [this] { GamePause(false); });
+    InputController::instance->clickTime = 0;   // the tap on the button is no skill
+    LevelManager::instance->HideAbilityDescriptionInPauseMenu();
+    GamePauseAnimator->object->SetActive(true);
+    GamePauseAnimator->Play("On");
+    if (RaidBossInGameViewController::instance) RaidBossInGameViewController::instance->PauseGameMenuUpdate();
+}
+
+void QuestManager::ClosePauseMenu() {
+    isPaused = false;
+    RunState::ResumeTime(cachedTimeScale);
+    pauseBack.Pop();
+    closePauseViewCoroutine = StartRoutine(ClosePauseView());
+    GamePauseAnimator->Play("Off");
+}
+
+Routine QuestManager::ClosePauseView() {
+    co_await RealSeconds(0.2);  // real: a level-up may stop the time meanwhile
+    HidePauseMenu();
+}
+
+void QuestManager::HidePauseMenu() {
+    isPaused = false;
+    pauseBack.Pop();
+    GamePauseAnimator->object->SetActive(false);
+}
+
+void QuestManager::ShowEscapeCooldown() {
+    const float left = static_cast<float>(escapeCDTimer - Time::now);
+    EscapeBtnCDText->object->SetActive(left > 0);
+    EscapeBtnCDImage->object->SetActive(left > 0);
+    if (left <= 0) return;
+    EscapeBtnCDText->text = ToText(static_cast<int>(std::ceil(left)));
+    EscapeBtnCDImage->fill = left / ESCAPE_TIME_CD;
+}
+
+void QuestManager::TeleportButtonOnClick() {
+    AudioManager::instance->PlayUIButtonSound();
+    if (!isPaused || EscapeBtnCDImage->object->ActiveSelf()) return;
+    escapeCDTimer = Time::now + ESCAPE_TIME_CD;
+    MapManager::instance->MoveHeroToTeleportPoint(/*moveParty=*/true, /*useTeleport=*/true);
+    GamePause(false);
+}
+
+void QuestManager::BackToTitleFromPause() {
+    if (!isPaused) return;
+    OpenPopUp<LeaveGameConfirmPopUpView>("LeaveGameConfirmBox", this, [this](LeaveGameConfirmPopUpView& box) {
+        LeaveGamePopUp = box.object;
+        box.Init();
+    });
+}
+
+void QuestManager::CancelLeaveGame() {
+    if (LeaveGamePopUp) LeaveGamePopUp->GetComponent<LeaveGameConfirmPopUpView>()->ClosePopUp();
+}
+
+void QuestManager::SkipButtonOnClick() {
+    const Ref<Character> leader = RunState::LivingLeader();
+    if (!leader || !RunState::Is(RunState::State::Playing)) return;
+    MapManager::instance->AllEnemyDropLoot();
+    RunState::Party()->GameEndMovingAll(leader->object->Position());
+    LevelManager::instance->StartRoutine(LevelManager::instance->MoveNextLevel());
+}
+
+} // namespace game

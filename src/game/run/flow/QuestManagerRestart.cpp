@@ -1,0 +1,189 @@
+// The run as it is stored, so that it goes on after the game was closed or killed.
+#include "game/run/flow/QuestManager.h"
+
+#include "engine/content/Content.h"
+#include "engine/text/Numbers.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/units/Hero.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/SkillSystem.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/hud/InGameExpBar.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/run/maps/MapManager.h"
+#include "game/run/flow/RunState.h"
+#include "game/tools/bench/TestSceneMain.h"
+
+namespace game {
+
+namespace {
+
+// Throws for a record that names no place of this game.
+void CheckStoredPlace(const RestartGameData& stored) {
+    const std::shared_ptr<LevelInfoData> level = MapLevelSetting::instance->LevelData(RunState::Mode(), stored.level);
+    if (!level) throw std::runtime_error("Level out of range");
+    if (stored.subLevel < 0 || stored.subLevel >= level->levelCount) throw std::runtime_error("Sub-level out of range");
+    const std::vector<std::string>& maps = stored.sortedLevelNames;
+    if (!maps.empty() && std::ssize(maps) < level->levelCount) throw std::runtime_error("Too few maps");
+    for (const std::string& map : maps)
+        if (!Content::Exists(map)) throw std::runtime_error("There is no map " + map);
+}
+
+} // namespace
+
+// --- Writing ---
+
+// A defeat's record stays as it is until a revive.
+void QuestManager::WriteRestartData() {
+    if (!restartData || RunState::Is(RunState::State::GameOver)) return;
+    restartData->minionReliveTime = minionReliveTime;
+    restartData->gameCurrentTime = static_cast<float>(Time::now);
+    restartData->eatenLoots = eatenLoots;
+    restartData->tagEnemyKillCounts = tagEnemyKillCounts;
+    restartData->Save();
+}
+
+void QuestManager::InitRestartData() {
+    RestartGameData& stored = restartData.emplace();
+    stored.sortedLevelNames = MapManager::instance->sortedLevelNames;
+    stored.level = LevelManager::instance->level;
+    stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
+    stored.currLevelMustDropEnemyIndex = MapManager::instance->currLevelMustDropEnemyIndex;
+    if (RunState::Mode() == GameMode::RaidBoss) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
+    else stored.heroCurrHP = PartyManager::instance->SpawnedHero->HP;
+    WriteRestartData();
+}
+
+void QuestManager::SaveRestartGameData(bool nextMap) {
+    const Ref<Character> leader = RunState::LivingLeader();
+    if (!restartData || !leader || RunState::Mode() == GameMode::RaidBoss) return;  // a raid is never taken up again
+    RestartGameData& stored = *restartData;
+    stored.currInGameExp = currInGameExp;
+    stored.currInGameLevel = currInGameLevel;
+    stored.inGameCoin = inGameCoin;
+    stored.currLevelKillAmount = currLevelKillAmount;
+    stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
+    if (nextMap) {
+        stored.triggeredRooms.clear();
+        stored.subLevel = LevelManager::instance->subLevel;
+    }
+    TakePartyState(*leader);
+    stored.heroCurrSP = leader->skillSystem ? leader->skillSystem->currSP : 0;
+    WriteRestartData();
+}
+
+void QuestManager::TakePartyState(const Character& leader) {
+    restartData->heroCurrHP = leader.HP;
+    restartData->partyHPs.clear();
+    restartData->partySPs.clear();
+    for (const Ref<Character>& member : RunState::Party()->characters) {
+        if (!member || member == &leader || member->isSummoned || member->HP <= 0 || restartData->partyHPs.contains(member->ID)) continue;
+        restartData->partyHPs[member->ID] = member->HP;
+        if (member->skillSystem) restartData->partySPs[member->ID] = member->skillSystem->currSP;
+    }
+}
+
+void QuestManager::SetUpLoseRestartData() {
+    if (!restartData) return;
+    RestartGameData lost;
+    lost.sortedLevelNames = restartData->sortedLevelNames;
+    lost.level = restartData->level;
+    lost.subLevel = restartData->subLevel;
+    lost.currInGameExp = currInGameExp;
+    lost.currInGameLevel = currInGameLevel;
+    lost.inGameCoin = inGameCoin;
+    lost.eatenLoots = eatenLoots;
+    lost.RaidBossEventKey = restartData->RaidBossEventKey;
+    if (RaidBossInGameViewController::instance) lost.RaidBossDamage = RaidBossInGameViewController::instance->damage;
+    lost.Save();
+}
+
+void QuestManager::UpdatePartyHP(bool forceUpdate) {
+    if (!restartData || RunState::IsRaidOrTrial() || TestSceneMain::instance) return;
+    if (UpdatePartyHPCoroutine && !forceUpdate) {
+        waitingForUpdatePartyHP = true;
+        return;
+    }
+    StopRoutine(UpdatePartyHPCoroutine);
+    UpdatePartyHPCoroutine = StartRoutine(UpdatePartyHPIEnumerator(/*waitsForPlay=*/forceUpdate));
+}
+
+// Requests that come while it rests are answered by one more snapshot.
+Routine QuestManager::UpdatePartyHPIEnumerator(bool waitsForPlay) {
+    constexpr double REST = 4;  // real seconds
+    while (waitsForPlay && !RunState::Is(RunState::State::Playing)) co_await NextFrame();
+    do {
+        waitingForUpdatePartyHP = false;
+        co_await NextFrame();   // until all that this frame does to the party is done
+        const Ref<Character> leader = RunState::LivingLeader();
+        if (restartData && leader && RunState::Is(RunState::State::Playing)) {
+            TakePartyState(*leader);
+            WriteRestartData();
+        }
+        co_await RealSeconds(REST);
+        while (waitingForUpdatePartyHP && lockUpdatePartyHP) co_await NextFrame();
+    } while (waitingForUpdatePartyHP);
+}
+
+void QuestManager::UpdateRaidBossHPRestartData(std::int64_t damage) {
+    constexpr double REST = 2;  // seconds
+    if (!restartData || Time::now < raidBossDamageUpdateTimer) return;
+    raidBossDamageUpdateTimer = Time::now + REST;
+    restartData->RaidBossDamage = damage;
+    WriteRestartData();
+}
+
+// --- Reading ---
+
+bool QuestManager::LoadRestartGameData() {
+    RestartGameData stored;
+    try {
+        stored = RestartGameData::Load().value();
+        CheckStoredPlace(stored);
+    } catch (const std::exception& error) {
+        FirebaseUtility::ErrorMessageHandle(std::string("LoadRestartGameData Error Caught: ") + error.what());
+        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        NewPlayerPrefs::Flush();
+        return false;
+    }
+    TakeOverStoredRun(restartData.emplace(std::move(stored)));
+    return true;
+}
+
+void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
+    MapLevelSetting::instance->selectedLevelIndex = stored.level;   // a lost run comes here without passing the title
+    MapManager& maps = *MapManager::instance;
+    maps.sortedLevelNames = stored.sortedLevelNames;
+    maps.currLevelMustDropEnemyIndex = stored.currLevelMustDropEnemyIndex;
+    maps.currLevelMustDropped = stored.currLevelKillAmount >= stored.currLevelMustDropEnemyIndex;
+    currLevelKillAmount = stored.currLevelKillAmount;
+
+    currInGameExp = stored.currInGameExp;
+    currInGameLevel = std::max(stored.currInGameLevel, 0);
+    currInGameRequireExp = RequiredInGameExp(currInGameLevel);
+    expBar->Show(currInGameLevel, currInGameExp / currInGameRequireExp);
+
+    inGameCoin = stored.inGameCoin;
+    eatenLoots = stored.eatenLoots;
+    droppedCardCount = static_cast<int>(eatenLoots.size());
+    droppedEqCount = static_cast<int>(std::ranges::count(eatenLoots, LootData::Type::Equipment, &LootData::type));
+    ShowTakings();
+    std::copy_n(stored.tagEnemyKillCounts.begin(), std::min(stored.tagEnemyKillCounts.size(), tagEnemyKillCounts.size()),
+                tagEnemyKillCounts.begin());
+
+    if (Approximately(stored.heroCurrHP, 0)) return;
+    playerReliveCount = stored.playerReliveCount;
+    LevelManager::instance->treasureEnemySpawnedIndex = stored.treasureEnemySpawnedIndex;
+    for (const auto& [id, wait] : stored.minionReliveTime) {
+        const float left = wait.second - stored.gameCurrentTime;    // its clock was another process's
+        minionReliveTime[id] = {wait.first, static_cast<float>(Time::now) + left};
+        const bool isAway = left > 0 && !stored.partyHPs.contains(id);
+        if (isAway && PartyManager::instance->minionDatabase->datas.Has(id)) ShowReliveIcon(id);
+    }
+}
+
+} // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/Prelude.h"
+#include "game/run/levels/GameMode.h"
+#include "game/shell/scenes/GameManager.h"
+
+namespace game {
+
+class Character;
+class HeroGroup;
+
+// What all parts of a run ask of the managers around them.
+struct RunState {
+    using State = GameManager::GameState;
+
+    static GameMode Mode();
+    static bool IsRaidOrTrial();    // runs that give nothing and are never resumed
+    static bool IsFirstRun();       // the one that teaches the player
+    static bool Is(State state);
+    static void Set(State state);
+
+    static Ref<HeroGroup> Party();
+    static Ref<Character> LivingLeader();   // none once the leading hero is falling
+
+    static void StopTime();     // for a view that waits for the player
+    static void ResumeTime(float scale = 1);
+};
+
+} // namespace game

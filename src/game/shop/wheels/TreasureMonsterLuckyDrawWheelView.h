@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+namespace game {
+
+// The prize wheel that a treasure monster leaves behind.
+class TreasureMonsterLuckyDrawWheelView : public Component {
+public:
+    void Init(bool isEvent);
+};
+
+}  // namespace game
