@@ -6,6 +6,8 @@
 #include "game/run/flow/RunState.h"
 #include "game/run/choice/SelectAbilityCell.h"
 #include "game/shop/adverts/AdsCell.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Picture.h"
 
 namespace game {
 
@@ -13,7 +15,10 @@ REGISTER(AngelBlessViewController);
 
 void AngelBlessViewController::Init() {
     const LevelManager& level = *LevelManager::instance;
-    cachedAngelBlessObject = Content::Instantiate("UIWorld_BonusRoom", level.object, this);
+    cachedAngelBlessObject = Content::Instantiate("UIWorld_BonusRoom", level.object, this, [this](const ContentHandle& made) {
+        constexpr int PIXELS = 512;
+        if (!made.Failed()) angelImage->picture = made.GetObject()->GetComponentInChildren<Camera>()->target = Picture::Blank(PIXELS, PIXELS);
+    });
     StartRoutine(ShowDetails());
     RunState::StopTime();
     const int index = Random::Range(0, static_cast<int>(level.abilityPool.size()));
@@ -42,7 +47,7 @@ void AngelBlessViewController::ClearSelf(bool isSelect) {
 
 void AngelBlessViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(angelBlessAdsCell, angelBlessAbilityCell, angelBlessAbilityDescriptionGO, angelBlessAbilityDescriptionText, backButtonGO);
+    FIELDS(angelImage, angelBlessAdsCell, angelBlessAbilityCell, angelBlessAbilityDescriptionGO, angelBlessAbilityDescriptionText, backButtonGO);
     CALLS(ClearSelf);
 }
 

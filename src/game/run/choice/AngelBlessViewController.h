@@ -7,6 +7,7 @@
 #include "game/shell/screens/BackEntry.h"
 
 namespace engine {
+class Image;
 class Text;
 }
 
@@ -19,6 +20,7 @@ class SelectAbilityCell;
 // An angel offers one ability for watching an advert.
 class AngelBlessViewController : public Component {
 public:
+    Ref<Image> angelImage;
     Ref<AdsCell> angelBlessAdsCell;
     Ref<SelectAbilityCell> angelBlessAbilityCell;
     Ref<Object> angelBlessAbilityDescriptionGO;

@@ -30,7 +30,7 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
-#include "game/tools/bench/TestSceneMain.h"
+#include "game/tools/TestSceneMain.h"
 
 namespace game {
 

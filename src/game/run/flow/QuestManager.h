@@ -9,10 +9,10 @@
 
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
-#include "game/run/LootData.h"
-#include "game/run/MessageShowLocation.h"
-#include "game/run/RestartGameData.h"
-#include "game/shell/BackEntry.h"
+#include "game/run/ending/LootData.h"
+#include "game/run/hud/MessageShowLocation.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace engine {
 class Animator;

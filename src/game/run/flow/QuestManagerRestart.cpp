@@ -16,7 +16,7 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/flow/RunState.h"
-#include "game/tools/bench/TestSceneMain.h"
+#include "game/tools/TestSceneMain.h"
 
 namespace game {
 

@@ -26,7 +26,7 @@
 #include "game/run/choice/RadialSelectSkill.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/choice/SelectAbilityCell.h"
-#include "game/run/rooms/TutorialManager.h"
+#include "game/run/tutorial/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/scenes/SceneController.h"

@@ -3,7 +3,6 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/widgets/Text.h"
-#include "game/NotBuilt.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
@@ -34,7 +33,7 @@ void MapManager::OnCreate() {
 // --- The order of maps ---
 
 std::vector<std::string> MapManager::GetsortedLevelNames(const LevelInfoData& level) {
-    return MapArrangement::ByTemplate(level, ApplyLevel::Normal);
+    return MapArrangement::ByTemplate(level, LevelManager::DifficultyTier());
 }
 
 void MapManager::ReArrangeLevel_v2(const LevelInfoData& level) {
@@ -64,7 +63,7 @@ void MapManager::MapLoadFinishHandle() {
         if (LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
         if (OwesDrop()) GetMustDropEnemyIndex();
     }
-    NotBuilt("LevelManager.UpdateLevelText");
+    LevelManager::instance->UpdateLevelText();
 }
 
 void MapManager::PlayMapMusic() const {
@@ -76,7 +75,7 @@ void MapManager::PlayMapMusic() const {
 // Every ordinary map of an act does.
 bool MapManager::OwesDrop() const {
     const LevelInfoData& level = *LevelManager::instance->currLevelData;
-    if (level.abilityRoomName.empty() || level.bossRoomName.empty()) return false;
+    if (!LevelManager::DifficultyTier() || level.abilityRoomName.empty() || level.bossRoomName.empty()) return false;
     return currMapName != level.abilityRoomName && currMapName != level.bossRoomName;
 }
 

@@ -1,5 +1,4 @@
 #include "engine/drawing/renderers/Particles.h"
-#include "game/NotBuilt.h"
 #include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
@@ -33,17 +32,17 @@ Routine BonusRoom::OpenAfterEffect() {
 void BonusRoom::OpenSelectView() {
     if (roomType == RoomType::Devil) return RoomClear();
     InputController::instance->blockUsingSkill = true;
-    NotBuilt("LevelManager.selectAbilityRoom");
+    LevelManager::instance->selectAbilityRoom = this;
     GameManager::instance->currGameState = GameManager::GameState::GameLoad;
     if (roomType == RoomType::FairyRoom) LevelManager::instance->DisplayAbilitySelectView(/*fairy=*/true);
-    else NotBuilt("LevelManager.ShowAngelBlessUI");
+    else LevelManager::instance->ShowAngelBlessUI();
 }
 
 void BonusRoom::RoomClear() {
-    NotBuilt("LevelManager.UnblockUsingSkill");
+    LevelManager::instance->UnblockUsingSkill();
     Room::RoomClear();
     RecordAsCleared();
-    NotBuilt("QuestManager.SaveRestartGameData");
+    QuestManager::instance->SaveRestartGameData(false);
     Destroy(object);
 }
 

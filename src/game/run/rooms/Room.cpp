@@ -26,13 +26,13 @@ void SetAllActive(const std::vector<Ref<Object>>& objects, bool active) {
 }
 
 void Room::Init() {
-    const auto* record = &QuestManager::instance->restartData;
+    const auto& record = QuestManager::instance->restartData;
     isTriggered = record && std::ranges::count(record->triggeredRooms, SimpleVector3(object->Position())) > 0;
     SetAllActive(clearAppearGameObjects, isTriggered);
 }
 
 void Room::RecordAsCleared() const {
-    if (auto* record = &QuestManager::instance->restartData) record->triggeredRooms.emplace_back(object->Position());
+    if (auto& record = QuestManager::instance->restartData) record->triggeredRooms.emplace_back(object->Position());
 }
 
 void Room::OnTriggerEnter(Collider& other) {
