@@ -4,6 +4,7 @@
 #include "game/title/profile/PlayerProfilePopUpView.h"
 #include "game/title/settings/SettingMenuViewController.h"
 #include "game/title/special/SpecialLevelViewController.h"
+#include "game/shell/device/SettingMenuManager.h"
 
 namespace game {
 
@@ -17,7 +18,19 @@ void LandmarkViewController::Init() { NotBuilt("LandmarkViewController.Init"); }
 void PlayerProfilePopUpView::Init() { NotBuilt("PlayerProfilePopUpView.Init"); }
 
 void SettingMenuViewController::OnCreate() { instance = this; }
+void SettingMenuViewController::SetUpView() {
+    const auto show = [](const std::vector<Ref<Object>>& pair, bool isOn) {
+        for (std::size_t i = 0; i < pair.size(); ++i) pair[i]->SetActive((i == 1) == isOn);
+    };
+    show(SettingSoundButtons, SettingMenuManager::isSoundOn);
+    show(SettingMusicButtons, SettingMenuManager::isMusicOn);
+    show(SettingHapticButtons, SettingMenuManager::isHapticOn);
+}
+
+void SettingMenuViewController::SettingButtonOnPress(int index) { SettingMenuManager::Instance()->ButtonOnPress(index); }
+
 void SettingMenuViewController::Describe(Fields& f) {
+    CALLS(SettingButtonOnPress);
     PopUpViewBase::Describe(f);
     FIELDS(SettingSoundButtons, SettingMusicButtons, SettingHapticButtons, SettingQualityButtons, SettingFPSButtons,
            SettingNotificationButtons);

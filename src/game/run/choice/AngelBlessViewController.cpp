@@ -7,7 +7,7 @@
 #include "game/run/choice/SelectAbilityCell.h"
 #include "game/shop/adverts/AdsCell.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/pictures/Picture.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/run/levels/LevelManager.h"
-#include "game/run/ending/LootCard.h"
+#include "game/run/items/LootCard.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RunState.h"

@@ -30,7 +30,7 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -47,7 +47,7 @@ void QuestManager::OnStart() {
 }
 
 void QuestManager::OnUpdate() {
-    if (!RunState::Is(RunState::State::Playing)) return;
+    if (!GameManager::IsPlaying()) return;
     UpdateBossCursors();
     if (isBossState && lastBoss && !lastBoss->isDying) UpdateLastBossHP();
     CheckMinionRelive(/*forceReliveAll=*/false);

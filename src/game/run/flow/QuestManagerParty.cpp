@@ -18,7 +18,7 @@
 #include "game/run/hud/MinionReliveIcon.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/flow/RunState.h"
-#include "game/run/tutorial/TutorialManager.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"

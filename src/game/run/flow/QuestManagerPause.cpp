@@ -23,7 +23,7 @@ void QuestManager::OnPause(bool paused) {
 
 void QuestManager::GamePause(bool isPause) {
     constexpr float STANDING = 0.1f;    // time scales below this: something waits for the player
-    if (!GamePauseAnimator || !RunState::Is(RunState::State::Playing) || isDrawWheelLoading) return;
+    if (!GamePauseAnimator || !GameManager::IsPlaying() || isDrawWheelLoading) return;
     if (isPause && Time::scale < STANDING) return;
     if (!isPause && Time::scale >= STANDING) return Log::Info("Failed to start game because Time.timeScale >= 0.1f");
     if (isPause == isPaused) return;    // the time that stands is somebody else's
@@ -96,7 +96,7 @@ void QuestManager::CancelLeaveGame() {
 
 void QuestManager::SkipButtonOnClick() {
     const Ref<Character> leader = RunState::LivingLeader();
-    if (!leader || !RunState::Is(RunState::State::Playing)) return;
+    if (!leader || !GameManager::IsPlaying()) return;
     MapManager::instance->AllEnemyDropLoot();
     RunState::Party()->GameEndMovingAll(leader->object->Position());
     LevelManager::instance->StartRoutine(LevelManager::instance->MoveNextLevel());

@@ -3,7 +3,6 @@
 
 #include "engine/motion/ClipPlayer.h"
 #include "engine/physics/Body.h"
-#include "engine/physics/Collider.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
@@ -32,13 +31,9 @@ namespace {
 
 constexpr float EXP_BAR_SECONDS = 0.01f;    // for each point
 
-void SwitchOffColliders(const MapItem& item) {
-    for (const Ref<Collider>& collider : item.object->GetComponentsInChildren<Collider>()) collider->SetEnabled(false);
-}
-
 void LiftForPull(MapItem& item) {
     constexpr float BELOW_GROUND = -1, DEEPEST = -10;   // metres; what fell off the map doesn't have far to come
-    SwitchOffColliders(item);
+    item.SetCollidersEnabled(false);
     if (const Ref<Body> body = item.GetComponent<Body>()) body->kinematic = true;
     const glm::vec3 place = item.object->Position();
     if (place.y < BELOW_GROUND) item.object->SetPosition({place.x, DEEPEST, place.z});
@@ -114,7 +109,7 @@ std::vector<Ref<MapItem>> QuestManager::LyingItems() const {
 }
 
 void QuestManager::EatAllCoin() {
-    if (!RunState::Is(RunState::State::Playing)) return;
+    if (!GameManager::IsPlaying()) return;
     EnemyGenerateManager::instance->isCheckingEmptyEnemy = false;
     StopRoutine(EatAllCoinCoroutine);
     EatAllCoinCoroutine = StartRoutine(EatAllCoinLoop());
@@ -145,7 +140,7 @@ void QuestManager::EatAllCoinImmediately() {
     EnemyGenerateManager::instance->isCheckingEmptyEnemy = false;
     StopRoutine(EatAllCoinCoroutine);
     const std::vector<Ref<MapItem>> items = LyingItems();
-    for (const Ref<MapItem>& item : items) SwitchOffColliders(*item);
+    for (const Ref<MapItem>& item : items) item->SetCollidersEnabled(false);
     for (const Ref<MapItem>& item : items) item->EatenByHero();
     StartSettlement();
 }

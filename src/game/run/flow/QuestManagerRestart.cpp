@@ -16,7 +16,7 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/flow/RunState.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -115,12 +115,12 @@ void QuestManager::UpdatePartyHP(bool forceUpdate) {
 // Requests that come while it rests are answered by one more snapshot.
 Routine QuestManager::UpdatePartyHPIEnumerator(bool waitsForPlay) {
     constexpr double REST = 4;  // real seconds
-    while (waitsForPlay && !RunState::Is(RunState::State::Playing)) co_await NextFrame();
+    while (waitsForPlay && !GameManager::IsPlaying()) co_await NextFrame();
     do {
         waitingForUpdatePartyHP = false;
         co_await NextFrame();   // until all that this frame does to the party is done
         const Ref<Character> leader = RunState::LivingLeader();
-        if (restartData && leader && RunState::Is(RunState::State::Playing)) {
+        if (restartData && leader && GameManager::IsPlaying()) {
             TakePartyState(*leader);
             WriteRestartData();
         }

@@ -26,7 +26,7 @@
 #include "game/run/choice/RadialSelectSkill.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/choice/SelectAbilityCell.h"
-#include "game/run/tutorial/TutorialManager.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/scenes/SceneController.h"
@@ -165,7 +165,7 @@ void LevelManager::SetUpDataAfterCalculateLevel() {
     EnterSubLevel();
     RunState::Party()->SetUpDropRate(currDropRateData);
     InitAbilityPool(PlayerSaveDataManager::instance->GetCurrHeroID());
-    if (MapManager::instance->sortedLevelNames.empty()) MapManager::instance->ReArrangeLevel_v2(currLevelData);
+    if (MapManager::instance->sortedLevelNames.empty()) MapManager::instance->ReArrangeLevel_v2(*currLevelData);
     MapManager::instance->InitMap(subLevel);
 }
 

@@ -17,14 +17,14 @@
 #include "game/run/choice/AngelBlessViewController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/choice/RadialSelectSkill.h"
-#include "game/run/maps/Room.h"
+#include "game/run/rooms/Room.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/choice/SelectAbilityCell.h"
 #include "game/run/choice/TrialModeAbilitySelectViewController.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shop/adverts/AdsCell.h"
-#include "game/tools/DebugAbilityButton.h"
-#include "game/tools/TestSceneMain.h"
+#include "game/tools/bench/DebugAbilityButton.h"
+#include "game/tools/bench/TestSceneMain.h"
 #include "game/shell/screens/Open.h"
 
 namespace game {

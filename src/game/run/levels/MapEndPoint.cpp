@@ -22,7 +22,7 @@ void MapEndPoint::OnTriggerEnter(Collider& other) {
     const Ref<Character> unit = other.GetComponent<Hero>();
     if (!unit || unit->isDying) return;
     if (isActivated) return Teleport(unit);
-    if (!RunState::Is(RunState::State::Playing)) return;
+    if (!GameManager::IsPlaying()) return;
     if (unit != RunState::LivingLeader()) {
         if (!std::ranges::count(waitingActivateMinions, unit)) waitingActivateMinions.push_back(unit);
         return;

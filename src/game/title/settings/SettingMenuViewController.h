@@ -18,6 +18,9 @@ public:
     std::vector<Ref<Object>> SettingFPSButtons;
     std::vector<Ref<Object>> SettingNotificationButtons;
 
+    void SetUpView();
+    void SettingButtonOnPress(int index);  // as SettingMenuManager::ButtonOnPress counts
+
     void OnCreate() override;
     void Describe(Fields& f) override;
 };
