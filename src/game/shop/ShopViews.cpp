@@ -1,10 +1,10 @@
 // The shop and the adverts, until they are built.
 #include "game/NotBuilt.h"
 #include "game/SingleInstance.h"
-#include "game/shop/adverts/AdsManager.h"
-#include "game/shop/screen/ShopViewController.h"
 #include "game/shop/adverts/AdsCell.h"
+#include "game/shop/adverts/AdsManager.h"
 #include "game/shop/screen/ShopItemCell.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
 
 namespace game {

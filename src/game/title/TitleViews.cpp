@@ -1,10 +1,10 @@
 // The title scene's other views, until they are built.
 #include "game/NotBuilt.h"
+#include "game/shell/device/SettingMenuManager.h"
 #include "game/title/map/LandmarkViewController.h"
 #include "game/title/profile/PlayerProfilePopUpView.h"
 #include "game/title/settings/SettingMenuViewController.h"
 #include "game/title/special/SpecialLevelViewController.h"
-#include "game/shell/device/SettingMenuManager.h"
 
 namespace game {
 

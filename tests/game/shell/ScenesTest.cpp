@@ -124,7 +124,7 @@ TEST_F(Scenes, OneMapGivesWayToTheNext) {
 
 TEST_F(Scenes, WhatWasMeantForOneDoesNotComeInTheNext) {
     Change(Kind::InGame, true);
-    Object::Create("maps")->AddComponent<MapManager>();
+    MakeMapStage();
     scenes->LoadGameLevelMap("Meadow_1");
     World::Run(0.1);
     scenes->LoadGameLevelMap("Meadow_2");

@@ -6,6 +6,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/start/StartLoadingViewController.h"
@@ -35,7 +36,12 @@ protected:
     static void SignIn() {
         ASSERT_TRUE(ShowsWithin("StartButton", 30));
         Finger::Press("StartButton");
-        ASSERT_TRUE(ShowsWithin("GoOnButton", 20));
+        ASSERT_TRUE(World::RunUntil(&GameManager::IsPlaying, 20));
+    }
+    static void SkipFirstRun() {
+        QuestManager::instance->SkipButtonOnClick();
+        ASSERT_TRUE(ShowsWithin("SkipButton", 10));
+        QuestManager::instance->BackToTitle();
     }
     static void ExpectTitle() {
         EXPECT_TRUE(World::RunUntil([] { return TitleViewMenuManager::instance && !StartLoadingViewController::instance; }, 30));
@@ -47,7 +53,7 @@ protected:
 
 TEST_F(StartUp, ANewPlayerSignsInAndComesToTheTitle) {
     SignIn();
-    Finger::Press("GoOnButton");
+    SkipFirstRun();
     ExpectTitle();
 }
 
@@ -57,7 +63,7 @@ TEST_F(StartUp, BeginsAnewAfterALogOut) {
     ASSERT_TRUE(World::RunUntil([] { return !FirebaseLoginManager::myUserDB.empty(); }, 5));
     FirebaseLoginManager::instance->LogOut();  // by another device, while the start still goes on
     SignIn();
-    Finger::Press("GoOnButton");
+    SkipFirstRun();
     ExpectTitle();
     services::Device::hasNetwork = false;
     FirebaseLoginManager::instance->LogOut();
@@ -65,7 +71,7 @@ TEST_F(StartUp, BeginsAnewAfterALogOut) {
     services::Device::hasNetwork = true;
     Finger::Press("RetryButton");
     SignIn();
-    Finger::Press("GoOnButton");
+    SkipFirstRun();
     ExpectTitle();
 }
 
@@ -82,7 +88,7 @@ TEST_F(StartUp, BeginsAnewWithAnotherAccount) {
     Write("User/" + user, Value::Parse(ToJson(save)));
     services::Get().accounts->SignOut();
     SignIn();
-    Finger::Press("GoOnButton");
+    SkipFirstRun();
     ExpectTitle();
     FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
     EXPECT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));

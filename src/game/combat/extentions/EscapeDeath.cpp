@@ -18,7 +18,8 @@ void EscapeDeath::Init() {
         BuffHandOut::Name(*buffScriptObject->buff, "EscapeDeathBuff_", character);
         buffScriptObject->buff->Init();
     }
-    if (QuestManager::instance && QuestManager::instance->restartData) triggeredCount = RoundToInt(QuestManager::instance->restartData->LoadOtherParameters(Key(), 0));
+    if (QuestManager::instance && QuestManager::instance->restartData)
+        triggeredCount = RoundToInt(QuestManager::instance->restartData->LoadOtherParameters(Key(), 0));
 }
 
 float EscapeDeath::NearlyMaxHP(float HP) {
@@ -40,7 +41,8 @@ float EscapeDeath::DamageCalulate(const Ref<Character>& unit, float damage, int,
     ++triggeredCount;
     AddBuff();
     cdTimer = cdTime;
-    if (QuestManager::instance && QuestManager::instance->restartData) QuestManager::instance->restartData->SaveOtherParameters(Key(), static_cast<float>(triggeredCount));
+    if (QuestManager::instance && QuestManager::instance->restartData)
+        QuestManager::instance->restartData->SaveOtherParameters(Key(), static_cast<float>(triggeredCount));
     if (hpHealPercentage <= 0) return NearlyMaxHP(before);
     unit->Heal(hpHealPercentage * unit->Final(BuffType::MaxHP), false, true, false, true);
     RecoverSP();

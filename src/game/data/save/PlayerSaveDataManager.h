@@ -44,7 +44,7 @@ public:
     // --- The document ---
     // Queues one local write, 0.2 s of real time later; requests until then are part of it.
     void SaveData(bool forceUpdate = false);
-    void Write();  // now, in one write with whatever else has changed in the preferences
+    void Write();                          // now, in one write with whatever else has changed in the preferences
     void FieldChanged(const void* field);  // this and the next are called through SaveChanged and SaveEntryChanged, below
     void EntryChanged(const void* map, const std::string& key, bool isRemoved);
     void LoadAllData();  // prepares the game's state from a new document

@@ -27,4 +27,4 @@ void AbilityIcon::Describe(Fields& f) {
     CALLS(IconOnClick);
 }
 
-} // namespace game
+}  // namespace game

@@ -16,7 +16,7 @@ class AbilityScriptableObject;
 class AbilityIcon : public Component {
 public:
     Ref<Image> abilityIconImage;
-    Ref<Image> cellBGImage;     // in the colour of its rarity; may be none
+    Ref<Image> cellBGImage;  // in the colour of its rarity; may be none
     std::shared_ptr<AbilityScriptableObject> cachedAbility;
 
     virtual void Init(const std::shared_ptr<AbilityScriptableObject>& ability);
@@ -25,4 +25,4 @@ public:
     void Describe(Fields& f) override;
 };
 
-} // namespace game
+}  // namespace game

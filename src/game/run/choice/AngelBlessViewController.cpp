@@ -1,13 +1,13 @@
 #include "game/run/choice/AngelBlessViewController.h"
 
-#include "engine/views/Views.h"
-#include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/run/levels/LevelManager.h"
-#include "game/run/flow/RunState.h"
-#include "game/run/choice/SelectAbilityCell.h"
-#include "game/shop/adverts/AdsCell.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/views/Views.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/run/choice/SelectAbilityCell.h"
+#include "game/run/flow/RunState.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/shop/adverts/AdsCell.h"
 
 namespace game {
 
@@ -17,7 +17,8 @@ void AngelBlessViewController::Init() {
     const LevelManager& level = *LevelManager::instance;
     cachedAngelBlessObject = Content::Instantiate("UIWorld_BonusRoom", level.object, this, [this](const ContentHandle& made) {
         constexpr int PIXELS = 512;
-        if (!made.Failed()) angelImage->picture = made.GetObject()->GetComponentInChildren<Camera>()->target = Picture::Blank(PIXELS, PIXELS);
+        if (!made.Failed())
+            angelImage->picture = made.GetObject()->GetComponentInChildren<Camera>()->target = Picture::Blank(PIXELS, PIXELS);
     });
     StartRoutine(ShowDetails());
     RunState::StopTime();
@@ -36,7 +37,7 @@ Routine AngelBlessViewController::ShowDetails() {
 }
 
 void AngelBlessViewController::ClearSelf(bool isSelect) {
-    if (!object) return;    // declined while the advert played
+    if (!object) return;  // declined while the advert played
     back.Pop();
     LevelManager& level = *LevelManager::instance;
     if (isSelect) level.ApplyAbility(angelBlessAbilityCell->abilityIndex, /*apply=*/true);
@@ -47,8 +48,9 @@ void AngelBlessViewController::ClearSelf(bool isSelect) {
 
 void AngelBlessViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(angelImage, angelBlessAdsCell, angelBlessAbilityCell, angelBlessAbilityDescriptionGO, angelBlessAbilityDescriptionText, backButtonGO);
+    FIELDS(angelImage, angelBlessAdsCell, angelBlessAbilityCell, angelBlessAbilityDescriptionGO, angelBlessAbilityDescriptionText,
+           backButtonGO);
     CALLS(ClearSelf);
 }
 
-} // namespace game
+}  // namespace game

@@ -9,7 +9,7 @@
 namespace engine {
 class Image;
 class Text;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -26,7 +26,7 @@ public:
     Ref<Object> angelBlessAbilityDescriptionGO;
     Ref<Text> angelBlessAbilityDescriptionText;
     Ref<Object> backButtonGO;
-    std::shared_ptr<AbilityScriptableObject> angelBlessAbility;     // on offer
+    std::shared_ptr<AbilityScriptableObject> angelBlessAbility;  // on offer
 
     void Init();
     void ClearSelf(bool isSelect);  // takes or declines it, and play goes on
@@ -36,8 +36,8 @@ public:
 private:
     Routine ShowDetails();
 
-    ContentHandle cachedAngelBlessObject;   // the angel herself
+    ContentHandle cachedAngelBlessObject;  // the angel herself
     BackEntry back;
 };
 
-} // namespace game
+}  // namespace game

@@ -70,8 +70,9 @@ void MultiSelectAbilityCell::NotAvailableLayerOnClick() {
 
 void MultiSelectAbilityCell::Describe(Fields& f) {
     AbilityIcon::Describe(f);
-    FIELDS(AbilityNameText, SelectedRing, RepeatSelectObject, RepeatSelectHighlightImage, RepeatSelectCountText, LockObject, NotAvailableObject);
+    FIELDS(AbilityNameText, SelectedRing, RepeatSelectObject, RepeatSelectHighlightImage, RepeatSelectCountText, LockObject,
+           NotAvailableObject);
     CALLS(LockIconOnClick, NotAvailableLayerOnClick);
 }
 
-} // namespace game
+}  // namespace game

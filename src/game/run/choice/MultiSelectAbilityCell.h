@@ -13,11 +13,11 @@ class MultiSelectAbilityCell : public AbilityIcon {
 public:
     Ref<Text> AbilityNameText;
     Ref<Object> SelectedRing;
-    Ref<Object> RepeatSelectObject;     // of an ability that can be chosen several times
+    Ref<Object> RepeatSelectObject;  // of an ability that can be chosen several times
     Ref<Image> RepeatSelectHighlightImage;
     Ref<Text> RepeatSelectCountText;
-    Ref<Object> LockObject;             // a chosen one excludes it
-    Ref<Object> NotAvailableObject;     // all picks are made
+    Ref<Object> LockObject;          // a chosen one excludes it
+    Ref<Object> NotAvailableObject;  // all picks are made
     int selectedCount = 0;
 
     void Init(const std::shared_ptr<AbilityScriptableObject>& ability) override;
@@ -38,4 +38,4 @@ private:
     void Refresh();
 };
 
-} // namespace game
+}  // namespace game

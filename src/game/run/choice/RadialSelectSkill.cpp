@@ -1,11 +1,11 @@
 #include "game/run/choice/RadialSelectSkill.h"
 
-#include "engine/views/input/Input.h"
 #include "engine/views/Views.h"
+#include "engine/views/input/Input.h"
 #include "game/control/input/InputController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
-#include "game/run/levels/LevelManager.h"
 #include "game/run/choice/SelectAbilityCell.h"
+#include "game/run/levels/LevelManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsCell.h"
 
@@ -15,7 +15,7 @@ REGISTER(RadialSelectSkill);
 
 // -1: downwards, where no card lies.
 static int CardTowards(float angle) {
-    constexpr float MIDDLE = 30, OUTER = 105;   // degrees to each side
+    constexpr float MIDDLE = 30, OUTER = 105;  // degrees to each side
     if (std::abs(angle) > OUTER) return -1;
     return angle < -MIDDLE ? 2 : angle > MIDDLE ? 0 : 1;
 }
@@ -132,4 +132,4 @@ void RadialSelectSkill::Describe(Fields& f) {
     FIELDS(mouseTreshold, disableTextColor);
 }
 
-} // namespace game
+}  // namespace game

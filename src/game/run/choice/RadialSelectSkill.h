@@ -9,7 +9,7 @@
 namespace engine {
 class Group;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -18,19 +18,19 @@ class SelectAbilityCell;
 // Takes one of three cards as the party is steered: drag or push the stick left, up or right, and let go.
 class RadialSelectSkill : public Component, public PointerHandler {
 public:
-    std::vector<Ref<SelectAbilityCell>> abilityCells;   // left, up, right
-    Ref<Group> cardInput;       // takes no taps while the cards still spin
+    std::vector<Ref<SelectAbilityCell>> abilityCells;  // left, up, right
+    Ref<Group> cardInput;                              // takes no taps while the cards still spin
     Ref<Object> InstructionTextObject;
     Ref<Text> SelectingAbilityCountText;
     Ref<Object> arrow;
     Ref<Object> arrowPivot;
     Ref<Object> tutorialObject;
-    float mouseTreshold = 70;   // units of a drag that points at a card
-    glm::vec4 disableTextColor{1};      // of the names that aren't pointed at
-    int selectingIndex = -1;    // the card that is pointed at
+    float mouseTreshold = 70;       // units of a drag that points at a card
+    glm::vec4 disableTextColor{1};  // of the names that aren't pointed at
+    int selectingIndex = -1;        // the card that is pointed at
 
-    void Init();            // before each choice
-    void WaitForReveal();   // at each roll: a finger that was busy with the fight takes nothing
+    void Init();           // before each choice
+    void WaitForReveal();  // at each roll: a finger that was busy with the fight takes nothing
     void DeselectAll();
 
     void OnPointerDown(const Pointer& pointer) override;
@@ -48,13 +48,13 @@ private:
     void Select(int index);
     void Release();
 
-    glm::vec2 prevMousePosition{0};     // of the press
-    float angle = 0;                    // degrees from straight up, to the left
-    bool isAvailableToSelect = false;   // a press or the stick is being followed
+    glm::vec2 prevMousePosition{0};    // of the press
+    float angle = 0;                   // degrees from straight up, to the left
+    bool isAvailableToSelect = false;  // a press or the stick is being followed
     bool followsStick = false;
-    bool isTutorialed = false;          // in this scene
-    double delayTimer = 0;              // real time before which presses are ignored
+    bool isTutorialed = false;  // in this scene
+    double delayTimer = 0;      // real time before which presses are ignored
     Tween arrowPivotTweener;
 };
 
-} // namespace game
+}  // namespace game

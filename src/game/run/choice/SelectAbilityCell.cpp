@@ -15,7 +15,8 @@ void SelectAbilityCell::Init(int index, const std::shared_ptr<AbilityScriptableO
     Log::Info(Format("Ability cell init: {0}, {1}", index, ability->name));
     if (iconSprites.size() < abilityFakeImages.size()) {
         Log::Warning("Angel Blessing -- trying to init SelectAbilityCell. but iconSprites doesn't have enough items.");
-        Log::Warning(Format("Angel BLessing -- iconSprites.Count: {0}, fake images needed: {1}", iconSprites.size(), abilityFakeImages.size()));
+        Log::Warning(
+            Format("Angel BLessing -- iconSprites.Count: {0}, fake images needed: {1}", iconSprites.size(), abilityFakeImages.size()));
     }
     if (reroll) abilityFakeImages.at(0)->picture = abilityIconImage->picture;
     abilityIndex = index;
@@ -47,7 +48,7 @@ void SelectAbilityCell::FillSpin(Pictures icons, std::size_t first) {
 }
 
 void SelectAbilityCell::RevealRarity() {
-    constexpr float SPIN = 1.2f, FLASH = 0.15f;     // real seconds
+    constexpr float SPIN = 1.2f, FLASH = 0.15f;  // real seconds
     reveal.Kill();
     reveal = Sequence(this);
     reveal.Interval(SPIN).Append(Tween::Color(cellBGImage, glm::vec4(1), FLASH)).Append(Tween::Color(cellBGImage, cachedBGColor, FLASH));
@@ -75,4 +76,4 @@ void SelectAbilityCell::Describe(Fields& f) {
     CALLS(SelectHandle);
 }
 
-} // namespace game
+}  // namespace game

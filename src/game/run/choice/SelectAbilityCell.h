@@ -11,7 +11,7 @@ class Animator;
 class Image;
 class Picture;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -21,16 +21,16 @@ class AbilityScriptableObject;
 class SelectAbilityCell : public Component {
 public:
     using Pictures = std::vector<std::shared_ptr<Picture>>;
-    static constexpr double REVEAL_SECONDS = 1.5;   // real ones
+    static constexpr double REVEAL_SECONDS = 1.5;  // real ones
 
     Ref<Image> abilityIconImage;
     Ref<Text> abilityNameText;
-    Ref<Text> abilityEffectText;    // may be none
+    Ref<Text> abilityEffectText;                // may be none
     std::vector<Ref<Image>> abilityFakeImages;  // in the order in which they pass
-    Ref<Image> cellBGImage;         // in the colour of its rarity
+    Ref<Image> cellBGImage;                     // in the colour of its rarity
     Ref<Object> highlightRing;
-    Ref<Animator> animator;         // with the states "AbilityCell" and "Highlight"
-    int abilityIndex = 0;           // in the level's pool
+    Ref<Animator> animator;  // with the states "AbilityCell" and "Highlight"
+    int abilityIndex = 0;    // in the level's pool
 
     // With `reroll` the spin begins at the icon that it shows now.
     void Init(int index, const std::shared_ptr<AbilityScriptableObject>& ability, Pictures iconSprites, bool reroll);
@@ -49,4 +49,4 @@ private:
     Sequence reveal;
 };
 
-} // namespace game
+}  // namespace game

@@ -4,8 +4,8 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/run/levels/LevelManager.h"
 #include "game/run/choice/MultiSelectAbilityCell.h"
+#include "game/run/levels/LevelManager.h"
 #include "game/shell/screens/SubBox.h"
 
 namespace game {
@@ -54,7 +54,7 @@ void TrialModeAbilitySelectViewController::CancelCell(Ability ability) {
 }
 
 void TrialModeAbilitySelectViewController::LockExcluded(const Ability& chosen, bool isChosen) {
-    if (chosen->excludeSkillPercentage > 0) return;     // those only become rarer in a draw
+    if (chosen->excludeSkillPercentage > 0) return;  // those only become rarer in a draw
     for (const Ability& other : chosen->mutuallyExclusiveAbilities) {
         std::vector<Ability>& lockedBy = excludedAbilities[other];
         std::erase(lockedBy, chosen);
@@ -64,7 +64,8 @@ void TrialModeAbilitySelectViewController::LockExcluded(const Ability& chosen, b
 }
 
 void TrialModeAbilitySelectViewController::ShowCount() {
-    SelectedCountText->SetTerm("TrialMode_SelectAbilityCount", {ToText(selectedAbilities.size()), ToText(LevelManager::TRIAL_ABILITY_COUNT)});
+    SelectedCountText->SetTerm("TrialMode_SelectAbilityCount",
+                               {ToText(selectedAbilities.size()), ToText(LevelManager::TRIAL_ABILITY_COUNT)});
     ResetButton->interactable = !selectedAbilities.empty();
 }
 
@@ -105,4 +106,4 @@ void TrialModeAbilitySelectViewController::Describe(Fields& f) {
     CALLS(ClearSelectedAbilities, CloseExcludedPopUp, StartGame);
 }
 
-} // namespace game
+}  // namespace game

@@ -8,7 +8,7 @@
 namespace engine {
 class Button;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -24,20 +24,20 @@ public:
 
     static inline Ref<TrialModeAbilitySelectViewController> instance;
 
-    Ref<Text> TitleText;    // this and the next: of the ability touched last
+    Ref<Text> TitleText;  // this and the next: of the ability touched last
     Ref<Text> AbilityDesText;
     Ref<Object> CellContainer;
     Ref<Object> CellPrefab;
     Ref<Text> SelectedCountText;
     Ref<Button> ResetButton;
-    Ref<SubBox> ExcludedAbilityPopUp;   // tells why one is locked
+    Ref<SubBox> ExcludedAbilityPopUp;  // tells why one is locked
     Ref<AbilityIcon> ExcludedAbilityIcon;
     Ref<Text> ExcludedAbilityNameText;
     Ref<Text> ExcludedByText;
 
     OrderedMap<Ability, Ref<MultiSelectAbilityCell>> cells;
-    OrderedMap<Ability, std::vector<Ability>> excludedAbilities;    // for each, the chosen ones that lock it
-    std::vector<Ability> selectedAbilities;                         // once for each pick
+    OrderedMap<Ability, std::vector<Ability>> excludedAbilities;  // for each, the chosen ones that lock it
+    std::vector<Ability> selectedAbilities;                       // once for each pick
 
     void Init(const std::vector<Ability>& abilityPool);
     void CellOnClick(const Ability& ability);
@@ -57,4 +57,4 @@ private:
     void ShowCount();
 };
 
-} // namespace game
+}  // namespace game

@@ -5,16 +5,16 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/tables/MinionScriptData.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
 #include "game/events/records/LimitEvent.h"
-#include "game/run/levels/LevelManager.h"
-#include "game/run/items/LootCard.h"
-#include "game/run/levels/MapLevelSetting.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RunState.h"
+#include "game/run/items/LootCard.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsCell.h"
@@ -46,7 +46,7 @@ void ShowFactor(Object& label, int factor) {
     label.GetComponentInChildren<Text>()->text = "x " + ToText(factor);
 }
 
-} // namespace
+}  // namespace
 
 void GameEndViewController::Init(bool isWin) {
     const Ref<QuestManager> run = QuestManager::instance;
@@ -80,14 +80,15 @@ void GameEndViewController::Init(bool isWin) {
 
 void GameEndViewController::ShowTitle() {
     const MapLevelSetting& levels = *MapLevelSetting::instance;
-    const auto dungeon = RunState::Mode() == GameMode::DescendedLevel ? levels.descendedLevels.Get(levels.selectedDungeonLevelKey) : nullptr;
+    const auto dungeon =
+        RunState::Mode() == GameMode::DescendedLevel ? levels.descendedLevels.Get(levels.selectedDungeonLevelKey) : nullptr;
     const int wanted = dungeon ? dungeon->WinGameTitleIndex : 0;
     const int shown = wanted > 0 && wanted < std::ssize(WinTitleObjects) ? wanted : 0;
     for (int i = 0; i < std::ssize(WinTitleObjects); ++i) WinTitleObjects[static_cast<std::size_t>(i)]->SetActive(i == shown);
 }
 
 Routine GameEndViewController::CoinCountDelay() {
-    const std::string coins = ReferenceAssets::instance->CoinText->text;    // as they were given
+    const std::string coins = ReferenceAssets::instance->CoinText->text;  // as they were given
     co_await Seconds(0.9);
     GameEndCoinText->text = coins;
 }
@@ -135,7 +136,7 @@ Routine GameEndViewController::AddPlayerExpAnimation() {
 // Ever faster: the steps add up to exactly the run's experience.
 Routine GameEndViewController::PlayerExpAddIEnumerator() {
     constexpr int FRAMES = 50;
-    constexpr float ROUNDING = 0.01f;   // that the sum of the steps may lack
+    constexpr float ROUNDING = 0.01f;  // that the sum of the steps may lack
     const float increase = static_cast<float>(exp) / 2550;
     float step = static_cast<float>(exp) / 100;
     for (int frame = 0; frame < FRAMES && !PlayerMaxExpGO->ActiveSelf(); ++frame) {
@@ -203,7 +204,7 @@ Routine GameEndViewController::OpenDroppedCard() {
 bool GameEndViewController::CheckCanOpenNextCard() const { return newCardDisplayTimer < Time::now; }
 
 void GameEndViewController::OpenNextCard() {
-    if (playerAddExpCoroutine || openCardCoroutine) return;     // the view was one that the player opened on a card
+    if (playerAddExpCoroutine || openCardCoroutine) return;  // the view was one that the player opened on a card
     if (!isSkipped) {
         if (CheckCanOpenNextCard()) openCardCoroutine = StartRoutine(OpenDroppedCard());
     } else if (newLoots.empty()) {
@@ -219,7 +220,9 @@ void GameEndViewController::NewCardHandle() {
     Log::Info(Format("NewCard is Got: {0}", NameOf(loot.type)));
     ReferenceAssets& assets = *ReferenceAssets::instance;
     if (loot.type == LootData::Type::Equipment) assets.DisplayNewEquipmentView(loot.value, /*rareInt=*/0, /*showNewLabel=*/true);
-    else assets.DisplayNewCardView(PartyManager::instance->minionDatabase->datas[loot.value], /*showNewLabel=*/true, /*level=*/0, /*playerLevel=*/-1);
+    else
+        assets.DisplayNewCardView(PartyManager::instance->minionDatabase->datas[loot.value], /*showNewLabel=*/true, /*level=*/0,
+                                  /*playerLevel=*/-1);
 }
 
 void GameEndViewController::SkipOpenLoot() {
@@ -247,7 +250,9 @@ void GameEndViewController::AllCardsOpened() {
     if (continueButtonGO->ActiveSelf()) return;
     SkipButton->SetActive(false);
     continueButtonGO->SetActive(true);
-    if (RunState::Mode() == GameMode::TrialMode || Save().t_tutorialPhase < PHASE_WITH_ADVERTS || TitleViewMenuManager::requiredStamina <= 0) return;
+    if (RunState::Mode() == GameMode::TrialMode || Save().t_tutorialPhase < PHASE_WITH_ADVERTS ||
+        TitleViewMenuManager::requiredStamina <= 0)
+        return;
     TripleGoldButton->SetActive(QuestManager::instance->inGameCoin > 0);
     DoubleRewardButton->SetActive(!eatenLoots.empty());
     for (const Ref<Object>& group : {TripleGoldButton, DoubleRewardButton})
@@ -275,7 +280,8 @@ void GameEndViewController::SwitchButton(ButtonType type, int index) {
 void GameEndViewController::ShowTripledCoins() {
     GoldTextGlow->Play("Effect_Rotate_Fade");
     const Ref<Object> quad = QuadRewardMultiplierText.at(CoinLabel);
-    ShowFactor(quad->ActiveSelf() ? *quad : *DoubleRewardMultiplierText.at(CoinLabel), QuestManager::instance->BonusCount * COIN_ADVERT_FACTOR);
+    ShowFactor(quad->ActiveSelf() ? *quad : *DoubleRewardMultiplierText.at(CoinLabel),
+               QuestManager::instance->BonusCount * COIN_ADVERT_FACTOR);
 }
 
 // Before the reward is given once more.
@@ -309,4 +315,4 @@ void GameEndViewController::Describe(Fields& f) {
     CALLS(SkipOpenLoot, BackToTitle, RestartGame);
 }
 
-} // namespace game
+}  // namespace game

@@ -10,17 +10,17 @@ namespace engine {
 class ClipPlayer;
 class Image;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
 // The screen at the end of a run. It gives the rewards at once, then shows them: experience first, then card by card.
 class GameEndViewController : public Component {
 public:
-    enum class ButtonType { Coin, Double };     // the adverts that triple the coins and double everything
+    enum class ButtonType { Coin, Double };  // the adverts that triple the coins and double everything
 
     Ref<ClipPlayer> GameEndAnim;
-    std::vector<Ref<Object>> WinTitleObjects;   // a descended dungeon may name another than the first
+    std::vector<Ref<Object>> WinTitleObjects;  // a descended dungeon may name another than the first
     Ref<Text> GameEndCoinText;
     Ref<Object> NormalGameUIContainer;
     Ref<Object> NormalButtonContainer;
@@ -48,18 +48,18 @@ public:
     // --- Adverts. Each group shows the child whose index is its state. ---
     Ref<Object> TripleGoldButton;
     Ref<Object> DoubleRewardButton;
-    std::vector<Ref<Object>> DoubleRewardMultiplierText;    // in the order of Label
+    std::vector<Ref<Object>> DoubleRewardMultiplierText;  // in the order of Label
     std::vector<Ref<Object>> QuadRewardMultiplierText;
     Ref<ClipPlayer> GoldTextGlow;
 
     bool win = false;
 
     void Init(bool isWin);
-    void AddEventToken(int multiplier, bool extraReward);   // of the event that drops them now
+    void AddEventToken(int multiplier, bool extraReward);  // of the event that drops them now
     void SwitchButton(ButtonType type, int index);
     bool CheckCanOpenNextCard() const;
-    void OpenNextCard();    // when the view of something new closes
-    void SkipOpenLoot();    // first the experience, then the cards
+    void OpenNextCard();  // when the view of something new closes
+    void SkipOpenLoot();  // first the experience, then the cards
     void BackToTitle();
     void RestartGame();
 
@@ -90,19 +90,19 @@ private:
     void ShowTripledCoins();
     void ShowExtraReward(std::vector<Ref<Object>>& taken, std::vector<Ref<Object>>& other);
 
-    int exp = 0;    // of this run
+    int exp = 0;        // of this run
     float currExp = 0;  // this and two below: as shown
     float requiredExp = 0;
     int currPlayerLevel = 0;
     std::vector<LootData> eatenLoots;
     std::vector<Ref<ClipPlayer>> generatedCards;
-    std::size_t currCardIndex = 0;      // the next one to open
-    std::vector<int> cachedMinionIDs;   // that the player had before
-    std::deque<std::size_t> newLoots;   // cards of what is new, still to be shown
-    double newCardDisplayTimer = 0;     // game time before which the view of something new stays open
+    std::size_t currCardIndex = 0;     // the next one to open
+    std::vector<int> cachedMinionIDs;  // that the player had before
+    std::deque<std::size_t> newLoots;  // cards of what is new, still to be shown
+    double newCardDisplayTimer = 0;    // game time before which the view of something new stays open
     bool isSkipped = false;
     Routine openCardCoroutine;
     Routine playerAddExpCoroutine;
 };
 
-} // namespace game
+}  // namespace game

@@ -30,4 +30,4 @@ void LeaveGameConfirmPopUpView::Describe(Fields& f) {
     CALLS(QuitGameConfirm);
 }
 
-} // namespace game
+}  // namespace game

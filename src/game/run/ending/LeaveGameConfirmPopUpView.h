@@ -19,4 +19,4 @@ public:
     void Describe(Fields& f) override;
 };
 
-} // namespace game
+}  // namespace game

@@ -84,4 +84,4 @@ void PlayerReliveCountDownView::Describe(Fields& f) {
     CALLS(SpendGemButtonOnClick, StopPlayerReliveCountDown);
 }
 
-} // namespace game
+}  // namespace game

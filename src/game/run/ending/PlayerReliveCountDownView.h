@@ -7,7 +7,7 @@
 namespace engine {
 class Image;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -18,9 +18,9 @@ class PlayerReliveCountDownView : public Component {
 public:
     Ref<Text> PlayerReliveCountDownText;
     Ref<Image> PlayerReliveFill;
-    Ref<AdsCell> ReliveAdsCell;     // its parent is shown only now and then
+    Ref<AdsCell> ReliveAdsCell;  // its parent is shown only now and then
     Ref<Text> ReliveGemText;
-    Ref<Object> InGameShopConfirmBox;   // sells gems to who has too few
+    Ref<Object> InGameShopConfirmBox;  // sells gems to who has too few
 
     void Init();
     void SpendGemButtonOnClick();
@@ -40,4 +40,4 @@ private:
     BackEntry back;
 };
 
-} // namespace game
+}  // namespace game

@@ -8,9 +8,9 @@
 #include "engine/views/Views.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/run/levels/MapLevelSetting.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/flow/RunState.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -27,7 +27,7 @@ void ResumeMenuViewController::OnStart() {
     ResumeLevelBannerImage->object->SetActive(false);
     back.Push(this, [this] { GiveUpRestartData(); });
     SceneController::instance->HideLoadingScreen();
-    const RestartGameData stored = RestartGameData::Load().value();     // the start-up has removed what can't be read
+    const RestartGameData stored = RestartGameData::Load().value();  // the start-up has removed what can't be read
     MapLevelSetting::instance->selectedLevelIndex = stored.level;
     if (IsMainMode(RunState::Mode())) ShowAct(stored);
     else if (IsDungeonMode(RunState::Mode())) ShowSpecialLevel(stored);
@@ -63,7 +63,7 @@ void ResumeMenuViewController::GiveUpRestartData() {
     if (IsDungeonMode(RunState::Mode())) {
         const GameMode displayed = MapLevelSetting::instance->GetDisplayingGameMode();
         PlayerSaveDataManager::instance->currGameMode = displayed;
-        NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(displayed));    // written together with the end of the record
+        NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(displayed));  // written together with the end of the record
     }
     back.Pop();
     TitleViewMenuManager::instance->GiveUpRestartData();
@@ -76,4 +76,4 @@ void ResumeMenuViewController::Describe(Fields& f) {
     CALLS(ResumeGame, GiveUpRestartData);
 }
 
-} // namespace game
+}  // namespace game

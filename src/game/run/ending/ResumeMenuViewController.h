@@ -8,7 +8,7 @@
 namespace engine {
 class Image;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -34,4 +34,4 @@ private:
     BackEntry back;
 };
 
-} // namespace game
+}  // namespace game

@@ -8,33 +8,33 @@
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
-#include "game/data/tables/EnemyScriptData.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/party/PartyManager.h"
-#include "game/events/records/PeriodBonusEvent.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/tables/EnemyScriptData.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
-#include "game/run/hud/BossHPBar.h"
+#include "game/events/records/PeriodBonusEvent.h"
 #include "game/run/camera/CameraController.h"
+#include "game/run/flow/RunState.h"
+#include "game/run/hud/BossHPBar.h"
 #include "game/run/hud/InGameExpBar.h"
 #include "game/run/hud/InGameMessage.h"
 #include "game/run/levels/LevelManager.h"
-#include "game/run/maps/MapData.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/flow/RunState.h"
+#include "game/shell/device/SettingMenuManager.h"
+#include "game/shell/scenes/PoolingManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/AddressableManager.h"
 #include "game/shell/start/DownloadingProgressController.h"
-#include "game/shell/scenes/PoolingManager.h"
-#include "game/shell/screens/ReferenceAssets.h"
-#include "game/shell/scenes/SceneController.h"
-#include "game/shell/device/SettingMenuManager.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
 #include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
-REGISTER(QuestManager, /*order=*/1);    // after the party and the enemies have moved
+REGISTER(QuestManager, /*order=*/1);  // after the party and the enemies have moved
 
 void QuestManager::OnCreate() {
     instance = this;
@@ -172,4 +172,4 @@ void QuestManager::Describe(Fields& f) {
     CALLS(GamePause, TeleportButtonOnClick, BackToTitleFromPause, CancelLeaveGame, SkipButtonOnClick, BackToTitle);
 }
 
-} // namespace game
+}  // namespace game

@@ -10,8 +10,8 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 #include "game/run/ending/LootData.h"
-#include "game/run/hud/MessageShowLocation.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/hud/MessageShowLocation.h"
 #include "game/shell/screens/BackEntry.h"
 
 namespace engine {
@@ -20,7 +20,7 @@ class Image;
 class Picture;
 class Rect;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -49,23 +49,23 @@ public:
     static inline Ref<QuestManager> instance;
     static constexpr int PLAYER_MAX_RELIVE_COUNT = 1;
     static constexpr int RELIVE_GEMS = 10;
-    static constexpr float ESCAPE_TIME_CD = 30;             // seconds
+    static constexpr float ESCAPE_TIME_CD = 30;  // seconds
     static constexpr float IN_GAME_REQUIRE_EXP_BASE = 85;
     static constexpr float IN_GAME_REQUIRE_EXP_INCREMENT = 32;
-    static constexpr float IN_GAME_EXP_PER_LEVEL = 170;     // that the enemies of one map give together
-    static constexpr float BASE_MINION_RELIVE_TIME = 10;    // seconds more for each earlier death
+    static constexpr float IN_GAME_EXP_PER_LEVEL = 170;   // that the enemies of one map give together
+    static constexpr float BASE_MINION_RELIVE_TIME = 10;  // seconds more for each earlier death
     static constexpr float BOSS_HP_PER_BAR_BASE = 2500;
 
-    bool startsRun = false;     // loads the chosen or the stored level in its first frame
+    bool startsRun = false;  // loads the chosen or the stored level in its first frame
 
     // --- What units use of the scene ---
-    Ref<Object> HPBarPrefab;    // template of a unit's bar
+    Ref<Object> HPBarPrefab;  // template of a unit's bar
     Ref<Object> HPBarHeroPrefab;
-    Ref<Object> HPViewContainer;    // parent of all bars
-    Ref<Object> mainCanvas;         // its size turns places in the view into places of bars
+    Ref<Object> HPViewContainer;  // parent of all bars
+    Ref<Object> mainCanvas;       // its size turns places in the view into places of bars
     Ref<Object> DamageTextPrefab;
-    std::vector<glm::vec4> DamageTextColors;    // by the side of the hit
-    Ref<Object> coinContainer;                  // parent of coins and loot
+    std::vector<glm::vec4> DamageTextColors;  // by the side of the hit
+    Ref<Object> coinContainer;                // parent of coins and loot
 
     // --- The display ---
     Ref<Object> NormalGamePlayUIContainer;  // what raids and trials don't show
@@ -78,34 +78,34 @@ public:
     Ref<Object> cursorContainer;
     Ref<Object> MinionReliveIconPrefab;
     Ref<Object> MinionReliveIconContainer;
-    Ref<Object> MessageCanvasTrans;     // parent of messages that stand in the world
+    Ref<Object> MessageCanvasTrans;  // parent of messages that stand in the world
     Ref<Rect> flagRoomNotice;
     Ref<Object> GameOverBlackScreen;
 
     // --- Pause ---
-    Ref<Animator> GamePauseAnimator;    // the menu, with the states "On" and "Off"
+    Ref<Animator> GamePauseAnimator;  // the menu, with the states "On" and "Off"
     Ref<SettingMenuViewController> SettingMenu;
     Ref<Image> PauseMenuHomeButtonImage;
-    std::vector<std::shared_ptr<Picture>> HomeButtonSprites;    // the second is for the first run, which only begins anew
+    std::vector<std::shared_ptr<Picture>> HomeButtonSprites;  // the second is for the first run, which only begins anew
     Ref<Image> EscapeBtnCDImage;
     Ref<Text> EscapeBtnCDText;
     Ref<Object> LeaveGamePopUp;
 
     void GamePause(bool isPause);
-    void HidePauseMenu();           // at once; time and state are the caller's
-    void TeleportButtonOnClick();   // frees a party that is stuck
-    void BackToTitleFromPause();    // asks first
+    void HidePauseMenu();          // at once; time and state are the caller's
+    void TeleportButtonOnClick();  // frees a party that is stuck
+    void BackToTitleFromPause();   // asks first
     void CancelLeaveGame();
-    void SkipButtonOnClick();       // for testers: ends the sub-level
+    void SkipButtonOnClick();  // for testers: ends the sub-level
 
     // --- Experience ---
-    float InGameExpPerKill = 0;     // of an ordinary enemy on this map
-    float uncalculatedExp = 0;      // earned, but not yet settled
-    float currInGameExp = 0;        // within the level
+    float InGameExpPerKill = 0;  // of an ordinary enemy on this map
+    float uncalculatedExp = 0;   // earned, but not yet settled
+    float currInGameExp = 0;     // within the level
     float currInGameRequireExp = IN_GAME_REQUIRE_EXP_BASE;
-    int currInGameLevel = 0;        // shown plus one
-    int gainPlayerExp = 0;          // that the player gets at the end
-    std::vector<int> tagEnemyKillCounts;    // by EnemyScriptData::Tag
+    int currInGameLevel = 0;              // shown plus one
+    int gainPlayerExp = 0;                // that the player gets at the end
+    std::vector<int> tagEnemyKillCounts;  // by EnemyScriptData::Tag
     std::shared_ptr<PeriodBonusEvent> periodBonusEvent;
 
     static float RequiredInGameExp(int level);
@@ -114,32 +114,32 @@ public:
 
     // --- Coins and loot ---
     std::int64_t inGameCoin = 0;
-    std::int64_t valuePerCoin = 0;      // on this map
+    std::int64_t valuePerCoin = 0;  // on this map
     std::vector<LootData> eatenLoots;
     int droppedCardCount = 0;
     int droppedEqCount = 0;
-    int currLevelKillAmount = 0;        // counted toward the map's owed drop
-    int BonusCount = 1;                 // multiplies what the end screen gives
+    int currLevelKillAmount = 0;  // counted toward the map's owed drop
+    int BonusCount = 1;           // multiplies what the end screen gives
 
-    bool CheckLevelFixedDrop();     // true once: the map owes a drop
+    bool CheckLevelFixedDrop();  // true once: the map owes a drop
     void AddInGameCoin(std::int64_t amount);
     void AddDroppedLoot(const LootData& lootData);
-    void EatAllCoin();              // draws all to the leader, and settles the experience
+    void EatAllCoin();  // draws all to the leader, and settles the experience
     void EatAllCoinImmediately();
     void DoubleBonusCount();
     void SaveInGameCoin(int multiplier, bool showAds);
 
     // --- The wheel of a treasure monster ---
-    std::string killedTreasureMonsterKey;   // of the wheel that is owed
+    std::string killedTreasureMonsterKey;  // of the wheel that is owed
     Ref<TreasureMonsterLuckyDrawWheelView> tmDrawWheelView;
-    bool isDrawWheelLoading = false;        // until the wheel closes
+    bool isDrawWheelLoading = false;  // until the wheel closes
 
     void ShowTreasureWheel(const std::string& wheelKey);
 
     // --- Rooms and messages ---
-    Ref<Room> currBlockingRoom;     // holds the party
-    int flagRoomCount = 0;          // spawners that the notice is about
-    Ref<InGameMessage> igm;         // the last one
+    Ref<Room> currBlockingRoom;  // holds the party
+    int flagRoomCount = 0;       // spawners that the notice is about
+    Ref<InGameMessage> igm;      // the last one
 
     void HideFlagRoomNotice();
     // `time` in seconds; 0: as long as it takes to read.
@@ -148,20 +148,20 @@ public:
     void ForceEndMessage();
 
     // --- Bosses ---
-    bool isBossState = false;   // one is on display
-    bool isLastBoss = false;    // no other follows it
+    bool isBossState = false;  // one is on display
+    bool isLastBoss = false;   // no other follows it
     Ref<Boss> lastBoss;
-    int bossHPBarCount = 1;     // that are left
+    int bossHPBarCount = 1;  // that are left
     float bossHPPerBar = 0;
-    float prevHPBarRequireAmount = 0;   // HP at the upper and the lower end of the current bar
+    float prevHPBarRequireAmount = 0;  // HP at the upper and the lower end of the current bar
     float nextHPBarRequireAmount = 0;
-    float oldfill = 0;          // of the frame before: another fill now is a fresh hit
+    float oldfill = 0;  // of the frame before: another fill now is a fresh hit
     OrderedMap<Ref<Enemy>, Ref<BossCursor>> bossCursors;
 
     void InitBoss(const Ref<Boss>& boss, bool isLastBoss);
-    bool SetUpBossHPBar(bool init);     // without `init` a bar breaks; false: it is the last one
+    bool SetUpBossHPBar(bool init);  // without `init` a bar breaks; false: it is the last one
     void UpdateLastBossHP();
-    float CurrentBossHPBarAmount() const;   // HP above the lower end of the current bar; 100 without a boss
+    float CurrentBossHPBarAmount() const;  // HP above the lower end of the current bar; 100 without a boss
     void BossHealHandle();
     void BossRecoverHPAnim();
     void DisplayBossBuff(const std::shared_ptr<Buff>& buff, float time);
@@ -172,8 +172,8 @@ public:
     void StartRecordBossFightData(const Ref<Boss>& boss);
 
     // --- Minions that fell ---
-    OrderedMap<int, std::pair<int, float>> minionReliveTime;    // deaths, and the game time of the revival
-    OrderedMap<int, Ref<MinionReliveIcon>> minionReliveIcons;   // of those that wait now
+    OrderedMap<int, std::pair<int, float>> minionReliveTime;   // deaths, and the game time of the revival
+    OrderedMap<int, Ref<MinionReliveIcon>> minionReliveIcons;  // of those that wait now
 
     void MinionWaitRelive(int id);
     void CheckMinionRelive(bool forceReliveAll);
@@ -182,15 +182,15 @@ public:
 
     // --- The stored run. It begins with the first pick: trials and the first run have none. ---
     std::optional<RestartGameData> restartData;
-    bool lockUpdatePartyHP = false;     // the party's HP mean nothing just now
+    bool lockUpdatePartyHP = false;  // the party's HP mean nothing just now
 
     void InitRestartData();
     void SaveRestartGameData(bool nextMap);
     void SetUpLoseRestartData();
-    void UpdatePartyHP(bool forceUpdate);   // at most every 4 s, unless forced
+    void UpdatePartyHP(bool forceUpdate);  // at most every 4 s, unless forced
     void SetLockUpdatePartyHP(bool isActive) { lockUpdatePartyHP = isActive; }
     void UpdateRaidBossHPRestartData(std::int64_t damage);
-    bool LoadRestartGameData();     // false: it can't be used, and is gone
+    bool LoadRestartGameData();  // false: it can't be used, and is gone
 
     // --- Defeat and end ---
     int playerReliveCount = 0;
@@ -199,10 +199,10 @@ public:
 
     bool CanPlayerRelive() const { return playerReliveCount < PLAYER_MAX_RELIVE_COUNT; }
     void ShowRelivePopUp();
-    void PlayerRelive();    // for gems
+    void PlayerRelive();  // for gems
     void PlayerReliveCore();
     void GameEndMenuDisplay(bool isWin);
-    void GrantRewards();    // once, whoever asks
+    void GrantRewards();  // once, whoever asks
     void BackToTitle();
 
     void OnCreate() override;
@@ -258,12 +258,12 @@ private:
     bool isPaused = false;
     Ending ending = Ending::NotYet;
     BackEntry pauseBack;
-    float cachedTimeScale = 1;      // before the pause
-    double escapeCDTimer = 0;       // game time from which the party may be freed again
+    float cachedTimeScale = 1;  // before the pause
+    double escapeCDTimer = 0;   // game time from which the party may be freed again
     double raidBossDamageUpdateTimer = 0;
     bool waitingForUpdatePartyHP = false;
     double startRecordFightTime = 0;
-    std::string recodingBossKey;    // of the leaderboard; empty: the fight is not timed
+    std::string recodingBossKey;  // of the leaderboard; empty: the fight is not timed
     Sequence flagRoomNoticeSequence;
     Routine closePauseViewCoroutine;
     Routine getInGameExpCoroutine;
@@ -273,4 +273,4 @@ private:
     Routine expBarReturn;
 };
 
-} // namespace game
+}  // namespace game

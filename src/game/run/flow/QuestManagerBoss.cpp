@@ -10,12 +10,12 @@
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/run/camera/CameraController.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/hud/BossCursor.h"
 #include "game/run/hud/BossHPBar.h"
-#include "game/run/camera/CameraController.h"
 #include "game/run/hud/InGameExpBar.h"
 #include "game/run/levels/LevelManager.h"
-#include "game/run/flow/RunState.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
@@ -39,15 +39,15 @@ int NameIDOf(const Boss& boss) {
 std::string StageOfRecords() {
     const std::string act = "MainStage-" + ToText(LevelManager::instance->level + 1);
     switch (RunState::Mode()) {
-    case GameMode::NormalLevel: return act;
-    case GameMode::NightmareLevel: return act + "-Nightmare";
-    case GameMode::HellLevel: return act + "-Hell";
-    case GameMode::WorldEndLevel: return act + "-WorldEnd";
-    default: return LevelManager::instance->currLevelData->key;
+        case GameMode::NormalLevel: return act;
+        case GameMode::NightmareLevel: return act + "-Nightmare";
+        case GameMode::HellLevel: return act + "-Hell";
+        case GameMode::WorldEndLevel: return act + "-WorldEnd";
+        default: return LevelManager::instance->currLevelData->key;
     }
 }
 
-} // namespace
+}  // namespace
 
 void QuestManager::InitBoss(const Ref<Boss>& boss, bool isLast) {
     const bool follows = isBossState || bossRefill;
@@ -174,7 +174,7 @@ void QuestManager::UpdateBossCursors() {
 void QuestManager::ClearBossCursors(const Ref<Enemy>& enemy, bool instantHide) {
     if (const Ref<BossCursor> cursor = bossCursors.Get(enemy)) PoolingManager::instance->HideGameObject(cursor->object);
     bossCursors.erase(enemy);
-    if (!bossBar || !enemy.As<Boss>() || enemy != lastBoss) return;     // an earlier form may go when the next one is there
+    if (!bossBar || !enemy.As<Boss>() || enemy != lastBoss) return;  // an earlier form may go when the next one is there
     bossBar->Empty();
     if (!isLastBoss) return bossBar->EndForm();
     bossBar->Close(instantHide);
@@ -203,7 +203,8 @@ void QuestManager::UploadBossFight() {
     const std::string key = std::exchange(recodingBossKey, {});
     if (key.empty() || !lastBoss->isDying) return;  // a boss that was only taken off the map is no record
     const auto milliseconds = static_cast<std::int64_t>((Time::now - startRecordFightTime) * 1000);
-    RankingEventManager::UploadRecord(milliseconds, RankingEvent::EventType::RaidBoss, key, [](bool) {}, /*levelDifficulty=*/-1);
+    RankingEventManager::UploadRecord(
+        milliseconds, RankingEvent::EventType::RaidBoss, key, [](bool) {}, /*levelDifficulty=*/-1);
 }
 
-} // namespace game
+}  // namespace game

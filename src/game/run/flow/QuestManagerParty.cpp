@@ -2,28 +2,28 @@
 #include "game/run/flow/QuestManager.h"
 
 #include "game/cloud/database/FacebookLogEvent.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/run/ending/GameEndViewController.h"
-#include "game/run/levels/LevelManager.h"
-#include "game/run/maps/MapManager.h"
-#include "game/run/hud/MinionReliveIcon.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/flow/RunState.h"
+#include "game/run/hud/MinionReliveIcon.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
-#include "game/shell/screens/ReferenceAssets.h"
-#include "game/combat/displays/PooledEffect.h"
 #include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -38,7 +38,7 @@ void ShowMinionIsBack(const Ref<Minion>& minion) {
     if (minion) ShowEffect(ReferenceAssets::GetMinionEffectKey, minion->object->Position());
 }
 
-} // namespace
+}  // namespace
 
 // --- Minions ---
 
@@ -123,7 +123,7 @@ void QuestManager::PlayerReliveCore() {
         restartData->playerReliveCount = playerReliveCount;
         restartData->perLiveParameters.clear();
     }
-    WriteRestartData();     // what was paid for is not lost with the game from now on
+    WriteRestartData();  // what was paid for is not lost with the game from now on
     UpdatePartyHP(/*forceUpdate=*/true);
     StopRoutine(getInGameExpCoroutine);
     EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;
@@ -139,7 +139,7 @@ void QuestManager::GameEndMenuDisplay(bool isWin) {
     ending = Ending::Begun;
     if (TutorialManager::instance) TutorialManager::instance->HideView();
     BonusCount = 1;
-    restartData.reset();    // the store keeps its last state until the rewards are given
+    restartData.reset();  // the store keeps its last state until the rewards are given
     OpenEndScreen(isWin);
     GameOverBlackScreen->SetActive(!isWin);
     InputController::instance->GameEndHide(isWin);
@@ -194,4 +194,4 @@ void QuestManager::BackToTitle() {
     GameManager::instance->BackToTitle(/*showAds=*/false);
 }
 
-} // namespace game
+}  // namespace game

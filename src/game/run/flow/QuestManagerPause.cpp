@@ -9,9 +9,9 @@
 #include "game/control/input/InputController.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/ending/LeaveGameConfirmPopUpView.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/flow/RunState.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 
@@ -22,11 +22,11 @@ void QuestManager::OnPause(bool paused) {
 }
 
 void QuestManager::GamePause(bool isPause) {
-    constexpr float STANDING = 0.1f;    // time scales below this: something waits for the player
+    constexpr float STANDING = 0.1f;  // time scales below this: something waits for the player
     if (!GamePauseAnimator || !GameManager::IsPlaying() || isDrawWheelLoading) return;
     if (isPause && Time::scale < STANDING) return;
     if (!isPause && Time::scale >= STANDING) return Log::Info("Failed to start game because Time.timeScale >= 0.1f");
-    if (isPause == isPaused) return;    // the time that stands is somebody else's
+    if (isPause == isPaused) return;  // the time that stands is somebody else's
     StopRoutine(closePauseViewCoroutine);
     ShowEscapeCooldown();
     AudioManager::instance->PlayUIButtonSound();
@@ -39,7 +39,7 @@ void QuestManager::OpenPauseMenu() {
     cachedTimeScale = Boss::deathTweens ? 1 : Time::scale;
     RunState::StopTime();
     pauseBack.Push(this, [this] { GamePause(false); });
-    InputController::instance->clickTime = 0;   // the tap on the button is no skill
+    InputController::instance->clickTime = 0;  // the tap on the button is no skill
     LevelManager::instance->HideAbilityDescriptionInPauseMenu();
     GamePauseAnimator->object->SetActive(true);
     GamePauseAnimator->Play("On");
@@ -102,4 +102,4 @@ void QuestManager::SkipButtonOnClick() {
     LevelManager::instance->StartRoutine(LevelManager::instance->MoveNextLevel());
 }
 
-} // namespace game
+}  // namespace game

@@ -8,31 +8,31 @@
 #include "game/combat/enemies/Boss.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
-#include "game/data/tables/EnemyScriptData.h"
-#include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/events/records/PeriodBonusEvent.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/ending/GameEndViewController.h"
-#include "game/run/hud/InGameExpBar.h"
-#include "game/run/levels/LevelManager.h"
-#include "game/run/items/MapItem.h"
-#include "game/run/maps/MapManager.h"
 #include "game/run/flow/RunState.h"
+#include "game/run/hud/InGameExpBar.h"
+#include "game/run/items/MapItem.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapManager.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
-#include "game/shell/screens/Open.h"
 
 namespace game {
 
 namespace {
 
-constexpr float EXP_BAR_SECONDS = 0.01f;    // for each point
+constexpr float EXP_BAR_SECONDS = 0.01f;  // for each point
 
 void LiftForPull(MapItem& item) {
-    constexpr float BELOW_GROUND = -1, DEEPEST = -10;   // metres; what fell off the map doesn't have far to come
+    constexpr float BELOW_GROUND = -1, DEEPEST = -10;  // metres; what fell off the map doesn't have far to come
     item.SetCollidersEnabled(false);
     if (const Ref<Body> body = item.GetComponent<Body>()) body->kinematic = true;
     const glm::vec3 place = item.object->Position();
@@ -53,12 +53,12 @@ bool PullTowards(Object& item, const glm::vec3& leader, float height) {
     return glm::dot(step, step) <= LAST_STEP_SQUARED;
 }
 
-} // namespace
+}  // namespace
 
 // --- Kills ---
 
 void QuestManager::AddKillCount(const Ref<Enemy>& enemy) {
-    constexpr float BOSS = 5, ELITE = 3;    // ordinary kills
+    constexpr float BOSS = 5, ELITE = 3;  // ordinary kills
     const Ref<HeroGroup> party = RunState::Party();
     const float each = InGameExpPerKill * (party ? party->groupInGameExpBuff : 1);
     if (enemy.As<Boss>()) uncalculatedExp += LevelManager::instance && LevelManager::instance->isLastLevel ? 0 : BOSS * each;
@@ -118,7 +118,7 @@ void QuestManager::EatAllCoin() {
 Routine QuestManager::EatAllCoinLoop() {
     co_await Seconds(0.5);
     const Ref<Character> leader = RunState::LivingLeader();
-    if (!leader) co_return;     // a revive starts the pull anew
+    if (!leader) co_return;  // a revive starts the pull anew
     std::vector<Ref<MapItem>> items = LyingItems();
     if (!items.empty()) AudioManager::instance->PlaySound("AllCoin");
     for (const Ref<MapItem>& item : items) LiftForPull(*item);
@@ -148,7 +148,7 @@ void QuestManager::EatAllCoinImmediately() {
 // --- Experience within the run ---
 
 float QuestManager::RequiredInGameExp(int level) {
-    constexpr int LAST_GENTLE_LEVEL = 6;    // above it the step is twice as high
+    constexpr int LAST_GENTLE_LEVEL = 6;  // above it the step is twice as high
     const float steps = static_cast<float>(level) + static_cast<float>(std::max(level - LAST_GENTLE_LEVEL, 0));
     return IN_GAME_REQUIRE_EXP_BASE + IN_GAME_REQUIRE_EXP_INCREMENT * steps;
 }
@@ -175,7 +175,7 @@ Routine QuestManager::GetInGameExp() {
 }
 
 Routine QuestManager::LevelUp() {
-    SaveRestartGameData(/*nextMap=*/false);     // a game that ends during the choice still owes this level
+    SaveRestartGameData(/*nextMap=*/false);  // a game that ends during the choice still owes this level
     RunState::StopTime();
     gameUpdateFreezeBlock->SetActive(true);
     const float overflow = currInGameExp - currInGameRequireExp;
@@ -238,4 +238,4 @@ void QuestManager::SaveInGameCoin(int multiplier, bool) {
     if (gameEndViewController) gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Coin, 1);
 }
 
-} // namespace game
+}  // namespace game

@@ -7,15 +7,15 @@
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/hud/InGameExpBar.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/flow/RunState.h"
 #include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
@@ -33,7 +33,7 @@ void CheckStoredPlace(const RestartGameData& stored) {
         if (!Content::Exists(map)) throw std::runtime_error("There is no map " + map);
 }
 
-} // namespace
+}  // namespace
 
 // --- Writing ---
 
@@ -118,7 +118,7 @@ Routine QuestManager::UpdatePartyHPIEnumerator(bool waitsForPlay) {
     while (waitsForPlay && !GameManager::IsPlaying()) co_await NextFrame();
     do {
         waitingForUpdatePartyHP = false;
-        co_await NextFrame();   // until all that this frame does to the party is done
+        co_await NextFrame();  // until all that this frame does to the party is done
         const Ref<Character> leader = RunState::LivingLeader();
         if (restartData && leader && GameManager::IsPlaying()) {
             TakePartyState(*leader);
@@ -155,7 +155,7 @@ bool QuestManager::LoadRestartGameData() {
 }
 
 void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
-    MapLevelSetting::instance->selectedLevelIndex = stored.level;   // a lost run comes here without passing the title
+    MapLevelSetting::instance->selectedLevelIndex = stored.level;  // a lost run comes here without passing the title
     MapManager& maps = *MapManager::instance;
     maps.sortedLevelNames = stored.sortedLevelNames;
     maps.currLevelMustDropEnemyIndex = stored.currLevelMustDropEnemyIndex;
@@ -179,11 +179,11 @@ void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     playerReliveCount = stored.playerReliveCount;
     LevelManager::instance->treasureEnemySpawnedIndex = stored.treasureEnemySpawnedIndex;
     for (const auto& [id, wait] : stored.minionReliveTime) {
-        const float left = wait.second - stored.gameCurrentTime;    // its clock was another process's
+        const float left = wait.second - stored.gameCurrentTime;  // its clock was another process's
         minionReliveTime[id] = {wait.first, static_cast<float>(Time::now) + left};
         const bool isAway = left > 0 && !stored.partyHPs.contains(id);
         if (isAway && PartyManager::instance->minionDatabase->datas.Has(id)) ShowReliveIcon(id);
     }
 }
 
-} // namespace game
+}  // namespace game

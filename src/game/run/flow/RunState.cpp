@@ -27,7 +27,7 @@ Ref<Character> RunState::LivingLeader() {
 }
 
 void RunState::StopTime() {
-    Boss::deathTweens.Kill();   // its slow motion would start the time again
+    Boss::deathTweens.Kill();  // its slow motion would start the time again
     Time::scale = 0;
     AudioManager::instance->StopSound("Footstep");
 }
@@ -37,4 +37,4 @@ void RunState::ResumeTime(float scale) {
     if (InputController::instance->isPlayerWalking) AudioManager::instance->PlaySound("Footstep");
 }
 
-} // namespace game
+}  // namespace game

@@ -14,16 +14,16 @@ struct RunState {
     using State = GameManager::GameState;
 
     static GameMode Mode();
-    static bool IsRaidOrTrial();    // runs that give nothing and are never resumed
-    static bool IsFirstRun();       // the one that teaches the player
+    static bool IsRaidOrTrial();  // runs that give nothing and are never resumed
+    static bool IsFirstRun();     // the one that teaches the player
     static bool Is(State state);
     static void Set(State state);
 
     static Ref<HeroGroup> Party();
-    static Ref<Character> LivingLeader();   // none once the leading hero is falling
+    static Ref<Character> LivingLeader();  // none once the leading hero is falling
 
-    static void StopTime();     // for a view that waits for the player
+    static void StopTime();  // for a view that waits for the player
     static void ResumeTime(float scale = 1);
 };
 
-} // namespace game
+}  // namespace game

@@ -28,4 +28,4 @@ void BossCursor::Describe(Fields& f) {
     FIELDS(rotateBase, iconImage, arrowImage);
 }
 
-} // namespace game
+}  // namespace game

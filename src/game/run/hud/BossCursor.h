@@ -12,7 +12,7 @@ namespace game {
 class BossCursor : public Component {
 public:
     Ref<Object> boss;
-    Ref<Object> rotateBase;     // points upwards when it isn't turned
+    Ref<Object> rotateBase;  // points upwards when it isn't turned
     Ref<Image> iconImage;
     Ref<Image> arrowImage;
 
@@ -21,4 +21,4 @@ public:
     void Describe(Fields& f) override;
 };
 
-} // namespace game
+}  // namespace game

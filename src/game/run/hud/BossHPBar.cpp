@@ -12,7 +12,7 @@ namespace game {
 
 REGISTER(BossHPBar);
 
-constexpr float BOSS_BAR_FADE = 0.5f;   // seconds
+constexpr float BOSS_BAR_FADE = 0.5f;  // seconds
 
 // --- The boss ---
 
@@ -76,8 +76,8 @@ void BossHPBar::StopTrail() {
 }
 
 void BossHPBar::ShowFill(float fill, bool isFreshHit) {
-    constexpr float TRAIL_SPEED = 0.5f;     // bars a second
-    constexpr double TRAIL_DELAY = 0.6;     // seconds after the last hit
+    constexpr float TRAIL_SPEED = 0.5f;  // bars a second
+    constexpr double TRAIL_DELAY = 0.6;  // seconds after the last hit
     lastBossHPImage->fill = fill;
     if (!hpfollowing) {
         if (isFreshHit) timeOnHit = Time::now;
@@ -148,4 +148,4 @@ void BossHPBar::Describe(Fields& f) {
     FIELDS(lastBossHPImage, lastBossHPDarkImage, lastBossNextHPImage, lastBossHPShieldHolder, lastBossBuffStatsCanvas, bossBuffStatsPrefab);
 }
 
-} // namespace game
+}  // namespace game

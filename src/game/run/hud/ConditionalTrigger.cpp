@@ -15,26 +15,28 @@ REGISTER(ConditionalTrigger);
 bool ConditionalAction::IsConditionNecessary() const {
     const PlayerSaveData& save = Save();
     switch (condition) {
-    case Condition::MinionExist: return std::ranges::count(save.p_usingMinion, conditionTargetID) > 0;
-    case Condition::HeroExist: return save.h_leader == conditionTargetID;
-    case Condition::HeroNotEqual: return save.h_leader != conditionTargetID;
-    default: return true;
+        case Condition::MinionExist: return std::ranges::count(save.p_usingMinion, conditionTargetID) > 0;
+        case Condition::HeroExist: return save.h_leader == conditionTargetID;
+        case Condition::HeroNotEqual: return save.h_leader != conditionTargetID;
+        default: return true;
     }
 }
 
 Ref<Character> ConditionalAction::Match(const Ref<Character>& entering) const {
     if (!entering) return nullptr;
     switch (condition) {
-    case Condition::MinionExist: return entering.As<Minion>() && entering->ID == conditionTargetID ? entering : nullptr;
-    case Condition::EnemyExist: return entering.As<Enemy>() && entering->ID == conditionTargetID ? entering : nullptr;
-    default: return PartyManager::instance->SpawnedHero;    // who leads was tested when the map was made
+        case Condition::MinionExist: return entering.As<Minion>() && entering->ID == conditionTargetID ? entering : nullptr;
+        case Condition::EnemyExist: return entering.As<Enemy>() && entering->ID == conditionTargetID ? entering : nullptr;
+        default: return PartyManager::instance->SpawnedHero;  // who leads was tested when the map was made
     }
 }
 
-void ConditionalAction::Describe(Fields& f) { FIELDS(condition, conditionTargetID, action, showLocation, MessageOnTriggerTarget, MessageKey); }
+void ConditionalAction::Describe(Fields& f) {
+    FIELDS(condition, conditionTargetID, action, showLocation, MessageOnTriggerTarget, MessageKey);
+}
 
 void ConditionalTrigger::OnCreate() {
-    if (!PlayerSaveDataManager::data) return;   // a map that is only looked at
+    if (!PlayerSaveDataManager::data) return;  // a map that is only looked at
     std::erase_if(actions, [](const ConditionalAction& entry) { return !entry.IsConditionNecessary(); });
     if (actions.empty()) Destroy(object);
 }
@@ -42,7 +44,7 @@ void ConditionalTrigger::OnCreate() {
 void ConditionalTrigger::OnTriggerEnter(Collider& other) { TriggerMessageDisplay(other.GetComponent<Character>()); }
 
 void ConditionalTrigger::TriggerMessageDisplay(const Ref<Character>& triggerCharacter) {
-    if (!object) return;    // two came in the same step
+    if (!object) return;  // two came in the same step
     for (const ConditionalAction& entry : actions) {
         const Ref<Character> subject = entry.Match(triggerCharacter);
         if (!subject) continue;
@@ -57,4 +59,4 @@ void ConditionalTrigger::Describe(Fields& f) {
     FIELDS(actions, ActionCharacter, displayTime, popUpYOffset);
 }
 
-} // namespace game
+}  // namespace game

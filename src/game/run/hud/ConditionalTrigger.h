@@ -19,11 +19,11 @@ struct ConditionalAction {
     int conditionTargetID = 0;  // of a minion, hero or enemy
     ActionTaken action = ActionTaken::DisplayMessage;
     MessageShowLocation showLocation = MessageShowLocation::MessageCanvas;
-    bool MessageOnTriggerTarget = false;    // who comes by says it, not the trigger's own character
-    std::string MessageKey;                 // a term
+    bool MessageOnTriggerTarget = false;  // who comes by says it, not the trigger's own character
+    std::string MessageKey;               // a term
 
-    bool IsConditionNecessary() const;  // can it hold in this run at all?
-    Ref<Character> Match(const Ref<Character>& entering) const;     // whom it is about; none: it doesn't hold
+    bool IsConditionNecessary() const;                           // can it hold in this run at all?
+    Ref<Character> Match(const Ref<Character>& entering) const;  // whom it is about; none: it doesn't hold
     void Describe(Fields& f);
 };
 
@@ -32,8 +32,8 @@ class ConditionalTrigger : public Component {
 public:
     std::vector<ConditionalAction> actions;
     Ref<Character> ActionCharacter;
-    float displayTime = 0;      // seconds; 0: as long as it takes to read
-    float popUpYOffset = 8;     // metres above the speaker
+    float displayTime = 0;   // seconds; 0: as long as it takes to read
+    float popUpYOffset = 8;  // metres above the speaker
 
     void TriggerMessageDisplay(const Ref<Character>& triggerCharacter);
 
@@ -42,4 +42,4 @@ public:
     void Describe(Fields& f) override;
 };
 
-} // namespace game
+}  // namespace game

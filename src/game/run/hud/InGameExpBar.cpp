@@ -35,4 +35,4 @@ void InGameExpBar::Describe(Fields& f) {
     FIELDS(InGameExpBarAnim, InGameExppBarCanvasGroup, InGameLevelText, InGameExpBarImage);
 }
 
-} // namespace game
+}  // namespace game

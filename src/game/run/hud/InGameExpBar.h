@@ -8,7 +8,7 @@ class ClipPlayer;
 class Group;
 class Image;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -22,9 +22,9 @@ public:
     Ref<Text> InGameLevelText;
     Ref<Image> InGameExpBarImage;
 
-    void Show(int level, float fill);   // at once; levels count from 0
+    void Show(int level, float fill);  // at once; levels count from 0
     Tween FillTo(float fill, float seconds);
-    void FadeOut();     // makes room for a boss's bar
+    void FadeOut();  // makes room for a boss's bar
     void FadeIn();
 
     void Describe(Fields& f) override;
@@ -33,4 +33,4 @@ private:
     Tween filling, fading;
 };
 
-} // namespace game
+}  // namespace game

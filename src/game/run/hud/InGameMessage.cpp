@@ -11,7 +11,7 @@ REGISTER(InGameMessage);
 
 static float SecondsToRead(const std::string& text) {
     constexpr float CHARACTERS_A_SECOND = 10, LEAST = 1.5f, MOST = 4;
-    const auto characters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });   // of UTF-8
+    const auto characters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });  // of UTF-8
     return std::clamp(static_cast<float>(characters) / CHARACTERS_A_SECOND, LEAST, MOST);
 }
 
@@ -31,17 +31,17 @@ void InGameMessage::AdjustMessagePosition(MessageShowLocation location) {
         rect->SetPosition({0, units});
     };
     switch (location) {
-    case MessageShowLocation::MainCanvasBottomCenter: return put(0, 400);
-    case MessageShowLocation::MainCanvasTopCenter: return put(1, -400);
-    case MessageShowLocation::MainCanvasCenterUpper: return put(0.5f, 250);
-    case MessageShowLocation::MainCanvasCenterLower: return put(0.5f, -200);
-    default: return;
+        case MessageShowLocation::MainCanvasBottomCenter: return put(0, 400);
+        case MessageShowLocation::MainCanvasTopCenter: return put(1, -400);
+        case MessageShowLocation::MainCanvasCenterUpper: return put(0.5f, 250);
+        case MessageShowLocation::MainCanvasCenterLower: return put(0.5f, -200);
+        default: return;
     }
 }
 
 // It stays readable when its speaker is at the edge of the screen.
 void InGameMessage::OnLateUpdate() {
-    constexpr glm::vec2 MARGIN{20, 260};    // units; the display's bars lie above
+    constexpr glm::vec2 MARGIN{20, 260};  // units; the display's bars lie above
     const Ref<Camera> camera = Camera::Main();
     if (!standsInWorld || !camera) return;
     if (LockedTarget) place = LockedTarget->Position() + offset;
@@ -68,4 +68,4 @@ void InGameMessage::Describe(Fields& f) {
     FIELDS(MessageText, standsInWorld);
 }
 
-} // namespace game
+}  // namespace game

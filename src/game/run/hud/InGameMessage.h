@@ -17,9 +17,9 @@ class Character;
 class InGameMessage : public Component {
 public:
     Ref<Text> MessageText;
-    bool standsInWorld = false;     // its places are metres there, not units of the screen
-    Ref<Object> LockedTarget;       // that it follows
-    glm::vec3 offset{0};            // from that one
+    bool standsInWorld = false;  // its places are metres there, not units of the screen
+    Ref<Object> LockedTarget;    // that it follows
+    glm::vec3 offset{0};         // from that one
 
     // Without a target it stands at `pos`. `time` in seconds; 0: as long as it takes to read.
     void Init(const std::string& msg, const glm::vec3& pos, const glm::vec3& offset, const Ref<Character>& target, float time);
@@ -35,4 +35,4 @@ private:
     glm::vec3 place{0};
 };
 
-} // namespace game
+}  // namespace game

@@ -12,4 +12,4 @@ enum class MessageShowLocation {
     MainCanvasCenterLower,
 };
 
-} // namespace game
+}  // namespace game

@@ -3,8 +3,8 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
-#include "game/data/tables/MinionScriptData.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/tables/MinionScriptData.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -32,4 +32,4 @@ void MinionReliveIcon::Describe(Fields& f) {
     CALLS(HideObject);
 }
 
-} // namespace game
+}  // namespace game

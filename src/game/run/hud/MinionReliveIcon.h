@@ -5,7 +5,7 @@
 namespace engine {
 class Image;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -24,4 +24,4 @@ public:
     void Describe(Fields& f) override;
 };
 
-} // namespace game
+}  // namespace game

@@ -13,26 +13,26 @@
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/data/abilities/BuffScriptableObject.h"
-#include "game/data/tables/LevelDropRateScriptableObject.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/Tables.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/choice/RadialSelectSkill.h"
+#include "game/run/choice/SelectAbilityCell.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
-#include "game/run/flow/QuestManager.h"
-#include "game/run/choice/RadialSelectSkill.h"
-#include "game/run/flow/RunState.h"
-#include "game/run/choice/SelectAbilityCell.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
-#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/scenes/SceneController.h"
-#include "game/shop/adverts/AdsCell.h"
 #include "game/shell/screens/Open.h"
-#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/adverts/AdsCell.h"
 
 namespace game {
 
@@ -46,7 +46,8 @@ constexpr int EVENT_TREASURE_UNIT = 100;
 
 // What a difficulty adds to an act's level numbers.
 int ExtraLevels(const LevelInfoData& act, ApplyLevel tier) {
-    constexpr std::array OF_ALL_ACTS{LevelManager::NIGHTMARE_EXTRA_LEVEL, LevelManager::HELL_EXTRA_LEVEL, LevelManager::WORLDEND_EXTRA_LEVEL};
+    constexpr std::array OF_ALL_ACTS{LevelManager::NIGHTMARE_EXTRA_LEVEL, LevelManager::HELL_EXTRA_LEVEL,
+                                     LevelManager::WORLDEND_EXTRA_LEVEL};
     if (tier == ApplyLevel::Normal) return 0;
     const std::size_t index = static_cast<std::size_t>(tier) - 1;
     const std::vector<int>& own = act.difficultyExtraLevels;
@@ -70,17 +71,17 @@ void FavourFeatured(std::vector<SingleDropData>& entries, float bonus) {
 
 std::optional<glm::vec4> CaptionColour(GameMode mode) {
     switch (mode) {
-    case GameMode::NightmareLevel: return glm::vec4(1, 0, 0, 1);
-    case GameMode::HellLevel: return glm::vec4(1, 0, 0.6f, 1);
-    case GameMode::WorldEndLevel: return glm::vec4(0.2f, 0.9f, 0.2f, 1);
-    case GameMode::DailyLevel:
-    case GameMode::BuiltLevel: return glm::vec4(1, 0.7f, 0.2f, 1);
-    case GameMode::DescendedLevel: return glm::vec4(1, 0.1f, 0.2f, 1);
-    default: return std::nullopt;
+        case GameMode::NightmareLevel: return glm::vec4(1, 0, 0, 1);
+        case GameMode::HellLevel: return glm::vec4(1, 0, 0.6f, 1);
+        case GameMode::WorldEndLevel: return glm::vec4(0.2f, 0.9f, 0.2f, 1);
+        case GameMode::DailyLevel:
+        case GameMode::BuiltLevel: return glm::vec4(1, 0.7f, 0.2f, 1);
+        case GameMode::DescendedLevel: return glm::vec4(1, 0.1f, 0.2f, 1);
+        default: return std::nullopt;
     }
 }
 
-} // namespace
+}  // namespace
 
 void LevelManager::OnCreate() {
     instance = this;
@@ -110,7 +111,8 @@ void LevelManager::LoadLevel(int wantedLevel, int wantedSubLevel, bool isReload)
     }
     if (!currLevelData || !currDropRateData) {
         currLevelData = nullptr;
-        return FirebaseUtility::ErrorMessageHandle(Format("LevelManager.LoadLevel Error Caught: {0} has no level {1}", NameOf(RunState::Mode()), level));
+        return FirebaseUtility::ErrorMessageHandle(
+            Format("LevelManager.LoadLevel Error Caught: {0} has no level {1}", NameOf(RunState::Mode()), level));
     }
     if (RunState::Mode() == GameMode::RaidBoss) SetUpRaid();
     SetUpDataAfterCalculateLevel();
@@ -206,10 +208,12 @@ void LevelManager::RecalculateCurrDropRateData(float dropRateBonus) {
 }
 
 void LevelManager::UpdateLevelText() {
+    if (!levelText) return;  // a run without a display
     const GameMode mode = RunState::Mode();
     if (IsMainMode(mode)) levelText->SetTerm("Main_Act", {Format("{0} - {1}", level + 1, subLevel + 1)});
     else if (mode == GameMode::TrialMode) levelText->SetTerm("TrialMode_Title");
-    else if (mode != GameMode::RaidBoss) levelText->text = Format("{0} - {1}", Translations::Get("Difficulty_" + ToText(level)), subLevel + 1);
+    else if (mode != GameMode::RaidBoss)
+        levelText->text = Format("{0} - {1}", Translations::Get("Difficulty_" + ToText(level)), subLevel + 1);
     levelText->color = CaptionColour(mode).value_or(levelText->color);
 }
 
@@ -217,7 +221,7 @@ void LevelManager::UpdateLevelText() {
 
 Routine LevelManager::MoveNextLevel() {
     if (std::exchange(isGoingToNextLevel, true)) co_return;
-    RunState::Set(RunState::State::GameLoad);   // at once: no defeat or pause comes between the portal and the next map
+    RunState::Set(RunState::State::GameLoad);  // at once: no defeat or pause comes between the portal and the next map
     co_await NextFrame();
     EnemyGenerateManager::instance->ForceRemoveEnemies();
     QuestManager::instance->EatAllCoinImmediately();
@@ -276,7 +280,7 @@ void LevelManager::LevelClear() {
 void LevelManager::RestartGame() {
     AudioManager::instance->PlayUIButtonSound();
     RunState::Set(RunState::State::GameLoad);
-    Time::scale = 1;    // it may come from the pause menu
+    Time::scale = 1;  // it may come from the pause menu
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
 }
 
@@ -318,4 +322,4 @@ void LevelManager::Describe(Fields& f) {
     CALLS(RestartGame, DebugShowAllAbilities);
 }
 
-} // namespace game
+}  // namespace game

@@ -11,7 +11,7 @@ class ClipPlayer;
 class Picture;
 class Rect;
 class Text;
-} // namespace engine
+}  // namespace engine
 
 namespace game {
 
@@ -37,18 +37,18 @@ public:
     static constexpr int NIGHTMARE_EXTRA_LEVEL = 36;
     static constexpr int HELL_EXTRA_LEVEL = 96;
     static constexpr int WORLDEND_EXTRA_LEVEL = 248;
-    static constexpr int RAID_BOSS_ABILITY_COUNT = 3;   // picks before the fight
+    static constexpr int RAID_BOSS_ABILITY_COUNT = 3;  // picks before the fight
     static constexpr int TRIAL_ABILITY_COUNT = 5;
 
     // --- The level ---
-    int level = 0;              // act, or difficulty of a special level
-    int subLevel = 0;           // from 0
-    int calculatedLevel = 0;    // level number of this sub-level
+    int level = 0;            // act, or difficulty of a special level
+    int subLevel = 0;         // from 0
+    int calculatedLevel = 0;  // level number of this sub-level
     int baseEnemyLevel = 0;
-    bool isLastLevel = false;   // the level's last sub-level
+    bool isLastLevel = false;  // the level's last sub-level
     bool isGoingToNextLevel = false;
-    int triggerRoomCount = 0;   // of this sub-level
-    std::shared_ptr<LevelInfoData> currLevelData;   // none after LoadLevel: there is no such level
+    int triggerRoomCount = 0;                      // of this sub-level
+    std::shared_ptr<LevelInfoData> currLevelData;  // none after LoadLevel: there is no such level
     std::shared_ptr<LevelDropRateScriptableObject> currDropRateData;
     std::vector<std::shared_ptr<Buff>> SubLevelEnemyBuffs;
 
@@ -56,7 +56,7 @@ public:
     void LoadLevel(int level, int subLevel, bool isReload);
     void LoadLevel(const RestartGameData& data);
     void RecalculateCurrDropRateData(float dropRateBonus);
-    Routine MoveNextLevel();    // to the next map, or to the win
+    Routine MoveNextLevel();  // to the next map, or to the win
     void LevelClear();
     void RestartGame();
     void UpdateLevelText();
@@ -65,28 +65,28 @@ public:
     int treasureEnemySpawnedIndex = 0;  // sub-level + 1 of the ordinary treasure monster, plus 100 times that of the event's
     int lastHealBuffLevel = -1;         // sub-level in which an elite last drew the healing ability
 
-    bool CheckTreasureMonsterAvailable(float prob, bool eventTreasure);     // true also counts it as spawned
-    int GetTreasureEnemySpawnedLevel(bool eventTreasure) const;             // -1: none yet
+    bool CheckTreasureMonsterAvailable(float prob, bool eventTreasure);  // true also counts it as spawned
+    int GetTreasureEnemySpawnedLevel(bool eventTreasure) const;          // -1: none yet
     void SaveTreasureEnemySpawnedLevel(bool eventTreasure);
-    int GetHellAbailityIndex(bool enlarged);    // in ReferenceAssets::HellRandomAbility
+    int GetHellAbailityIndex(bool enlarged);  // in ReferenceAssets::HellRandomAbility
 
     // --- Abilities ---
     std::shared_ptr<RandomSkillDatabase> abilityDatabase;
-    std::vector<Ability> abilityPool;       // that can still be drawn
+    std::vector<Ability> abilityPool;  // that can still be drawn
     std::vector<Ability> selectedAbilities;
-    std::vector<int> selectedAbilityIndexes;    // where each stood in the pool when it was chosen
+    std::vector<int> selectedAbilityIndexes;        // where each stood in the pool when it was chosen
     OrderedMap<Ability, float> excludeAbilityRate;  // chance that it is still offered
-    Ref<Room> selectAbilityRoom;            // the bonus room whose choice is open
+    Ref<Room> selectAbilityRoom;                    // the bonus room whose choice is open
     Ref<AngelBlessViewController> AngelBlessView;
 
     void InitAbilityPool(int heroIndex);
-    std::vector<int> DrawAbilities(int count, bool fairy) const;    // places in the pool
-    std::vector<std::shared_ptr<Picture>> AbilityIcons() const;     // of the pool, then of those chosen
+    std::vector<int> DrawAbilities(int count, bool fairy) const;  // places in the pool
+    std::vector<std::shared_ptr<Picture>> AbilityIcons() const;   // of the pool, then of those chosen
     void DisplayAbilitySelectView(bool fairy);
     void RerollAbility();
     void SelectAbility(int index);
-    void SelectAbility(const Ability& ability);     // for testers
-    void ApplyAbility(int index, bool apply);   // without `apply` it is only counted as chosen
+    void SelectAbility(const Ability& ability);  // for testers
+    void ApplyAbility(int index, bool apply);    // without `apply` it is only counted as chosen
     static void GiveToLeader(const Ability& ability);
     void ApplySelectedAbilityHandle(Ability ability, int index);
     void RemoveMuiltSkill(const Ability& ability);  // that equipment gives
@@ -94,7 +94,7 @@ public:
     void ReApplyHeroAbilities();
     void ShowAngelBlessUI();
     void ResumeAfterChoice();
-    void UnblockUsingSkill();   // a moment later, so that the pick is no tap
+    void UnblockUsingSkill();  // a moment later, so that the pick is no tap
 
     // --- The display ---
     Ref<Text> levelText;
@@ -168,4 +168,4 @@ private:
     Routine unblocking;
 };
 
-} // namespace game
+}  // namespace game

@@ -8,24 +8,24 @@
 #include "game/combat/units/Hero.h"
 #include "game/control/input/InputController.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/data/tables/LevelDropRateScriptableObject.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/run/choice/AbilityIcon.h"
 #include "game/run/choice/AngelBlessViewController.h"
-#include "game/run/flow/QuestManager.h"
 #include "game/run/choice/RadialSelectSkill.h"
-#include "game/run/rooms/Room.h"
-#include "game/run/flow/RunState.h"
 #include "game/run/choice/SelectAbilityCell.h"
 #include "game/run/choice/TrialModeAbilitySelectViewController.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/screens/Open.h"
 #include "game/shop/adverts/AdsCell.h"
 #include "game/tools/bench/DebugAbilityButton.h"
 #include "game/tools/bench/TestSceneMain.h"
-#include "game/shell/screens/Open.h"
 
 namespace game {
 
@@ -43,14 +43,15 @@ int IndexByName(const Abilities& abilities, const std::string& name) {
     return found == abilities.end() ? -1 : static_cast<int>(found - abilities.begin());
 }
 
-} // namespace
+}  // namespace
 
 // --- The pool ---
 
 void LevelManager::InitAbilityPool(int heroIndex) {
     const std::vector<HeroAbilitiesData>& lists = abilityDatabase->abilitiesData;
     for (const int list : {heroIndex, 0})
-        if (list >= 0 && list < std::ssize(lists)) std::ranges::copy(lists[static_cast<std::size_t>(list)].ability, std::back_inserter(abilityPool));
+        if (list >= 0 && list < std::ssize(lists))
+            std::ranges::copy(lists[static_cast<std::size_t>(list)].ability, std::back_inserter(abilityPool));
     std::erase(abilityPool, nullptr);
     if (TestSceneMain::instance) return;
     std::erase_if(abilityPool, [heroIndex](const Ability& ability) { return std::ranges::count(ability->excludeHeroID, heroIndex) > 0; });
@@ -94,7 +95,7 @@ bool LevelManager::CheckForExcludeAbility(const Ability& ability) const {
 
 // When too few pass the tests, the cards are filled with those that don't.
 std::vector<int> LevelManager::DrawAbilities(int count, bool fairy) const {
-    constexpr int MOST_TRIES = 1000;    // for one card
+    constexpr int MOST_TRIES = 1000;  // for one card
     constexpr int FAIRY_CELL = 1;
     const int size = static_cast<int>(abilityPool.size());
     const int heal = fairy ? IndexByName(abilityPool, "Full Heal") : -1;
@@ -115,11 +116,12 @@ std::vector<int> LevelManager::DrawAbilities(int count, bool fairy) const {
 }
 
 void LevelManager::DisplayAbilitySelectView(bool fairy) {
-    if (!SelectAbilityView) return RunState::Set(RunState::State::Playing);     // a run without a display
+    if (!SelectAbilityView) return RunState::Set(RunState::State::Playing);  // a run without a display
     if (abilityPool.size() < selectAbilityCells.size()) return FinishChoice();
     if (RunState::Mode() == GameMode::TrialMode) {
         using View = TrialModeAbilitySelectViewController;
-        OpenPopUp<View>("TrialModeAbilitySelectView", this, [this](View& view) { view.Init(abilityPool); }, [this] { FinishChoice(); });
+        OpenPopUp<View>(
+            "TrialModeAbilitySelectView", this, [this](View& view) { view.Init(abilityPool); }, [this] { FinishChoice(); });
         return;
     }
     radialSelectSkill->Init();
@@ -154,7 +156,9 @@ Routine LevelManager::AllowReroll(bool reroll) {
 // --- The pick ---
 
 int LevelManager::PicksInARow() const {
-    return RunState::Mode() == GameMode::RaidBoss ? RAID_BOSS_ABILITY_COUNT : RunState::Mode() == GameMode::TrialMode ? TRIAL_ABILITY_COUNT : 0;
+    return RunState::Mode() == GameMode::RaidBoss    ? RAID_BOSS_ABILITY_COUNT
+           : RunState::Mode() == GameMode::TrialMode ? TRIAL_ABILITY_COUNT
+                                                     : 0;
 }
 
 void LevelManager::ShowPickCount() {
@@ -163,7 +167,7 @@ void LevelManager::ShowPickCount() {
 }
 
 void LevelManager::SelectAbility(int index) {
-    if (!SelectAbilityView->Active()) return;   // a second finger in the same frame
+    if (!SelectAbilityView->Active()) return;  // a second finger in the same frame
     const Ability ability = abilityPool.at(static_cast<std::size_t>(index));
     ApplyAbility(index, /*apply=*/true);
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::SelectAbility, {ability->name});
@@ -176,7 +180,7 @@ void LevelManager::SelectAbility(int index) {
 void LevelManager::SelectAbility(const Ability& ability) {
     const auto found = std::ranges::find(abilityPool, ability);
     if (found == abilityPool.end()) return;
-    const Ability kept = ability;   // the caller's may be the pool's own entry
+    const Ability kept = ability;  // the caller's may be the pool's own entry
     ApplyAbility(static_cast<int>(found - abilityPool.begin()), /*apply=*/true);
     AbilityDescriptionAnimation(*kept);
     debugShowAllAbilitiesView->SetActive(false);
@@ -304,4 +308,4 @@ void LevelManager::DebugShowAllAbilities() {
         Instantiate(debugAbilityBtnPrefab, debugShowAllAbilitiesContainer)->GetComponent<DebugAbilityButton>()->Init(ability);
 }
 
-} // namespace game
+}  // namespace game

@@ -4,13 +4,13 @@
 #include "engine/sound/Haptics.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/displays/HpBar.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
-#include "game/run/levels/LevelManager.h"
 #include "game/run/flow/RunState.h"
+#include "game/run/levels/LevelManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/combat/displays/PooledEffect.h"
 
 namespace game {
 
@@ -56,4 +56,4 @@ void MapEndPoint::Describe(Fields& f) {
     CALLS(DisplayTeleportFX);
 }
 
-} // namespace game
+}  // namespace game

@@ -11,7 +11,7 @@ class Character;
 // The portal at the end of a map. It takes the party on when the leading hero steps in.
 class MapEndPoint : public Component {
 public:
-    bool spawnFXOnHeroPosition = false;     // each unit vanishes where it stands, not in the portal's middle
+    bool spawnFXOnHeroPosition = false;  // each unit vanishes where it stands, not in the portal's middle
     bool isActivated = false;
 
     void DisplayTeleportFX();
@@ -23,7 +23,7 @@ public:
 private:
     void Teleport(const Ref<Character>& unit);
 
-    std::vector<Ref<Character>> waitingActivateMinions;     // that were here before the leader
+    std::vector<Ref<Character>> waitingActivateMinions;  // that were here before the leader
 };
 
-} // namespace game
+}  // namespace game

@@ -6,15 +6,15 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/Tables.h"
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/missions/MissionManager.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
-#include "game/data/tables/Tables.h"
-#include "game/run/flow/QuestManager.h"
 
 namespace game {
 

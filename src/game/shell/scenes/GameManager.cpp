@@ -91,7 +91,7 @@ void GameManager::BackToMainFromPause() {
 }
 
 Routine GameManager::BackToTitleTask() {
-    StopRoutine(menuDelay);  // the next run may have begun by then
+    StopRoutine(menuDelay);                                                   // the next run may have begun by then
     if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it again
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
         NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
