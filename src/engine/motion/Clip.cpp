@@ -41,10 +41,12 @@ Track TrackFrom(const Value& value) {
     }
     for (const Value& key : value.Items()) {
         if (key.Size() < 2) throw std::runtime_error("a key is [seconds, value] or [seconds, value, ease]");
-        track.keys.push_back({static_cast<float>(key[std::size_t(0)].Fraction()), Numbers(key[std::size_t(1)])});
+        const auto at = static_cast<float>(key[std::size_t(0)].Fraction());
+        if (!track.keys.empty() && at < track.keys.back().at) throw std::runtime_error("the keys are not in the order of time");
+        // On or off stays as it is until its next key.
+        if (key[std::size_t(1)].IsBool() && !track.keys.empty()) track.keys.push_back({at, track.keys.back().to});
+        track.keys.push_back({at, Numbers(key[std::size_t(1)])});
         if (key.Size() > 2) track.keys.back().ease = EaseNamed(key[std::size_t(2)].Text());
-        if (track.keys.size() > 1 && track.keys.back().at < track.keys[track.keys.size() - 2].at)
-            throw std::runtime_error("the keys are not in the order of time");
     }
     return track;
 }

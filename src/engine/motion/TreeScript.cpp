@@ -38,8 +38,27 @@ void AddChildren(Node& node, const Value& written, int& count) {
     if (node.children.empty()) throw std::runtime_error("a branch of the tree is empty");
 }
 
+void Renumber(Node& node, int& count) {
+    node.index = count++;
+    for (Node& child : node.children) Renumber(child, count);
+}
+
+// Another tree as a branch.
+Node UsedTree(const std::string& key, int& count) {
+    static std::vector<std::string> opening;
+    if (std::ranges::count(opening, key) > 0) throw std::runtime_error("the tree " + key + " uses itself");
+    opening.push_back(key);
+    const std::shared_ptr<void> closing(nullptr, [](void*) { opening.pop_back(); });
+    const std::shared_ptr<TreeScript> used = Content::Get<TreeScript>(key);
+    if (!used) throw std::runtime_error("there is no tree " + key);
+    Node branch = used->root;
+    Renumber(branch, count);
+    return branch;
+}
+
 Node NodeFrom(const Value& written, int& count) {
     if (written.IsText()) return TaskFrom(written.Text(), count);
+    if (const Value* key = written.Find("use")) return UsedTree(key->Text(), count);
     Node node;
     node.index = count++;
     if (written.IsArray()) {

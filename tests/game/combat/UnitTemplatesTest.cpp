@@ -7,6 +7,7 @@
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/enemies/Enemy.h"
+#include "game/combat/enemies/EnemyFactory.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/data/tables/EnemyScriptData.h"
@@ -29,6 +30,7 @@ template <class Unit, class Table> void CheckUnits(const std::string& prefix) {
         EXPECT_EQ(unit->ID, row->ID);
         EXPECT_TRUE(unit->charAnim && unit->charAnim->Controller());
         EXPECT_EQ(unit->stateEffectControl->effectTrans.size(), static_cast<std::size_t>(BUFF_VISUAL_EFFECT_COUNT));
+        if (unit->template GetComponent<EnemyFactory>()) continue;  // others fight for a nest
         ASSERT_FALSE(unit->actionManager->actions.empty());
         EXPECT_EQ(unit->actionManager->actions.front()->action->character, unit);
     }

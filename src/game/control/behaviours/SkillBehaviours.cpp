@@ -2,6 +2,7 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/actions/displays/MageSkillDisplay.h"
+#include "game/actions/explosives/RemoteBomb.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/units/Character.h"
 #include "game/control/behaviours/UnitBehaviour.h"
@@ -86,5 +87,59 @@ public:
     }
 };
 REGISTER(SPAddBehaviour);
+
+// Shows a mage's orbs.
+class SkillsBallBehaviour : public BehaviourOf<MageSkillDisplay> {
+public:
+    int no = 0;
+    float castTime = 0;  // seconds
+
+    void Enter(Animator&) override { owner->ShowBall(no, castTime); }
+    void Describe(Fields& f) override { FIELDS(no, castTime); }
+};
+REGISTER(SkillsBallBehaviour);
+
+// Disarms the arrows in flight, and a moment later sets off all bombs, for as long as the state lasts.
+class TriggerRemoteBombBehaviour : public DelayedOrAtOnce<BoundBehaviour> {
+    bool Act(Animator& animator) override {
+        if (!summonController) summonController = animator.GetComponent<SummonControllerWithRemoteBomb>();
+        if (!summonController) {
+            Log::Error("Summon Controller should be in the same gameObject with animator!");
+            return false;
+        }
+        for (const Ref<RemoteBombArrow>& arrow : summonController->bombArrows)
+            if (arrow) arrow->canLeaveBomb = false;
+        std::erase_if(summonController->bombArrows, [](const auto& arrow) { return !arrow || !arrow->object->Active(); });
+        triggerTime = Time::now;
+        return true;
+    }
+
+    void Update(Animator& animator, float plays) override {
+        constexpr double FUSE = 0.1;  // seconds
+        Delayed::Update(animator, plays);
+        if (casted && summonController && HasPassed(triggerTime + FUSE)) Detonate();
+    }
+
+    void Detonate() {
+        std::unordered_set<Ref<CharactorAction>> refreshed;
+        const std::vector<Ref<RemoteBomb>> bombs(summonController->bombs.rbegin(), summonController->bombs.rend());
+        for (const Ref<RemoteBomb>& bomb : bombs) {
+            if (!bomb) continue;
+            if (bomb->OnHitCheckCurrentAtk && refreshed.insert(bomb->characterAction).second)
+                bomb->characterAction->UpdateActionValue(/*isSkill=*/false);
+            bomb->ForceExplosion();
+        }
+        summonController->ForceRemoteBombExplode();
+    }
+
+    Ref<SummonControllerWithRemoteBomb> summonController;
+    double triggerTime = 0;
+};
+REGISTER(TriggerRemoteBombBehaviour);
+
+class SummonProjectileHideBehaviour : public AtMoment<BehaviourOf<SummonController>> {
+    void Act(Animator&) override { owner->HideProjectiles(); }
+};
+REGISTER(SummonProjectileHideBehaviour);
 
 }  // namespace game

@@ -135,4 +135,20 @@ public:
 };
 REGISTER(CheckBuffCastBehaviour);
 
+// Makes all that the unit has summoned cast their action of that number.
+class ForceSonCastBehaviour : public Delayed<BehaviourOf<SummonController>> {
+public:
+    int skillNo = 0;
+
+    bool Act(Animator&) override {
+        owner->ForceSonCast(skillNo);
+        return true;
+    }
+    void Describe(Fields& f) override {
+        Delayed::Describe(f);
+        FIELDS(skillNo);
+    }
+};
+REGISTER(ForceSonCastBehaviour);
+
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/summons/PuppetLine.h"
 #include "game/combat/displays/HpBar.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/input/InputController.h"
@@ -14,6 +15,7 @@ Ref<SkillSystem> PuppetSkillSystem::masterSkillSystem() {
     if (master) return master;
     const Ref<Character> leader = InputController::Leader();
     if (!leader || leader->object == object) return nullptr;
+    puppetLine = leader->GetComponentInChildren<PuppetLine>();
     return master = leader->GetComponentInChildren<SkillSystem>();
 }
 
@@ -41,6 +43,7 @@ glm::vec3 PuppetSkillSystem::UpdateTempPos() { return TempPos = object->Position
 void PuppetSkillSystem::SetTempPos(const glm::vec3& pos) {
     if (!masterSkillSystem()) return;
     TempPos = pos;
+    if (puppetLine) puppetLine->InRange(glm::distance(pos, master->object->Position()) <= SkillRange);
 }
 
 void PuppetSkillSystem::Describe(Fields& f) {
