@@ -20,6 +20,8 @@ using namespace engine;
 namespace {
 using Clock = std::chrono::steady_clock;
 
+double SecondsSince(Clock::time_point then) { return std::chrono::duration<double>(Clock::now() - then).count(); }
+
 // A window of a phone's shape that leaves room for the desktop's own bars.
 glm::ivec2 FirstSize(const Options& options) {
     if (options.width != 540 || options.height != 960) return {options.width, options.height};
@@ -59,6 +61,8 @@ Window::Window(const Options& options) {
         SDL_Quit();
         throw NoDisplay(problem);
     }
+    SDL_GL_SetSwapInterval(1);                                               // where there is none, the loop's own limit holds
+    if (gl::Context::IsSoftware()) Quality::relief = Quality::PLAIN_RELIEF;  // finding that out would take seconds
     SDL_SetWindowMinimumSize(window, 180, 240);
     SDL_StopTextInput();
     Smoothing::on = true;
@@ -80,7 +84,7 @@ Window::~Window() {
 }
 
 void Window::Loop() {
-    auto last = Clock::now();
+    auto last = Clock::now(), nextPicture = last;
     while (!World::quitting) {
         SDL_Event event;
         if (asleep && SDL_WaitEventTimeout(&event, 500)) Read(event);
@@ -92,22 +96,23 @@ void Window::Loop() {
         if (asleep || closed) continue;
 
         Time::pictureDelta = static_cast<float>(passed);
-        Relieve(passed);
         Advance(passed);
+        const auto began = Clock::now();
         Draw();
         SDL_GL_SwapWindow(window);
-        if (Screen::frameRate < 60) std::this_thread::sleep_until(now + std::chrono::duration<double>(1.0 / Screen::frameRate));
+        pace.Drawn(SecondsSince(began));
+        // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
+        nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
+        std::this_thread::sleep_until(nextPicture);
     }
 }
 
 void Window::Advance(double seconds) {
-    constexpr int MOST_FRAMES = 3;  // made up after a stall; the rest is lost
-    owed = std::min(owed + seconds, (MOST_FRAMES + 0.999) * Time::STEP);
-    while (owed >= Time::STEP && !World::quitting) {
-        owed -= Time::STEP;
-        World::Frame();
-    }
-    Smoothing::share = static_cast<float>(owed / Time::STEP);
+    constexpr double LONGEST = 0.1;  // seconds after which a picture comes, also when frames are too slow ever to catch up
+    const auto began = Clock::now();
+    pace.Pass(seconds);
+    while (!World::quitting && SecondsSince(began) < LONGEST && pace.TakeFrame()) World::Frame();
+    Smoothing::share = pace.Share();
 
     const bool types = static_cast<bool>(Input::Focused());
     if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
@@ -116,23 +121,7 @@ void Window::Advance(double seconds) {
         Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
-// Plainer pictures are better than a slow game.
-void Window::Relieve(double seconds) {
-    constexpr double SLOW = 0.045, FAST = 0.022;  // seconds
-    constexpr int PATIENCE = 8, TRUST = 400;      // pictures; a load takes a moment, too
-    slowPictures = seconds > SLOW ? slowPictures + 1 : 0;
-    fastPictures = seconds < FAST ? fastPictures + 1 : 0;
-    if (slowPictures >= PATIENCE && Quality::relief < 3) {
-        ++Quality::relief;
-        slowPictures = 0;
-    } else if (fastPictures >= TRUST && Quality::relief > 0 && recoveries < 3) {
-        --Quality::relief;
-        ++recoveries;
-        fastPictures = 0;
-    }
-}
-
-// The game is drawn in a frame of its own shape, which stands in the middle of the window.
+// In a window of another shape the game is drawn in a frame of its own, which stands in the middle.
 void Window::Draw() {
     glm::ivec2 size(1), points(1);
     SDL_GL_GetDrawableSize(window, &size.x, &size.y);
@@ -141,6 +130,10 @@ void Window::Draw() {
     pixelsPerPoint = glm::vec2(size) / glm::vec2(glm::max(points, glm::ivec2(1)));
     Screen::FitWindow(size.x, size.y);
 
+    if (Screen::pixels == size) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        return Screen::Draw();
+    }
     static gl::Target frame;
     if (!frame || glm::ivec2(frame.width, frame.height) != Screen::pixels) frame = gl::Target(Screen::pixels.x, Screen::pixels.y);
     frame.Bind();
@@ -158,7 +151,7 @@ void Window::Draw() {
 void Window::Sleep(bool on) {
     if (asleep == on) return;
     asleep = on;
-    owed = 0;
+    pace.ForgetOwed();
     World::Pause(on);
     SoundOutput::Pause(on);
 }

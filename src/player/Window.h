@@ -7,6 +7,7 @@
 #include <glm/vec2.hpp>
 
 #include "Options.h"
+#include "engine/drawing/Pace.h"
 
 struct SDL_Window;
 union SDL_Event;
@@ -33,8 +34,7 @@ private:
     void ReadPad(const SDL_Event& event);
     void Advance(double seconds);  // of real time
     void Draw();
-    void Relieve(double seconds);  // that the last picture took
-    void Sleep(bool on);           // minimised: the game pauses, and nothing runs
+    void Sleep(bool on);  // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
     glm::vec2 PlaceOf(float x, float y) const;  // pixel of the window, or share of it, to units
 
@@ -42,9 +42,7 @@ private:
     _SDL_GameController* pad = nullptr;
     std::map<long long, int> fingers;  // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};
-    double owed = 0;                         // seconds that the game is behind
-    int slowPictures = 0, fastPictures = 0;  // one after the other
-    int recoveries = 0;
+    engine::Pace pace;
     bool asleep = false;
     bool closed = false;
     bool typing = false;

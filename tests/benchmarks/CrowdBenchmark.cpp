@@ -12,11 +12,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int UNITS = 300;
-constexpr double BUDGET = 4;  // milliseconds a frame, on one core
+Ref<Object> prey;  // that all are after
 
-// Walks from place to place and looks for others on the way.
-class Wanderer : public Component, public TaskSource {
+// Runs after the prey, and looks for others on the way.
+class Chaser : public Component, public TaskSource {
 public:
     Ref<Agent> agent;
     Ref<Animator> animator;
@@ -29,14 +28,13 @@ public:
     }
     void OnTriggerEnter(Collider&) override { ++met; }
     void DescribeTasks(TreeTasks& t) override {
-        t("Crowded", &Wanderer::Crowded);
-        t("Walk", &Wanderer::Walk);
+        t("Crowded", &Chaser::Crowded);
+        t("Walk", &Chaser::Walk);
     }
     bool Crowded() const { return Physics::OverlapSphere(object->Position(), 1).size() > 8; }
     void Walk() {
-        TreeTask& task = BehaviourTree::Task();
-        if (task.starting) agent->SetDestination({Random::Range(-28.f, 28.f), 0, Random::Range(-28.f, 28.f)});
-        if (agent->Arrived()) task.Succeed();
+        agent->SetDestination(prey->Position());
+        BehaviourTree::Task().Succeed();
     }
 };
 
@@ -59,17 +57,25 @@ void MakeUnit(const std::shared_ptr<AnimatorController>& controller, const std::
     Ref<Object> unit = Object::Create("unit");
     Ref<Object> body = Object::Create("body", unit);
     for (const char* part : {"head", "armLeft", "armRight", "legLeft", "legRight"}) Object::Create(part, body);
-    Ref<Wanderer> wanderer = unit->AddComponent<Wanderer>();
+    Ref<Chaser> chaser = unit->AddComponent<Chaser>();
     unit->AddComponent<SphereCollider>()->SetTrigger(true);
-    wanderer->agent = unit->AddComponent<Agent>();
-    wanderer->animator = unit->AddComponent<Animator>();
-    wanderer->animator->SetController(controller);
-    wanderer->tree = unit->AddComponent<BehaviourTree>();
-    wanderer->tree->SetScript(script);
-    wanderer->agent->Warp({Random::Range(-28.f, 28.f), 0, Random::Range(-28.f, 28.f)});
+    chaser->agent = unit->AddComponent<Agent>();
+    chaser->animator = unit->AddComponent<Animator>();
+    chaser->animator->SetController(controller);
+    chaser->tree = unit->AddComponent<BehaviourTree>();
+    chaser->tree->SetScript(script);
+    chaser->agent->Warp({Random::Range(-28.f, 28.f), 0, Random::Range(-28.f, 28.f)});
 }
 
-// 300 units with agents, animators, trees and colliders on one mesh.
+// The prey runs in a circle, a little slower than the others, so that they stay packed around it.
+void ChaseFrame() {
+    constexpr float RADIUS = 12, SPEED = 2.5f;  // metres, and metres a second
+    const float angle = static_cast<float>(Time::now) * SPEED / RADIUS;
+    prey->SetPosition(RADIUS * glm::vec3(std::cos(angle), 0, std::sin(angle)));
+    World::Frame();
+}
+
+// Units with agents, animators, trees and colliders on one mesh. Budget: a whole fight of 60 enemies has 1 ms a frame.
 void Crowd(benchmark::State& state) {
     auto controller = std::make_shared<AnimatorController>();
     auto clips = std::make_shared<ClipSet>();
@@ -90,12 +96,12 @@ void Crowd(benchmark::State& state) {
     FromValue(Value::Parse(R"json({"selector": [["Crowded", "Wait(0.1)"], "Walk"]})json"), *script);
     Random::Seed(7);
     MakeMap();
-    for (int i = 0; i < UNITS; ++i) MakeUnit(controller, script);
-    World::Run(2);
-    for (auto _ : state) World::Frame();
-    state.counters["budget_ms"] = BUDGET;
+    prey = Object::Create("prey");
+    for (int i = 0; i < state.range(0); ++i) MakeUnit(controller, script);
+    while (Time::now < 15) ChaseFrame();  // until they have gathered
+    for (auto _ : state) ChaseFrame();
     World::Shutdown();
 }
-BENCHMARK(Crowd)->Unit(benchmark::kMillisecond)->MinTime(3);
+BENCHMARK(Crowd)->Arg(60)->Arg(100)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond)->Iterations(500);
 
 }  // namespace

@@ -30,6 +30,19 @@ public:
 };
 const bool registered = RegisterClass<Part>("BenchmarkPart");
 
+// The whole life of a copy: it is made, begins in a frame, and is destroyed and freed. Twenty at a time share their frames.
+void MakeAndDestroy(benchmark::State& state, const Ref<Object>& original) {
+    constexpr int TOGETHER = 20;
+    while (state.KeepRunningBatch(TOGETHER)) {
+        std::vector<Ref<Object>> made;
+        for (int i = 0; i < TOGETHER; ++i) made.push_back(Instantiate(original));
+        World::Frame();
+        for (const Ref<Object>& object : std::exchange(made, {})) Destroy(object);
+        World::Frame();
+    }
+    World::Shutdown();
+}
+
 // A unit of 12 objects with 15 components. To be below 100 microseconds.
 void InstantiateUnit(benchmark::State& state) {
     const Ref<Object> unit = Object::CreateTemplate("Unit");
@@ -43,16 +56,7 @@ void InstantiateUnit(benchmark::State& state) {
         part->points = {unit, at};
         at = child;
     }
-    std::vector<Ref<Object>> made;
-    for (auto _ : state) {
-        made.push_back(Instantiate(unit));
-        if (made.size() < 100) continue;
-        state.PauseTiming();
-        for (const Ref<Object>& object : made) DestroyAtOnce(object);
-        made.clear();
-        state.ResumeTiming();
-    }
-    World::Shutdown();
+    MakeAndDestroy(state, unit);
 }
 BENCHMARK(InstantiateUnit)->Unit(benchmark::kMicrosecond)->MinTime(1);
 
@@ -61,16 +65,7 @@ void InstantiateEnemy(benchmark::State& state) {
     Log::quietest = Log::Kind::Error;
     const Ref<Object> unit = Content::GetTemplate("RefEnemy_Thornling");
     if (!unit) return state.SkipWithError("there is no such enemy");
-    std::vector<Ref<Object>> made;
-    for (auto _ : state) {
-        made.push_back(Instantiate(unit));
-        if (made.size() < 100) continue;
-        state.PauseTiming();
-        for (const Ref<Object>& object : made) DestroyAtOnce(object);
-        made.clear();
-        state.ResumeTiming();
-    }
-    World::Shutdown();
+    MakeAndDestroy(state, unit);
 }
 BENCHMARK(InstantiateEnemy)->Unit(benchmark::kMicrosecond)->MinTime(1);
 

@@ -89,7 +89,7 @@ void Camera::Draw() {
     if (!gl::Context::OpenOffscreen()) return;
     const gl::KeepState state;
     const gl::Texture& texture = target->Texture();
-    const gl::Target frame(texture.width, texture.height, Quality::SAMPLES);
+    const gl::Target frame(texture.width, texture.height, Quality::Samples());
     frame.Bind();
     glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);

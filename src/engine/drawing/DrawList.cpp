@@ -81,7 +81,8 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     if (!seen) return;
     patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
-    if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1) solids[shape].push_back(solid);
+    const bool dissolves = solid.extra.x > 0;
+    if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1 && !dissolves) solids[shape].push_back(solid);
     else
         special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale,
                            glm::dot(centre - eye.position, eye.forward)});

@@ -99,7 +99,7 @@ public:
     glm::vec4 shadowed{0};              // a ball around all that the sun's shadows are drawn of
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
     std::array<bool, 16> patterns{};    // that the solids show
-    std::vector<PicturedPart> special;  // with a picture, or not lit, or one can see through it
+    std::vector<PicturedPart> special;  // with a picture, or not lit, or one can see through it, or it dissolves
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;
     std::vector<RibbonVertex> ribbons;

@@ -56,6 +56,11 @@ bool Context::OpenOffscreen() {
 }
 
 bool Context::IsOpen() { return context != nullptr; }
+bool Context::IsSoftware() {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                               [&](const char* name) { return renderer.find(name) != renderer.npos; });
+}
 const std::string& Context::Problem() { return problem; }
 void Context::OnClose(std::function<void()> work) { Closers().push_back(std::move(work)); }
 
@@ -274,6 +279,7 @@ Target::Target(Target&& other) noexcept
 Target& Target::operator=(Target&& other) noexcept {
     std::swap(width, other.width);
     std::swap(height, other.height);
+    std::swap(samples, other.samples);
     std::swap(frame, other.frame);
     std::swap(colour, other.colour);
     std::swap(depth, other.depth);

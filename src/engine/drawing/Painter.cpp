@@ -32,6 +32,7 @@ glm::vec3 Square(const glm::vec4& colour) { return glm::vec3(colour) * glm::vec3
 // Everything that lives in the driver's memory.
 struct Tools {
     gl::Program solid{"solid", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT};
+    gl::Program plain{"plain", shaders::SOLID_VERTEX, std::string("#define PLAIN\n") + shaders::SOLID_FRAGMENT};
     gl::Program shadow{"shadow", shaders::SOLID_VERTEX, shaders::SHADOW_FRAGMENT};
     gl::Program rim{"rim", shaders::SOLID_VERTEX, shaders::RIM_FRAGMENT};
     gl::Program quad{"quad", shaders::QUAD_VERTEX, shaders::QUAD_FRAGMENT};
@@ -44,7 +45,7 @@ struct Tools {
         gl::Layout layout;
         GLsizei count = 0;
     };
-    std::array<Mesh, SHAPES> meshes, coarse;  // coarse ones throw the shadows
+    std::array<Mesh, SHAPES> meshes, coarse;  // coarse ones throw the shadows, and make plain pictures
     Patterns patterns;
     gl::Buffer solids, quadCorners, quads, ribbons;
     gl::Layout quadLayout, ribbonLayout, screenLayout;
@@ -131,6 +132,7 @@ public:
 
 private:
     void DrawShadows();
+    void PrepareLit(gl::Program& program);
     void DrawSolids();
     void DrawRims();
     void DrawSky();
@@ -150,6 +152,7 @@ private:
     glm::vec3 sun, sunColour, above, below, skyTop, skyBottom;
     glm::vec4 fog;
     float shadow;
+    const bool isPlain = Quality::IsPlain() && !sight.portrait;
 };
 
 void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
@@ -164,7 +167,7 @@ void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
 void Sitting::DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse) {
     using Solid = DrawList::Solid;
     if (solids.empty()) return;
-    Tools::Mesh& mesh = isCoarse ? tools.coarse[shape] : tools.meshes[shape];
+    Tools::Mesh& mesh = isCoarse || isPlain ? tools.coarse[shape] : tools.meshes[shape];
     tools.solids.Write(solids);
     program.Set("rounding", Rounding(shape));
     program.Set("ownPattern", IsFloor(shape) ? 0 : 1);
@@ -209,10 +212,7 @@ void Sitting::DrawShadows() {
     glViewport(port[0], port[1], port[2], port[3]);
 }
 
-void Sitting::DrawSolids() {
-    for (std::size_t i = 1; i < list.patterns.size(); ++i)
-        if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
-    gl::Program& program = tools.solid;
+void Sitting::PrepareLit(gl::Program& program) {
     PrepareSolid(program, view);
     program.Set("sun", sun);
     program.Set("sunColour", sunColour);
@@ -229,7 +229,18 @@ void Sitting::DrawSolids() {
     program.Set("lit", 1);
     tools.patterns.Bind(2);
     tools.shadowMap.Bind(1);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(program, shape, list.solids[shape]);
+}
+
+void Sitting::DrawSolids() {
+    for (std::size_t i = 1; i < list.patterns.size(); ++i)
+        if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
+    gl::Program& program = isPlain ? tools.plain : tools.solid;
+    PrepareLit(program);
+    // The ground comes last: what is hidden by then costs nothing.
+    constexpr auto DISC = static_cast<std::size_t>(Part::Shape::Disc), PLANE = static_cast<std::size_t>(Part::Shape::Plane);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape)
+        if (shape != DISC && shape != PLANE) DrawShape(program, shape, list.solids[shape]);
+    for (const std::size_t shape : {DISC, PLANE}) DrawShape(program, shape, list.solids[shape]);
 }
 
 // A dark hull, of which only the far side shows.
@@ -262,7 +273,7 @@ void Sitting::DrawSky() {
 void Sitting::DrawSpecial() {
     const std::vector<DrawList::PicturedPart>& parts = list.special;
     gl::Program& program = tools.solid;
-    program.Use();
+    PrepareLit(program);
     std::vector<DrawList::Solid> together;
     for (std::size_t i = 0; i < parts.size();) {
         const DrawList::PicturedPart& first = parts[i];

@@ -9,13 +9,16 @@ public:
     static constexpr int LOW = 7;   // neither
 
     static inline int level = HIGH;
-    // 0 to 3: how far a window simplifies its pictures, because the device can't keep up with them.
+    // How far a window simplifies its pictures, because the device can't keep up with them. Each step about halves their cost.
+    static constexpr int PLAIN_RELIEF = 2, MOST_RELIEF = 3;
     static inline int relief = 0;
 
     static bool IsHigh() { return level != LOW; }
-    static bool HasShadows() { return IsHigh() && relief < 2; }
-    static constexpr int SAMPLES = 4;                                                             // of each pixel, for smooth edges
-    static float Sharpness() { return relief == 3 ? 0.5f : IsHigh() && relief < 1 ? 1 : 0.75f; }  // share of the pixels across
+    static constexpr int SAMPLES = 4;  // of each pixel, for smooth edges
+    static int Samples() { return IsHigh() && relief < 1 ? SAMPLES : 1; }
+    static bool HasShadows() { return IsHigh() && !IsPlain(); }
+    static bool IsPlain() { return relief >= PLAIN_RELIEF; }  // coarse shapes, and the simplest light
+    static float Sharpness() { return relief == MOST_RELIEF ? 0.5f : IsHigh() && !IsPlain() ? 1 : 0.75f; }  // share of the pixels across
 };
 
 }  // namespace engine

@@ -43,8 +43,8 @@ void DrawCameras(GLuint output) {
     }();
     (void)once;
     const glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(Screen::pixels) * Quality::Sharpness()), glm::ivec2(1));
-    if (!frame || glm::ivec2(frame.width, frame.height) != size) {
-        frame = gl::Target(size.x, size.y, Quality::SAMPLES);
+    if (!frame || glm::ivec2(frame.width, frame.height) != size || frame.samples != Quality::Samples()) {
+        frame = gl::Target(size.x, size.y, Quality::Samples());
         smooth = gl::Target(size.x, size.y);
     }
     frame.Bind();
@@ -58,10 +58,11 @@ void DrawCameras(GLuint output) {
         else if (camera->clear == Camera::Clear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
         const bool sky = camera->clear == Camera::Clear::Sky;
         World::Try(camera->object, [&] {
-            Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky}, Painter::Renderers());
+            Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky && !Quality::IsPlain()},
+                          Painter::Renderers());
         });
     }
-    if (size == Screen::pixels) return frame.CopyTo(output, size.x, size.y);
+    if (frame.samples == 1) return frame.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
     frame.CopyTo(smooth.Frame(), size.x, size.y);
     smooth.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
 }

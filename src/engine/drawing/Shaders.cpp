@@ -82,6 +82,7 @@ void main() {
 }
 )";
 
+// With PLAIN defined it leaves out pictures, dissolving, shadows, gleams and moving water: a processor that draws pays for every branch.
 const char* const SOLID_FRAGMENT = R"(
 in vec3 place;
 in vec3 facing;
@@ -127,11 +128,13 @@ vec3 Patterned(vec3 base) {
     vec3 other = mix(base * 0.82, tone2.rgb, tone2.a);
     vec3 n = abs(normalize(patternFacing)), q = patternPlace;
     vec2 p = n.y > 0.6 ? q.xz : n.x > n.z ? q.zy : q.xy;
+#ifndef PLAIN
     if (kind == 6) {                        // water moves
         vec2 drift = p + vec2(time * 0.12, time * 0.07);
         float net = abs(Noise(drift * 1.6) - Noise(drift * 1.6 + vec2(time * 0.25, 4.0)));
         return mix(mix(base, other, Noise(p * 0.4)), vec3(0.95, 1.0, 1.0), smoothstep(0.055, 0.0, net) * 0.45);
     }
+#endif
     vec4 drawn = texture(patterns, vec3(p / 12.0, float(kind)));
     vec3 colour = mix(base, other, drawn.r) * drawn.g * 2.0;
     return mix(colour, drawn.a > 0.5 ? vec3(1.0, 0.96, 0.88) : vec3(1.0, 0.80, 0.32), drawn.b);
@@ -154,31 +157,38 @@ void main() {
     vec3 n = normalize(facing);
     if (!gl_FrontFacing) n = -n;
     vec4 base = tone;
+    float edge = 1.0;
+#ifndef PLAIN
     if (pictured == 1) {
         vec4 drawn = texture(picture, picturePlace);
         if (drawn.a < 0.02) discard;
         base = vec4(drawn.rgb / drawn.a * tone.rgb, drawn.a * tone.a);
     }
-    float edge = 1.0;
     if (dissolved > 0.0) {
         float grain = Noise(place.xy * 9.0 + place.z * 7.0);
         if (grain < dissolved) discard;
         edge = smoothstep(0.0, 0.08, grain - dissolved);
     }
+#endif
     vec3 colour = Patterned(base.rgb);
     colour *= colour;
     if (lit == 1) {
         vec3 towards = normalize(eye - place);
         float toSun = dot(n, sun);
-        float seen = toSun > -0.08 ? Lit(n) : 0.0;
+        float seen = 1.0;
+#ifndef PLAIN
+        seen = toSun > -0.08 ? Lit(n) : 0.0;
+#endif
         // A soft step between light and shade, as painted toys have it.
         float light = mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35) * mix(1.0, seen, shadow);
         vec3 ambient = mix(below, above, n.y * 0.5 + 0.5);
         vec3 shaded = colour * (sunColour * light + ambient);
+#ifndef PLAIN
         float grazing = 1.0 - max(dot(n, towards), 0.0);
         shaded += above * colour * pow(grazing, 3.0) * 0.55 * (0.4 + 0.6 * max(n.y, 0.0));
         float gleam = pow(max(dot(n, normalize(sun + towards)), 0.0), mix(12.0, 60.0, look.y));
         shaded += sunColour * gleam * look.y * 0.5 * light;
+#endif
         if (look.z < 0.5) shaded *= 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0);      // less light reaches down
         colour = mix(shaded, colour * 1.25, look.x);
     }

@@ -73,7 +73,11 @@ void main() {
     vec2 dx = dFdx(vUv), dy = dFdy(vUv);
     float pixel = max(length(vec2(dFdx(vLocal.x), dFdy(vLocal.x))), 1e-4);
     vec4 color = vec4(vColor.rgb * vColor.a, vColor.a);
+#ifdef KIND
+    const int kind = KIND;
+#else
     int kind = int(vShape.w + 0.5);
+#endif
     if (kind == 1) {
         color *= texture(glyphs, vUv).r;
     } else {
@@ -90,9 +94,17 @@ void main() {
 })";
 
 struct Kit {
-    gl::Program program{"views", VERTEX, FRAGMENT};
+    // One that paints everything in few calls. A processor that draws takes all its branches for every pixel, seven pictures among
+    // them: there it is one each for shapes, glyphs and a picture.
+    std::vector<gl::Program> programs;
     gl::Buffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
     gl::Layout layout;
+
+    Kit() {
+        if (!gl::Context::IsSoftware()) programs.emplace_back("views", VERTEX, FRAGMENT);
+        else
+            for (const char* kind : {"0", "1", "2"}) programs.emplace_back("views", VERTEX, std::string("#define KIND ") + kind + FRAGMENT);
+    }
 };
 std::unique_ptr<Kit> kit;
 
@@ -303,6 +315,24 @@ void Brush::Begin() {
     engine::Glyphs::Texture();
 }
 
+// Paints what one call can of the batch; answers the vertex with which it goes on.
+std::size_t Brush::Paint(const Batch& batch, std::size_t from) {
+    std::vector<gl::Program>& programs = OpenKit().programs;
+    const bool isByKind = programs.size() > 1;
+    const float kind = vertices[from].shape.w;
+    std::size_t end = isByKind ? from : batch.end;
+    while (end < batch.end && vertices[end].shape.w == kind) ++end;
+
+    gl::Program& program = programs[std::min(static_cast<std::size_t>(kind), programs.size() - 1)];
+    program.Use();
+    if (isByKind && kind >= 2) program.Set("picture0", static_cast<int>(kind) - 1);
+    program.Set("clip", glm::vec4(batch.clip.min, batch.clip.max));
+    program.Set("clipRadius", batch.clipRadius);
+    glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from), static_cast<GLsizei>(end - from));
+    ++calls;
+    return end;
+}
+
 void Brush::End() {
     calls = 0;
     triangles = static_cast<int>(vertices.size() / 3);
@@ -317,24 +347,21 @@ void Brush::End() {
                       {4, 2, offsetof(Vertex, uv)},
                       {5, 1, offsetof(Vertex, grey)},
                       {6, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE}});
-    tools.program.Use();
-    tools.program.Set("screen", glm::vec2(Screen::WIDTH, Screen::Height()));
-    tools.program.Set("unit", 1 / Screen::PixelsPerUnit());
-    tools.program.Set("glyphs", 0);
-    for (int i = 0; i < PICTURES; ++i) tools.program.Set(("picture" + std::to_string(i)).c_str(), i + 1);
+    for (gl::Program& program : tools.programs) {
+        program.Use();
+        program.Set("screen", glm::vec2(Screen::WIDTH, Screen::Height()));
+        program.Set("unit", 1 / Screen::PixelsPerUnit());
+        program.Set("glyphs", 0);
+        for (int i = 0; i < PICTURES; ++i) program.Set(("picture" + std::to_string(i)).c_str(), i + 1);
+    }
     std::size_t from = 0;
     for (const Batch& batch : batches) {
         if (batch.end <= from) continue;
         for (const std::shared_ptr<Picture>& picture : batch.pictures) picture->Texture();  // made at first use, which binds others
         for (std::size_t i = 0; i < batch.pictures.size(); ++i) batch.pictures[i]->Texture().Bind(static_cast<int>(i) + 1);
         engine::Glyphs::Texture().Bind(0);
-        tools.program.Use();  // a picture may have been drawn for its first use
-        tools.layout.Bind();
-        tools.program.Set("clip", glm::vec4(batch.clip.min, batch.clip.max));
-        tools.program.Set("clipRadius", batch.clipRadius);
-        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from), static_cast<GLsizei>(batch.end - from));
-        from = batch.end;
-        ++calls;
+        tools.layout.Bind();  // a picture may have been drawn for its first use
+        while (from < batch.end) from = Paint(batch, from);
     }
     glBindVertexArray(0);
 }

@@ -79,6 +79,7 @@ private:
     };
 
     Batch& Current();
+    std::size_t Paint(const Batch& batch, std::size_t from);
     float Use(const std::shared_ptr<Picture>& picture);
     void Fan(const std::vector<Vertex>& corners);
     void Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink& ink, float outline, const glm::vec2& shift);
