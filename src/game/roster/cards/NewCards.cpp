@@ -10,6 +10,8 @@
 #include "game/roster/cards/EquipmentBriefView.h"
 #include "game/roster/cards/EquipmentIcon.h"
 #include "game/roster/minions/MinionDetailView.h"
+#include "game/run/ending/GameEndViewController.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -34,6 +36,15 @@ static void Write(const Ref<Object>& view, const char* child, const std::string&
     if (const Ref<Object> text = view->FindDeep(child)) text->GetComponent<Text>()->SetTerm(term);
 }
 
+// False: the end screen of a run keeps the card open for now.
+static bool LetEndScreenGoOn() {
+    const Ref<GameEndViewController> screen = QuestManager::instance ? QuestManager::instance->gameEndViewController : nullptr;
+    if (!screen) return true;
+    if (!screen->CheckCanOpenNextCard()) return false;
+    screen->OpenNextCard();
+    return true;
+}
+
 // --- Minions and heroes ---
 
 void CharacterIcon::Init(const std::shared_ptr<HeroScriptData>& data, bool) {
@@ -54,6 +65,7 @@ void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>& data, b
 }
 
 void MinionDetailView::Close() {
+    if (!LetEndScreenGoOn()) return;
     if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
     back.Pop();
     Content::ReleaseInstance(object);
@@ -98,6 +110,7 @@ void EquipmentBriefView::Init(int dataTreeID, int rareInt) {
 }
 
 void EquipmentBriefView::Close() {
+    if (!LetEndScreenGoOn()) return;
     if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
     back.Pop();
     Content::ReleaseInstance(object);

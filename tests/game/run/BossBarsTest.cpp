@@ -1,0 +1,96 @@
+#include "engine/views/Views.h"
+#include "game/combat/enemies/Boss.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/run/WholeRun.h"
+#include "game/run/hud/BossCursor.h"
+#include "game/run/hud/BossHPBar.h"
+#include "game/run/hud/InGameExpBar.h"
+
+using namespace game;
+
+namespace {
+
+class BossBars : public WholeRun {
+protected:
+    void SetUp() override {
+        WholeRun::SetUp();
+        Begin();
+    }
+
+    // One that stands still, with nothing that lessens a hit.
+    static Ref<Boss> Meet(float HP, bool locks = false) {
+        const Ref<Boss> boss = Object::Create("boss")->AddComponent<Boss>();
+        boss->ID = 6;
+        boss->HPLock = locks;
+        boss->HPBarBreakImmuneTime = 1;
+        boss->InitProperty(BuffType::MaxHP, HP);
+        boss->HP = HP;
+        Quest().InitBoss(boss, /*isLastBoss=*/true);
+        return boss;
+    }
+};
+
+TEST_F(BossBars, ShareTheHitPointsEvenly) {
+    for (const auto& [HP, count] : {std::pair(1000.f, 1), {6000.f, 2}, {6250.f, 2}, {12000.f, 4}, {50000.f, 4}}) {
+        Meet(HP);
+        EXPECT_EQ(Quest().bossHPBarCount, count) << HP;
+        EXPECT_FLOAT_EQ(Quest().CurrentBossHPBarAmount(), HP / static_cast<float>(count));
+    }
+}
+
+TEST_F(BossBars, ALockedOneEndsAHitAndGivesARest) {
+    const Ref<Boss> boss = Meet(7500, /*locks=*/true);
+    boss->ReduceHPByDamage(7000);
+    EXPECT_NEAR(boss->HP, 5000, 0.2f);
+    Play("run 0.1; expect lastBossHPBarCountText \"X 2\"");
+    EXPECT_TRUE(boss->HPBarImmuning);
+    EXPECT_EQ(boss->HPBarBreakImmuneTimer, 1);
+    EXPECT_EQ(Quest().bossBar->lastBossHPShieldHolder->ChildCount(), 2);
+}
+
+TEST_F(BossBars, ATrailFollowsHitsAndHealingBringsBarsBack) {
+    const Ref<Boss> boss = Meet(7500);
+    const BossHPBar& bar = *Quest().bossBar;
+    World::Run(0.1);
+    boss->HP = 1250;
+    World::Run(0.4);
+    EXPECT_EQ(std::pair(bar.lastBossHPImage->fill, bar.lastBossHPDarkImage->fill), std::pair(0.5f, 1.f));
+    World::Run(1.4);
+    EXPECT_EQ(bar.lastBossHPDarkImage->fill, 0.5f);
+
+    boss->HP = 3750;
+    Quest().BossHealHandle();
+    EXPECT_EQ(Quest().bossHPBarCount, 2);
+    boss->HP = 7500;
+    Quest().BossRecoverHPAnim();
+    Play("run 2; expect lastBossHPBarCountText \"X 3\"");
+    EXPECT_TRUE(Quest().isBossState);
+    EXPECT_EQ(bar.lastBossHPImage->fill, 1);
+}
+
+TEST_F(BossBars, TakeThePlaceOfTheExperienceBarUntilTheBossIsGone) {
+    const Ref<Boss> boss = Meet(100);
+    Play("run 1; expect bossNameText \"Old Tusk\"");
+    EXPECT_FALSE(Quest().expBar->object->Active());
+    Quest().EatAllCoinImmediately();  // gives nothing now, but must not keep later ones from it
+    Quest().uncalculatedExp = 100;
+    Quest().ClearBossCursors(boss, /*instantHide=*/false);
+    Play("until SelectAbilityView 6");
+    EXPECT_FALSE(Quest().bossBar->object->Active());
+}
+
+TEST_F(BossBars, AnArrowPointsAtABossBeyondTheScreen) {
+    const Ref<Boss> boss = Meet(100);
+    const BossCursor& cursor = *Quest().bossCursors.at(boss);
+    const auto arrowFor = [&](const glm::vec3& way) {
+        boss->object->SetPosition(PartyManager::instance->SpawnedHero->object->Position() + way);
+        World::Frame();
+        return cursor.arrowImage->Enabled() ? cursor.GetComponent<Rect>()->Position() / glm::vec2(540, 960) : glm::vec2(0);
+    };
+    EXPECT_EQ(arrowFor({1, 0, 1}), glm::vec2(0));
+    EXPECT_FLOAT_EQ(arrowFor({30, 0, 0}).x, 0.85f);
+    EXPECT_FLOAT_EQ(arrowFor({-10, 0, 60}).y, 0.85f);
+    EXPECT_FLOAT_EQ(arrowFor({20, 0, -80}).y, -0.85f) << "behind the camera";
+}
+
+}  // namespace

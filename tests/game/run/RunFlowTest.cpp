@@ -1,0 +1,350 @@
+// A run from its first pick to its rewards, and what can come between.
+#include "ExpectLog.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
+#include "game/combat/enemies/Enemy.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/run/WholeRun.h"
+#include "game/run/choice/AngelBlessViewController.h"
+#include "game/run/choice/MultiSelectAbilityCell.h"
+#include "game/run/choice/SelectAbilityCell.h"
+#include "game/run/choice/TrialModeAbilitySelectViewController.h"
+#include "game/run/ending/GameEndViewController.h"
+#include "game/run/ending/PlayerReliveCountDownView.h"
+#include "game/run/hud/ConditionalTrigger.h"
+#include "game/run/hud/InGameMessage.h"
+#include "game/run/maps/MapManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+using namespace game;
+
+namespace {
+
+using State = GameManager::GameState;
+using Loot = LootData::Type;
+
+bool Goes() { return GameManager::IsPlaying() && Time::scale == 1; }
+
+void Earn(float exp) {
+    QuestManager::instance->uncalculatedExp = exp;
+    QuestManager::instance->EatAllCoin();
+}
+
+// The save as the next start would read it.
+std::shared_ptr<PlayerSaveData> SaveOnDisk() {
+    NewPlayerPrefs::Close();
+    return PlayerSaveData::Read(NewPlayerPrefs::GetString("data").value());
+}
+
+// --- Choices ---
+
+TEST_F(WholeRun, ACardIsTakenByDragStickOrTapOnceItHasComeToRest) {
+    Enter();
+    Play("until SelectAbilityView 20; drag pad -200 0; stick 1 0; run 0.1; stick 0 0; run 1.5");
+    Play("drag pad 0 -200; drag pad 50 0");  // downwards, and too short
+    EXPECT_TRUE(Level().selectedAbilities.empty());
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData")) << "nothing is committed before the first pick";
+
+    const std::pair<std::string, int> ways[] = {
+        {"drag pad -200 30", 0},
+        {"stick 1 0; run 0.1; stick 0 0; run 0.1", 2},
+        {"drag rightCard/cardBody/TakeButton 0 200", 1},
+        {"press leftCard/cardBody/TakeButton", 0},
+    };
+    for (const auto& [commands, card] : ways) {
+        const LevelManager::Ability offered = Level().abilityPool.at(Level().selectAbilityCells.at(card)->abilityIndex);
+        Play(commands);
+        ASSERT_TRUE(Goes()) << commands;
+        EXPECT_EQ(Level().selectedAbilities.back(), offered) << commands;
+        EXPECT_EQ(Stored().selectedAbilityIndexes, Level().selectedAbilityIndexes);
+        Level().DisplayAbilitySelectView(/*fairy=*/false);
+        Play("run 1.6");
+    }
+}
+
+TEST_F(WholeRun, OnlyTheFirstPickCommitsTheRun) {
+    Save().s_stamina = 10;
+    TitleViewMenuManager::requiredStamina = 5;
+    Begin();
+    const std::int64_t fullAt = Save().s_staminaTimerMS;
+    Quest().restartData->triggeredRooms.emplace_back(1, 2, 3);
+    Level().DisplayAbilitySelectView(/*fairy=*/true);
+    TakeCard();
+    EXPECT_EQ(Save().s_staminaTimerMS, fullAt);
+    EXPECT_EQ(Stored().triggeredRooms.size(), 1u);
+}
+
+TEST_F(WholeRun, ASettlementGivesOneLevelAndOwesItUntilThePick) {
+    Begin();
+    Earn(85 + 117 + 20);
+    Play("until SelectAbilityView 5; run 6; expect InGameLevelText Lv2");
+    EXPECT_EQ(std::pair(Stored().currInGameLevel, Stored().currInGameExp), std::pair(0, 222.f));
+    TakeCard();
+    EXPECT_EQ(std::pair(Stored().currInGameLevel, Stored().currInGameExp), std::pair(1, 137.f));
+    Earn(0);
+    TakeCard();
+    EXPECT_EQ(Quest().currInGameRequireExp, 149);
+    EXPECT_EQ(QuestManager::RequiredInGameExp(7), 341);
+}
+
+TEST_F(WholeRun, GoesOnWhenThereIsNothingToOfferOrAViewFails) {
+    ExpectLog("AngelBlessView");
+    Begin();
+    GameManager::instance->currGameState = State::GameLoad;
+    Play("set load-fail AngelBlessView");
+    Level().ShowAngelBlessUI();
+    Play("run 1");
+    EXPECT_TRUE(Goes());
+
+    Level().abilityPool.resize(2);
+    Earn(90);
+    Play("run 4");
+    EXPECT_EQ(Quest().currInGameLevel, 1);
+    EXPECT_TRUE(Goes());
+    EXPECT_FALSE(InputController::instance->blockUsingSkill);
+}
+
+TEST_F(WholeRun, ALevelUpInThePortalHoldsTheNextMapBack) {
+    Begin();
+    const std::string first = MapManager::instance->currMapName;
+    Quest().uncalculatedExp = 90;
+    Quest().SkipButtonOnClick();
+    Play("until SelectAbilityView 5; run 5; until " + first + "(Clone) 0");
+    TakeCard();
+    ASSERT_TRUE(World::RunUntil(&Goes, 3));
+    Play("expect levelText \"Act 1 - 2\"");
+    EXPECT_EQ(std::pair(Stored().subLevel, Stored().currInGameLevel), std::pair(1, 1));
+}
+
+TEST_F(WholeRun, TheAngelGivesOnlyForHerAdvert) {
+    Begin();
+    Level().ShowAngelBlessUI();
+    Play("press AngelBackButton 3");
+    EXPECT_EQ(Level().selectedAbilities.size(), 1u);
+    Level().ShowAngelBlessUI();
+    Play("run 0.1");
+    const LevelManager::Ability offered = Level().AngelBlessView->angelBlessAbility;
+    Level().AngelBlessView->ClearSelf(/*isSelect=*/true);
+    EXPECT_EQ(Level().selectedAbilities.at(1), offered);
+    EXPECT_TRUE(Goes());
+}
+
+TEST_F(WholeRun, ATrialTakesFivePicksThatGoTogetherAndGivesNothing) {
+    Enter(GameMode::TrialMode, /*hero=*/4);
+    Play("until TrialStartButton 20; mark");
+    TrialModeAbilitySelectViewController& view = *TrialModeAbilitySelectViewController::instance;
+    const auto repeated = *std::ranges::find_if(Level().abilityPool, &AbilityScriptableObject::allowMultiple);
+    const auto single = *std::ranges::find(Level().abilityPool, false, &AbilityScriptableObject::allowMultiple);
+    const auto other = Level().abilityPool.back();
+    repeated->mutuallyExclusiveAbilities = single->mutuallyExclusiveAbilities = {other};
+    repeated->excludeSkillPercentage = single->excludeSkillPercentage = 0;
+    const auto isLocked = [&] { return view.cells.at(other)->LockObject->ActiveSelf(); };
+
+    view.CellOnClick(single);
+    for (int i = 0; i < 4; ++i) view.CellOnClick(repeated);
+    Play("expect SelectedCountText \"Chosen: 5 of 5\"");
+    view.CellOnClick(repeated);  // a sixth takes all four back
+    EXPECT_EQ(view.selectedAbilities, std::vector{single});
+    EXPECT_TRUE(isLocked());
+    view.LockIconOnClick(other);
+    Play("run 0.1; expect ExcludedByText \"" + single->GetTranslatedName() + "\"; key Back; press ResetButton");
+    EXPECT_FALSE(isLocked());
+
+    view.CellOnClick(repeated);
+    Play("press TrialStartButton; run 0.2");
+    EXPECT_TRUE(Goes());
+    Quest().AddInGameCoin(500);
+    Defeat();
+    Play("press TrialAgainButton 10; until TrialStartButton 20; kept iap_coin");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
+}
+
+// --- Pause ---
+
+TEST_F(WholeRun, PauseFreesAStuckPartyNowAndThenAndLeavesForGood) {
+    Begin();
+    Play("app pause; app resume; run 0.3");
+    EXPECT_EQ(Time::scale, 0);
+    Play("key Back; run 0.3; key Back; press PauseMenuTeleportButton 1; run 10");
+    EXPECT_TRUE(Goes());
+    Play("press PauseButton; press PauseMenuTeleportButton 1; expect EscapeBtnCDText 20");
+    EXPECT_EQ(Time::scale, 0);
+    Play("press HomeButton; until LeaveButton 1; key Back; press HomeButton 1; until LeaveButton 1; run 5");
+    Finger::Press("LeaveButton");
+    if (QuestManager::instance) Quest().UpdatePartyHP(/*forceUpdate=*/true);  // a last hit
+    Play("until TitleViewMenuManager 20");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
+}
+
+// --- Defeat ---
+
+TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
+    Begin();
+    Play("mark");
+    Defeat();
+    Play("until ReliveGemButton 10");
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    Quest().CheckLevelFixedDrop();
+    EXPECT_EQ(Stored().heroCurrHP, 0) << "nothing brings a lost run back but a revive";
+
+    Play("press ReliveGemButton; gained iap_gem -10");
+    Quest().PlayerRelive();
+    EXPECT_GT(Stored().heroCurrHP, 0);
+    EXPECT_EQ(Stored().playerReliveCount, 1);
+    Play("run 2; gained iap_gem -10; key Back; until ResumeButton 1; key Back; run 1");
+    EXPECT_EQ(Stored().heroCurrHP, PartyManager::instance->SpawnedHero->HP);
+
+    Defeat();
+    Play("until GameEndView(Clone) 4");
+}
+
+TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
+    Save().iap_gem = 9;
+    for (const std::string way :
+         {"run 7.1", "key Back", "press ReliveGemButton; run 20; press GiveUpButton", "press ReliveGemButton; run 1; key Back"}) {
+        Begin();
+        Defeat();
+        Play("until ReliveGemButton 10; " + way +
+             "; until GameEndView(Clone) 0.2; press continueButtonGO 10; until TitleViewMenuManager 20; run 3");
+    }
+    EXPECT_EQ(Save().iap_gem, 9);
+}
+
+TEST_F(WholeRun, AnAdvertThatFailsBringsTheOfferBack) {
+    Begin();
+    Defeat();
+    Play("until ReliveGemButton 10");
+    Quest().playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
+    Play("run 2");
+    Quest().playerReliveView->RestartReliveCountDown();
+    Play("press ReliveGemButton 1; run 2");
+    EXPECT_TRUE(Goes());
+}
+
+// --- The end ---
+
+class Ending : public WholeRun {
+protected:
+    void Win(const std::vector<LootData>& loot) {
+        Begin();
+        Quest().AddInGameCoin(700);
+        for (const LootData& card : loot) Quest().AddDroppedLoot(card);
+        Level().subLevel = Level().calculatedLevel = 7;
+        Quest().SkipButtonOnClick();
+    }
+};
+
+TEST_F(Ending, RewardsAndTheStoredRunChangePlacesInOneWrite) {
+    Win({{Loot::Stone, 12}});
+    Play("set load-delay 0.6");
+    for (int frame = 0; frame < 120; ++frame) {
+        const bool isRewarded = SaveOnDisk()->iap_coin == 4700;
+        ASSERT_NE(isRewarded, NewPlayerPrefs::HasKey("RestartData")) << frame;
+        World::Frame();
+    }
+    EXPECT_EQ(SaveOnDisk()->eq_enhancementStone, 12);
+}
+
+TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
+    ExpectLog("GameEndView");
+    Win({});
+    Play("set load-fail GameEndView; until TitleViewMenuManager 20");
+    EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
+}
+
+TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {
+    Win({{Loot::Minion, 2}, {Loot::Minion, 1}, {Loot::Minion, 2}, {Loot::Equipment, 3}});
+    Play("until NewCardMenu(Clone) 30; expect GameEndCoinText 700");
+    EXPECT_EQ(Finger::Read("PlayerLevelText"), ToText(Save().pl_playerLevel + 1));
+    EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
+    Play("key Back; run 1.1; until NewCardMenu(Clone) 0");  // not so soon
+    Play("key Back; until NewItemCardView(Clone) 4; run 1.1; key Back; press continueButtonGO 1");
+}
+
+TEST_F(Ending, SkippingStillShowsWhatIsNew) {
+    Win({{Loot::Stone, 5}, {Loot::Minion, 2}, {Loot::Equipment, 3}});
+    Play("press SkipButton 5; press SkipButton; until NewCardMenu(Clone) 1; key Back; until NewItemCardView(Clone) 1; key Back");
+    Play("press continueButtonGO 1");
+}
+
+TEST_F(Ending, AdvertsMultiplyWhatWasGiven) {
+    TitleViewMenuManager::requiredStamina = 5;
+    Win({{Loot::Stone, 12}});
+    Play("press SkipButton 5; until TripleGoldButton 3; until DoubleRewardButton 0");
+    Quest().SaveInGameCoin(3, /*showAds=*/false);
+    Play("expect doubleCoins \"x 3\"");
+    Quest().gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Double, 2);
+    PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
+    Play("run 10; expect quadCoins \"x 6\"; expect quadCards \"x 2\"; save iap_coin 8200; save eq_enhancementStone 24");
+    EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
+}
+
+// --- A stored run ---
+
+TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
+    Begin();
+    Play("stick 0 1; run 0.3; stick 0 0; run 1");
+    InputController::instance->players->characters.at(1)->Death(/*isFall=*/false);
+    Play("run 3");
+    PartyManager::instance->SpawnedHero->HP = 33;
+    Quest().AddInGameCoin(1500);
+    Quest().AddDroppedLoot({Loot::Equipment, 3});
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    const RestartGameData before = Stored();
+    const float attack = PartyManager::instance->SpawnedHero->Final(BuffType::Attack);
+    const float wait = before.minionReliveTime.at(1).second - before.gameCurrentTime;
+
+    Level().RestartGame();
+    ASSERT_TRUE(World::RunUntil(&Goes, 20));
+    Play("run 0.2; expect CoinText 1.5k; expect DropCardCount 1; until MinionReliveIcon(Clone) 0");
+    EXPECT_EQ(PartyManager::instance->SpawnedHero->HP, 33);
+    EXPECT_EQ(PartyManager::instance->SpawnedHero->Final(BuffType::Attack), attack);
+    EXPECT_EQ(Stored().heroCurrHP, 33);
+    EXPECT_EQ(Level().selectedAbilityIndexes, before.selectedAbilityIndexes);
+    EXPECT_EQ(MapManager::instance->sortedLevelNames, before.sortedLevelNames);
+    World::Run(wait - 3);
+    EXPECT_EQ(InputController::instance->players->characters.size(), 1u);
+    Play("until-gone MinionReliveIcon(Clone) 4");
+    EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
+}
+
+TEST_F(WholeRun, AStoredRunThatFitsNoLevelGivesWayToANewOne) {
+    for (const std::string wrong :
+         {R"("level": 99)", R"("subLevel": -1)", R"("subLevel": 8)", R"("inGameCoin": "x")", R"("sortedLevelNames": ["Meadow_1"])",
+          R"("sortedLevelNames": ["../a", "b", "c", "d", "e", "f", "g", "h"])"}) {
+        NewPlayerPrefs::SetString("RestartData", R"({"heroCurrHP": 5, "triggeredRooms": [{"x": 1}], )" + wrong + "}");
+        Enter();
+        Play("until SelectAbilityView 20");
+        EXPECT_FALSE(Quest().restartData || NewPlayerPrefs::HasKey("RestartData")) << wrong;
+        GameManager::instance->BackToMainFromPause();
+        Play("until TitleViewMenuManager 20; run 3");
+    }
+}
+
+// --- Messages ---
+
+TEST_F(WholeRun, ATriggerSaysTheFirstLineThatFitsThePartyOnce) {
+    using Condition = ConditionalAction::Condition;
+    Begin();
+    const auto place = [](std::vector<ConditionalAction> actions) {
+        const Ref<ConditionalTrigger> original = Object::CreateTemplate("trigger")->AddComponent<ConditionalTrigger>();
+        original->actions = std::move(actions);
+        return Instantiate(original->object)->GetComponent<ConditionalTrigger>();
+    };
+    EXPECT_FALSE(place(
+        {{.condition = Condition::MinionExist, .conditionTargetID = 7}, {.condition = Condition::HeroNotEqual, .conditionTargetID = 1}}));
+    const Ref<ConditionalTrigger> trigger = place({
+        {.condition = Condition::MinionExist, .conditionTargetID = 1, .MessageKey = "Pip is here"},
+        {.condition = Condition::HeroExist, .conditionTargetID = 1, .MessageOnTriggerTarget = true, .MessageKey = "Twenty letters, yes."},
+    });
+    trigger->TriggerMessageDisplay(PartyManager::instance->SpawnedHero);
+    EXPECT_FALSE(trigger);
+    Play("run 1.9; expect MessageText \"Twenty letters, yes.\"; until-gone MessageText 0.2; run 1.1");
+    EXPECT_FALSE(Quest().igm);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "game/Play.h"
+#include "game/combat/units/Hero.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/scenes/GameManager.h"
+
+namespace game {
+
+// The whole game, with a player who has won act 1, on the way into a run.
+class WholeRun : public testing::Test {
+protected:
+    void SetUp() override {
+        Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt");
+        NewPlayerPrefs::SetInt("AbilityTutorial", 1);
+    }
+
+    static void Enter(GameMode mode = GameMode::NormalLevel, int level = 0) {
+        PlayerSaveDataManager::instance->currGameMode = mode;
+        MapLevelSetting::instance->selectedLevelIndex = level;
+        GameManager::instance->StartGame();
+    }
+    // Up to the first step on the first map.
+    static void Begin() {
+        Enter();
+        TakeCard();
+    }
+    static void TakeCard() { Play("press upperCard/cardBody/TakeButton 20; run 1"); }
+    static void Defeat() {
+        PartyManager::instance->SpawnedHero->HP = 0;
+        PartyManager::instance->SpawnedHero->Death(/*isFall=*/false);
+    }
+
+    static QuestManager& Quest() { return *QuestManager::instance; }
+    static LevelManager& Level() { return *LevelManager::instance; }
+    static RestartGameData Stored() { return RestartGameData::Load().value(); }
+};
+
+}  // namespace game
