@@ -107,7 +107,7 @@ void FirebaseLoginManager::CheckLogin() {
     }
     Report(16.2f);
     EnterAccount(*account);
-    CheckUploadCurrDataToServer(true);
+    CheckUploadCurrDataToServer(/*cachedLogin=*/true);
 }
 
 void FirebaseLoginManager::EnterAccount(const Account& account) {
@@ -144,7 +144,7 @@ void FirebaseLoginManager::AnonymousLoginToFirebase() {
                                                          return ShowMessage(answer.message);  // which also lets the player try again
                                                      }
                                                      EnterAccount(account);
-                                                     CheckUploadCurrDataToServer(false);
+                                                     CheckUploadCurrDataToServer(/*cachedLogin=*/false);
                                                      ClearLoginPopUp();
                                                  }});
 }

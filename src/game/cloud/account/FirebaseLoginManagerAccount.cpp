@@ -107,7 +107,7 @@ void FirebaseLoginManager::RestartWithSave() {
 
 void FirebaseLoginManager::BackToStart() {
     ClearContentCache();
-    SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, true);
+    SceneController::instance->ChangeMainScene(SceneController::eScene::StartGame, /*showLoading=*/true);
 }
 
 void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {

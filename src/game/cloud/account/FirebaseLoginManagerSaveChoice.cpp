@@ -25,7 +25,7 @@ int VersionIn(const Value& version) {
     return version.IsWhole() ? static_cast<int>(std::clamp<std::int64_t>(version.Whole(), 0, INT32_MAX)) : 0;
 }
 
-void UploadTrace() { DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", true, false); }
+void UploadTrace() { DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", /*hide=*/true, /*completePath=*/false); }
 
 // False: it can't be read, which the player is told.
 bool TakeOnlineCopy(const Snapshot& node) {

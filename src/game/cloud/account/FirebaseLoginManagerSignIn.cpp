@@ -105,8 +105,8 @@ void FirebaseLoginManager::ForgotPassword(const std::string& email) {
 // --- Social network ---
 
 void FirebaseLoginManager::FacebookLogin() {
-    if (services::Get().social->IsInitialised()) return SocialLogIn(false);
-    services::Get().social->Init({this, [this](const Answer&) { SocialLogIn(false); }});
+    if (services::Get().social->IsInitialised()) return SocialLogIn(/*isLink=*/false);
+    services::Get().social->Init({this, [this](const Answer&) { SocialLogIn(/*isLink=*/false); }});
 }
 
 // `isLink`: to the account in use, instead of signing in.
@@ -185,15 +185,17 @@ void FirebaseLoginManager::CompareTwoFacebookAccount(const std::string& email) {
         {this, [this](const Answer& answer, const Value& isSame) {
              if (!answer) return FirebaseUtility::ErrorMessageHandle("CompareTwoFacebookAccount Error Caught: " + answer.message);
              const bool isKnown = isSame.IsBool() && isSame.Bool();
-             services::Get().accounts->Link(
-                 Credential::Social(facebookToken),
-                 {this, [this, isKnown](const Answer& answer, const Account&) {
-                      if (!answer) return DisplayErrorMessage(answer);
-                      UpdateProviderList();
-                      if (!isKnown)
-                          loginCallback = [] { SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, true); };
-                      SocialLogIn(true);
-                  }});
+             services::Get().accounts->Link(Credential::Social(facebookToken),
+                                            {this, [this, isKnown](const Answer& answer, const Account&) {
+                                                 if (!answer) return DisplayErrorMessage(answer);
+                                                 UpdateProviderList();
+                                                 if (!isKnown)
+                                                     loginCallback = [] {
+                                                         SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView,
+                                                                                                    /*showLoading=*/true);
+                                                     };
+                                                 SocialLogIn(/*isLink=*/true);
+                                             }});
          }});
 }
 

@@ -98,7 +98,7 @@ void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
 void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next) {
     if (next == batch->raw.size()) {
         saveLastKey = "SetRawJsonValueAsync Finished";
-        IAPManager::instance->PurchaseSaveFinish(false);
+        IAPManager::instance->PurchaseSaveFinish(/*localSide=*/false);
         return BatchEnded();
     }
     if (batch->signIn != signIns) return BatchEnded();

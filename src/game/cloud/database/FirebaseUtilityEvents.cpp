@@ -230,8 +230,8 @@ void AddLive(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, c
 void FirebaseUtility::CheckDescendedLevel(std::function<void(Dungeons)> callback) {
     const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
     Dungeons dungeons;
-    AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, true);
-    AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), false);
+    AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, /*isAvailable=*/true);
+    AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), /*isAvailable=*/false);
     services::Get().database->Read(LivePath("DescendedLevels"),
                                    [callback = std::move(callback), dungeons, now](const Answer& answer, const Snapshot& node) {
                                        ReportRead("CheckDescendedLevel", answer);

@@ -76,11 +76,11 @@ void FirebaseUtility::GetGiftItems(std::function<void(Gifts)> callback) {
                                                                                      const Answer& answer, const Snapshot& personal) {
         report(answer);
         if (!answer) return callback({});  // else the public ones would be offered a second time
-        const Gifts own = GiftsJsonHandle(personal, false);
+        const Gifts own = GiftsJsonHandle(personal, /*isPublic=*/false);
         services::Get().database->Read("RedeemCode/Public", [report, callback, own](const Answer& answer, const Snapshot& shared) {
             report(answer);
             Gifts all = own;
-            for (const auto& [code, gift] : GiftsJsonHandle(shared, true)) all.insert_or_assign(code, gift);
+            for (const auto& [code, gift] : GiftsJsonHandle(shared, /*isPublic=*/true)) all.insert_or_assign(code, gift);
             callback(all);
         });
     });

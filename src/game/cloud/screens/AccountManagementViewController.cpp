@@ -20,7 +20,7 @@ REGISTER(AccountManagementViewController);
 
 namespace {
 void Toast(const char* term) {
-    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, true);
+    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, /*isSuccess=*/true);
 }
 void Empty(std::initializer_list<Ref<TextField>> fields) {
     for (const Ref<TextField>& field : fields) field->text.clear();

@@ -91,10 +91,10 @@ void LinkAccountController::LoginWithEmail() {
 void LinkAccountController::LoginPopUpSubButtonOnClick() {
     AudioManager::PlayPress();
     if (!isLoginPopUp) {
-        ChangePopUpState(true);
+        ChangePopUpState(/*isLogin=*/true);
         modeBack.Push(this, [this] {
             modeBack.Pop();
-            ChangePopUpState(false);
+            ChangePopUpState(/*isLogin=*/false);
         });
         return;
     }

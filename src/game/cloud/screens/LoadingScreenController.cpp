@@ -17,7 +17,7 @@ void LoadingScreenController::OnCreate() {
 
 Routine LoadingScreenController::UploadTraceWhenSlow() {
     co_await RealSeconds(10);
-    DebugLogDisplayer::instance->UpdateLog("LoadingScene/", true, false);
+    DebugLogDisplayer::instance->UpdateLog("LoadingScene/", /*hide=*/true, /*completePath=*/false);
 }
 
 void LoadingScreenController::UnloadLoadingScreen() {

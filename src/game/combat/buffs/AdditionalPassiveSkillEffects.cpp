@@ -21,7 +21,7 @@ namespace {
 bool BlocksAll(const Character& unit) { return unit.isShieldOn && unit.shieldAngle == 0; }
 
 void GiveBuff(const std::shared_ptr<Buff>& buff, const Ref<Character>& target, const Ref<CharactorAction>& action, float time) {
-    if (buff && target) target->SetUpBuff(buff, action, time, buff->forceStack, false);
+    if (buff && target) target->SetUpBuff(buff, action, time, buff->forceStack, /*skipBasicRecalculate=*/false);
 }
 
 void PlaceObject(const Ref<Object>& original, const Ref<Character>& target) {
@@ -31,7 +31,7 @@ void PlaceObject(const Ref<Object>& original, const Ref<Character>& target) {
 void HealGroup(const Ref<Character>& from, float amount) {
     if (!from->group) return;
     for (const Ref<Character>& member : std::vector(from->group->characters))
-        if (member) member->Heal(amount, false, true, true, true);
+        if (member) member->Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
 }
 
 }  // namespace
@@ -149,7 +149,8 @@ void AdditionalPassiveSkill::Lightning(const Ref<Character>& from, const Ref<Cha
         const Ref<Character> unit = hit->_character();
         if (std::find(struck.begin(), struck.end(), unit) != struck.end()) continue;
         struck.push_back(unit);
-        hit->ITakeDamage(action, from->Final(BuffType::Attack) * effectValue, DamageKind::Melee, 0.2f, true, false);
+        hit->ITakeDamage(action, from->Final(BuffType::Attack) * effectValue, DamageKind::Melee, 0.2f, /*showText=*/true,
+                         /*ignoreImmune=*/false);
         if (AudioManager::instance) AudioManager::instance->PlaySound("ThunderRune");
         ShowStrike(target, unit);
         if (left-- == 1) break;

@@ -18,7 +18,7 @@ void ParticleAddToPlayer::OnStart() {
 }
 
 Routine ParticleAddToPlayer::AddToPlayer() {
-    while (!PartyManager::instance || !PartyManager::instance->SpawnedHero) co_await NextFrame();
+    while (!PartyManager::instance->SpawnedHero) co_await NextFrame();
     for (const Ref<Particles>& particles : object->GetComponentsInChildren<Particles>())
         PartyManager::instance->SpawnedHero->visualEffectList.push_back(particles);
 }

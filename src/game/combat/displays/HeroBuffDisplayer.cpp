@@ -82,7 +82,7 @@ void HeroBuffDisplayer::shakeImage(const Ref<Object>& image) {
     const glm::vec3 scale = OPosMap.try_emplace(image, image->LocalScale()).first->second;
     Tween::KillAll(image);
     image->SetLocalScale(scale);
-    Tween::ShakeScale(image, 0.05f, 1, 10, 90, true);
+    Tween::ShakeScale(image, 0.05f, 1, 10, 90, /*fades=*/true);
 }
 
 void HeroBuffDisplayer::IncreaseIconEffect(const std::shared_ptr<Picture>& sprite, float scale) {

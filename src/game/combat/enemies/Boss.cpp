@@ -151,7 +151,7 @@ void Boss::CheckStateAfterDamagedCore() {
     if (RaidBossInGameViewController::instance && !isDying)
         RaidBossInGameViewController::instance->UpdateBossTakenDamage(receivedDamage * static_cast<float>(RaidBonus()));
     if (HP > 0 || IsRaid()) CheckAdrenalines();
-    else Death(false);
+    else Death(/*isFall=*/false);
 }
 
 bool Boss::IsExecutedBy(const Ref<Character>& executer) {
@@ -159,7 +159,7 @@ bool Boss::IsExecutedBy(const Ref<Character>& executer) {
 }
 
 void Boss::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool) {
-    Enemy::Heal(amount, byPotion, displayText, healLink, true);
+    Enemy::Heal(amount, byPotion, displayText, healLink, /*triggerOnHealAction=*/true);
     if (QuestManager::instance) QuestManager::instance->BossHealHandle();
 }
 
@@ -177,14 +177,14 @@ void Boss::RemoveBuff(const BuffRef& buff, bool) {
     if (!buff || isDying) return;
     const bool isHeld = CheckContainBuff(buff) || otherStackBuffs.contains(buff);
     if (isHeld && !buff->buffIcon.empty() && QuestManager::instance) QuestManager::instance->RemoveBossBuff(buff);
-    Enemy::RemoveBuff(buff, false);
+    Enemy::RemoveBuff(buff, /*skipVisualRemove=*/false);
 }
 
 // --- Its death ---
 
 void Boss::Death(bool isFall) {
     if (isDying) return;
-    if (QuestManager::instance) QuestManager::instance->ClearBossCursors(this, false);
+    if (QuestManager::instance) QuestManager::instance->ClearBossCursors(this, /*instantHide=*/false);
     Enemy::Death(isFall);
     if (stateEffectControl) stateEffectControl->object->SetActive(true);
     if (charAnim) charAnim->Play("Death");
@@ -219,7 +219,7 @@ Routine Boss::DeathIEnumerator(float time) {
 
 void Boss::LeaveBossState() {
     QuestManager::instance->isBossState = false;
-    if (CameraController::instance) CameraController::instance->SetZoomOutEffect(false, 0.1f);
+    if (CameraController::instance) CameraController::instance->SetZoomOutEffect(/*isZoomOut=*/false, 0.1f);
     if (!AudioManager::instance) return;
     AudioManager::instance->StopSound("Boss");
     if (!LevelManager::instance->isLastLevel) AudioManager::instance->StartLevelMusic();

@@ -81,7 +81,7 @@ void Enemy::RandomLevel() {
 void Enemy::InitHpBar() {
     constexpr glm::vec4 RED{1, 0, 0, 1}, PURPLE{0.7f, 0, 0.8f, 1};
     InitHpBarGeneral();
-    SetHPBarPosition(true);
+    SetHPBarPosition(/*forceSet=*/true);
     if (GetComponent<EnemyFactory>()) isElite = true;
     if (HPBarFill) HPBarFill->color = isElite ? PURPLE : RED;
 }
@@ -89,7 +89,7 @@ void Enemy::InitHpBar() {
 void Enemy::CheckStateAfterDamagedCore() {
     if (HP <= 0) {
         if (HPBarFill) HPBarFill->fill = 0;
-        Death(false);
+        Death(/*isFall=*/false);
         return;
     }
     if (!HPBarFill || !OwnsHpBar()) InitHpBar();
@@ -103,7 +103,7 @@ void Enemy::CheckStateAfterDamagedCore() {
 void Enemy::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
-    SetHPBarPosition(false);
+    SetHPBarPosition(/*forceSet=*/false);
     const bool isPaused = EnemyGenerateManager::instance && EnemyGenerateManager::instance->isEnemyPause;
     if (!isDying && !isPaused) DataUpdate();
 }

@@ -110,7 +110,7 @@ void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
     droppedLoot = loot ? std::make_shared<LootData>(*loot) : nullptr;
     if (loot) {
         ++QuestManager::instance->droppedCardCount;
-        GenerateItem("Item_Loot", object->Position(), 1, false);
+        GenerateItem("Item_Loot", object->Position(), 1, /*destroyWithLevel=*/false);
     }
     DropPartyItems();
 }
@@ -133,7 +133,7 @@ void Enemy::DropPartyItems() {
     for (const auto& [key, rate] : rates) {
         if (key == ReferenceAssets::AddCoinItemKey) continue;
         if (Random::Value() < party->extraDropRate * rate) {
-            GenerateItem(key, object->Position(), 1, true);
+            GenerateItem(key, object->Position(), 1, /*destroyWithLevel=*/true);
             party->extraDropRate = 1;
         } else {
             party->extraDropRate += 0.02f;

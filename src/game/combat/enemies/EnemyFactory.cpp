@@ -59,7 +59,7 @@ void EnemyFactory::SpawnEnemy(const std::string& key, const Ref<Component>& by, 
         }
         arrived->SetPosition(place);
         enemy->willDropItemWhenDeath = false;
-        if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->NewEnemyInit(enemy, by, false);
+        if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->NewEnemyInit(enemy, by, /*treasureEnemyCheckAvailable=*/false);
         if (factory) factory->spawnedChildren.push_back(enemy);
     });
 }
@@ -105,7 +105,7 @@ void EnemyFactory::OnDestroy() {
     isDestroying = true;
     if (isShowNotice && QuestManager::instance) QuestManager::instance->HideFlagRoomNotice();
     for (const Ref<Enemy>& child : std::vector(spawnedChildren))
-        if (child && !child->isDying) child->Death(false);
+        if (child && !child->isDying) child->Death(/*isFall=*/false);
 }
 
 void EnemyFactory::Describe(Fields& f) {

@@ -124,21 +124,21 @@ void BuffHandOut::Give(const BuffScriptableObject& script, const std::shared_ptr
     group = nullptr;
     if (asGroupBuff && script.isTeamBuff && unit->group) {
         group = unit->group;
-        group->AddGroupBuff(buff, time, nullptr, false);
+        group->AddGroupBuff(buff, time, nullptr, /*skipRecalculate=*/false);
         if (const Ref<Minion> minion = unit.As<Minion>()) minion->AddedGroupBuffNames.push_back(buff->buffName);
         return;
     }
     receivers = Receivers(script, unit);
     for (const Ref<Character>& receiver : receivers)
-        if (receiver) receiver->SetUpBuff(buff, nullptr, time, buff->forceStack, false);
+        if (receiver) receiver->SetUpBuff(buff, nullptr, time, buff->forceStack, /*skipBasicRecalculate=*/false);
 }
 
 void BuffHandOut::TakeBack() {
     const std::shared_ptr<Buff> buff = std::exchange(given, nullptr);
     if (!buff) return;
-    if (group) group->RemoveGroupBuff(buff->buffName, false);
+    if (group) group->RemoveGroupBuff(buff->buffName, /*clearAll=*/false);
     for (const Ref<Character>& receiver : std::exchange(receivers, {}))
-        if (receiver) receiver->RemoveBuff(buff, false);
+        if (receiver) receiver->RemoveBuff(buff, /*skipVisualRemove=*/false);
 }
 
 }  // namespace game

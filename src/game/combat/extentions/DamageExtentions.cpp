@@ -45,8 +45,8 @@ void ActionOnDamage::Init() {
         situation->animationName = animatorBool;
         situation->CDTime = addSkillsCDTime;
         situation->condition = addSkillsSituation;
-        character->actionManager->AdditionalAddActionSituations(situation, false);
-        action->UpdateActionValue(true);
+        character->actionManager->AdditionalAddActionSituations(situation, /*isInit=*/false);
+        action->UpdateActionValue(/*needSP=*/true);
         action->UpdateRepelValue();
     }
 }
@@ -79,7 +79,7 @@ void DamageBuff::Init() {
 }
 
 float DamageBuff::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
-    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, false);
+    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, /*asGroupBuff=*/false);
     return damage;
 }
 
@@ -158,7 +158,7 @@ void HealthBuff::Init() {
 
 void HealthBuff::Begin() {
     if (shieldParticle) shieldParticle->Play();
-    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, 0, false);
+    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, 0, /*asGroupBuff=*/false);
 }
 
 void HealthBuff::End() {
@@ -235,7 +235,7 @@ float DamageLinkMinion::DamageCalulate(const Ref<Character>&, float damage, int,
 
 float DamageLinkMinion::OnHeal(float amount, bool byPotion, bool displayText) {
     if (!FindMaster()) return amount;
-    if (!byPotion) LinkMaster->Heal(amount, false, displayText, false, true);
+    if (!byPotion) LinkMaster->Heal(amount, /*byPotion=*/false, displayText, /*healLink=*/false, /*triggerOnHealAction=*/true);
     return 0;
 }
 

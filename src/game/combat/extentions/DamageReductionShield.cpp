@@ -52,7 +52,7 @@ void DamageReductionShield::Init() {
     switch (addExtentionTarget) {
         case AddExtentionTarget::Self: SetUpShield(); break;
         case AddExtentionTarget::Hero:
-            if (PartyManager::instance && PartyManager::instance->SpawnedHero) {
+            if (PartyManager::instance->SpawnedHero) {
                 const Ref<Character> hero = PartyManager::instance->SpawnedHero;
                 addedCharacters[hero] = AddExtension(hero);
             }
@@ -108,7 +108,7 @@ void DamageReductionShield::CopyDataTo(DamageReductionShield& copy) const {
     copy.skillFrom = character;
 }
 
-void DamageReductionShield::AddExistBuff() { existBuff.Give(*ExistBuff, ExistBuff->buff, character, 0, true); }
+void DamageReductionShield::AddExistBuff() { existBuff.Give(*ExistBuff, ExistBuff->buff, character, 0, /*asGroupBuff=*/true); }
 
 float DamageReductionShield::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
     float cut = ReductionPercentage * damage;
@@ -138,7 +138,7 @@ Routine DamageReductionShield::HealAfterDamage() {
     const float amount = skillFrom->Final(BuffType::Attack) * RecoverValue;
     const std::vector<Ref<Character>> members = skillFrom->group->characters;
     for (const Ref<Character>& member : members)
-        if (member) member->Heal(amount, false, true, true, true);
+        if (member) member->Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
 }
 
 void DamageReductionShield::RemoveExtention() {

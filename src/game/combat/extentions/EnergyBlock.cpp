@@ -50,7 +50,7 @@ void EnergyBlock::AddBuff() {
         RemoveShieldBuff();  // what is held keeps its old amounts
         for (const auto& property : buff->properties) property->amount = amount;
     }
-    handOut.Give(*buffScriptObject, buff, character, 0, true);
+    handOut.Give(*buffScriptObject, buff, character, 0, /*asGroupBuff=*/true);
 }
 
 void EnergyBlock::RemoveShieldBuff() { handOut.TakeBack(); }

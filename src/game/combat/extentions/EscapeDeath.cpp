@@ -44,19 +44,22 @@ float EscapeDeath::DamageCalulate(const Ref<Character>& unit, float damage, int,
     if (QuestManager::instance && QuestManager::instance->restartData)
         QuestManager::instance->restartData->SaveOtherParameters(Key(), static_cast<float>(triggeredCount));
     if (hpHealPercentage <= 0) return NearlyMaxHP(before);
-    unit->Heal(hpHealPercentage * unit->Final(BuffType::MaxHP), false, true, false, true);
+    unit->Heal(hpHealPercentage * unit->Final(BuffType::MaxHP), /*byPotion=*/false, /*displayText=*/true, /*healLink=*/false,
+               /*triggerOnHealAction=*/true);
     RecoverSP();
     return immuneTime > 0 ? 0 : damage - before;
 }
 
 void EscapeDeath::RecoverSP() {
     if (!skillSystem) skillSystem = GetComponentInParent<SkillSystem>();
-    if (skillSystem) skillSystem->ReduceSPByAnimation(-spRecoverPercentage * skillSystem->maxSP, 0.5f, false, false);
+    if (skillSystem)
+        skillSystem->ReduceSPByAnimation(-spRecoverPercentage * skillSystem->maxSP, 0.5f, /*forceReduce=*/false,
+                                         /*StopAddSpWithinPeriod=*/false);
 }
 
 void EscapeDeath::AddBuff() {
     Log::Info("Escape Death activated.");
-    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, buffTime, false);
+    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, buffTime, /*asGroupBuff=*/false);
     if (particle) particle->Play();
 }
 

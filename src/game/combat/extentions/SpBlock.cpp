@@ -18,7 +18,7 @@ void SpBlock::Init() {
 }
 
 void SpBlock::AddBuff() {
-    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, 0, false);
+    if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, 0, /*asGroupBuff=*/false);
 }
 
 float SpBlock::DamageCalulate(const Ref<Character>& unit, float damage, int, bool isBlocked) {
@@ -27,7 +27,7 @@ float SpBlock::DamageCalulate(const Ref<Character>& unit, float damage, int, boo
     const Ref<SkillSystem> skills = unit->skillSystem;
     const float cost = skills ? skills->maxSP * ratio : 0;
     if (!skills || skills->currSP <= cost) return damage;
-    skills->ReduceSPByAnimation(cost, 0.5f, false, false);
+    skills->ReduceSPByAnimation(cost, 0.5f, /*forceReduce=*/false, /*StopAddSpWithinPeriod=*/false);
     skills->UpdateSPBarView();
     Shielded = false;
     regenTimer = Time::now;

@@ -110,7 +110,7 @@ float Character::CalculatePropertyValue(BuffType type, bool baseProperty, bool p
 
 void Character::InitProperty(BuffType type, float value) {
     selfBaseProperties.SetTypeValue(type, value);
-    selfFinalBuff.SetTypeValue(type, CalculatePropertyValue(type, true, true, true));
+    selfFinalBuff.SetTypeValue(type, CalculatePropertyValue(type, /*baseProperty=*/true, /*primaryBuff=*/true, /*secondaryBuff=*/true));
 }
 
 void Character::BuffMultipliersCalculateApply(const std::vector<BuffType>& types) {
@@ -134,7 +134,7 @@ void Character::CharacterUpdate() { BasicUpdate(); }
 void Character::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
-    SetHPBarPosition(false);
+    SetHPBarPosition(/*forceSet=*/false);
     if (!isDying) DataUpdate();
 }
 
@@ -149,7 +149,7 @@ void Character::CheckSpecialState() {
     if (immuneTimer > 0 && !isAlwaysImmune) immuneTimer -= Time::delta;
     if (stunTimer <= 0) return;
     stunTimer -= Time::delta;
-    if (stunTimer <= 0) TryToSetAgent(true, false);
+    if (stunTimer <= 0) TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
 }
 
 void Character::CheckAlwaysStatus() {

@@ -69,7 +69,7 @@ void Character::ShowHpBar() {
     for (Tween& fade : hpBarFadeOutTweeners) fade.Kill();
     hpBarFadeOutTweeners.clear();
     HPBar->object->SetActive(!HideHPBar);
-    SetHPBarPosition(true);
+    SetHPBarPosition(/*forceSet=*/true);
     HPBarBaseImage->color = BLACK;
     HPBarFill->color.a = 1;
 }

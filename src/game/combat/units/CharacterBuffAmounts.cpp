@@ -109,7 +109,7 @@ void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
         applied.NameAfter(object->name);
     }
     passiveSkills.push_back(passive);
-    ApplyPassiveSkillEffect(passive, true);
+    ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
 }
 
 void Character::RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from) {
@@ -171,7 +171,7 @@ void Character::RemovePassive(const BuffRef& buff) {
     }
     const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
     if (found != passiveSkills.end()) passiveSkills.erase(found);
-    ApplyPassiveSkillEffect(passive, false);
+    ApplyPassiveSkillEffect(passive, /*isAdd=*/false);
 }
 
 // Its last amount of a type has gone: so does what it had granted.
@@ -188,20 +188,21 @@ void Character::Unregister(const BuffRef& buff, BuffType type) {
             break;
         case BuffType::Immune:
             if (stateEffectControl && periodImmuneBuffs.Get(buff, {NEVER, NEVER}).first < NEVER)
-                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey, false);
+                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
+                                               /*particleStopWithoutRemove=*/false);
             periodImmuneBuffs.erase(buff);
             break;
         case BuffType::PeriodApplyBuffCooldownDuration: periodApplyBuffs.erase(buff); break;
         case BuffType::NonAttackApplyBuffDuration: {
             const bool isGranted = nonAttackApplyBuffs.Get(buff, {NEVER, NEVER}).first < NEVER;
             nonAttackApplyBuffs.erase(buff);
-            if (isGranted && applied) RemoveBuff(applied, false);
+            if (isGranted && applied) RemoveBuff(applied, /*skipVisualRemove=*/false);
             break;
         }
         case BuffType::KeepAttackApplyBuffDuration: {
             const int gained = keepAttackApplyBuffs.Get(buff, {NEVER, 0}).second;
             keepAttackApplyBuffs.erase(buff);
-            if (gained > 0 && applied) RemoveStackBuff(applied, gained, true);
+            if (gained > 0 && applied) RemoveStackBuff(applied, gained, /*removeAllStack=*/true);
             break;
         }
         case BuffType::RepelType: {
@@ -217,7 +218,7 @@ void Character::Unregister(const BuffRef& buff, BuffType type) {
 
 void Character::RefreshStat(BuffType type) {
     const float before = Final(type);
-    selfFinalBuff.SetTypeValue(type, CalculatePropertyValue(type, true, true, true));
+    selfFinalBuff.SetTypeValue(type, CalculatePropertyValue(type, /*baseProperty=*/true, /*primaryBuff=*/true, /*secondaryBuff=*/true));
     switch (type) {
         case BuffType::MaxHP:
             if (before > 0) HP = HP / before * Final(type);
@@ -257,7 +258,8 @@ void Character::ReCalculateBuff(BuffType type) {
         case BuffType::RecoverOnBeingHit: break;
         default: RefreshStat(type);
     }
-    if (type == BuffType::MaxHP && Final(type) > 0) Heal(0, false, false, true, true);  // shows the new share
+    if (type == BuffType::MaxHP && Final(type) > 0)
+        Heal(0, /*byPotion=*/false, /*displayText=*/false, /*healLink=*/true, /*triggerOnHealAction=*/true);  // shows the new share
 
     using Status = ActionSituation::ConditionStatusTarget;
     if (actionManager) actionManager->CheckCharacterStatus(ActionSituation::Condition::SelfStatus, Status::BuffPercentage, type);

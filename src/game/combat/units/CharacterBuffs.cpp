@@ -87,7 +87,7 @@ void Character::ApplySeparateStack(const BuffRef& buff, const Ref<CharactorActio
     stack->buffName = prefix + ToText(static_cast<float>(Time::now));
     SaveBuffData(stack);
     buffTimes[stack] = Time::now + time;
-    AddBuffProperties(stack, from, skipBasicRecalculate, false);
+    AddBuffProperties(stack, from, skipBasicRecalculate, /*isPuppet=*/false);
 }
 
 void Character::ApplyUntimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
@@ -115,9 +115,10 @@ void Character::AddUntimedStack(const BuffRef& buff, const Ref<CharactorAction>&
     const int count = ++stacks;
     SetUpBuffCore(buff, from, skipBasicRecalculate);
     const bool isFull = buff->maxStackCount > 0 && count >= buff->maxStackCount;
-    if (buff->particleOnlyWhenStacking && !ShowsSubEffect(*buff, from) && !IsPartOfBoss()) CheckBuffVisualEffect(buff, !isFull, false);
+    if (buff->particleOnlyWhenStacking && !ShowsSubEffect(*buff, from) && !IsPartOfBoss())
+        CheckBuffVisualEffect(buff, !isFull, /*subVisualEffect=*/false);
     if (isFull && !buff->maxStackFXKey.empty() && stateEffectControl)
-        stateEffectControl->DisplayEffect(buff->visualEffect, buff->maxStackFXKey, false);
+        stateEffectControl->DisplayEffect(buff->visualEffect, buff->maxStackFXKey, /*particleStopWithoutRemove=*/false);
 }
 
 void Character::SetUpWithRotation(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
@@ -130,11 +131,11 @@ void Character::SetUpWithRotation(const BuffRef& buff, const Ref<CharactorAction
 void Character::SetUpBuffCore(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
     if (ShowsSubEffect(*buff, from)) {
         if (buff->subVisualEffect != BuffVisualEffect::SlowDown && buff->subVisualEffect != BuffVisualEffect::Posion)
-            CheckBuffVisualEffect(buff, true, true);
+            CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/true);
     } else if (!IsPartOfBoss()) {
-        CheckBuffVisualEffect(buff, true, false);
+        CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
     }
-    AddBuffProperties(buff, from, skipBasicRecalculate, false);
+    AddBuffProperties(buff, from, skipBasicRecalculate, /*isPuppet=*/false);
 }
 
 void Character::SaveBuffData(const BuffRef& buff) {
@@ -165,13 +166,13 @@ bool Character::UnblockName(const std::string& name, const BuffRef& buff) {
 }
 
 void Character::RemoveExistedSameBuff(const BuffRef& buff) {
-    if (buff->neverStack && !buff->buffName.empty()) BlockName(buff->buffName, buff, true);
+    if (buff->neverStack && !buff->buffName.empty()) BlockName(buff->buffName, buff, /*removesItself=*/true);
 }
 
 void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
     for (const std::string& name : buff->removeBuffNames) {
         Log::Info((ignoreBuffNames.contains(name) ? "################ Removed buff: " : "################ no buff: ") + name);
-        BlockName(name, buff, false);
+        BlockName(name, buff, /*removesItself=*/false);
     }
 }
 
@@ -187,7 +188,7 @@ void Character::TakeTotemBuffs(const std::string& name) {
     for (const Ref<Collider>& collider : Physics::OverlapSphere(object->Position(), REACH, TOTEM_MASK)) {
         const Ref<Totem> totem = collider->GetComponentInParent<Totem>();
         if (totem && totem->buff && totem->buff->buffName == name)
-            SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, false);
+            SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -214,14 +215,14 @@ bool Character::DropStacks(const BuffRef& buff) {
     const int drop = buff->GetStackingDropCount(dropped);
     if (!otherStackBuffs.contains(buff) || drop >= otherStackBuffs.at(buff)) return false;
     otherStackBuffs[buff] -= drop;
-    RemoveStackBuff(buff, drop, false);
+    RemoveStackBuff(buff, drop, /*removeAllStack=*/false);
     if (buff->stackWithDistanceDecayTime > 0) buffTimes[buff] = Time::now + buff->stackWithDistanceDecayTime;
     stackingBuffDroppedCount[buff] = dropped + 1;
     return true;
 }
 
 void Character::RemoveAllStacks(const BuffRef& buff) {
-    RemoveStackBuff(buff, std::numeric_limits<int>::max(), true);
+    RemoveStackBuff(buff, std::numeric_limits<int>::max(), /*removeAllStack=*/true);
     if (buff->stackWithDistance) otherStackBuffs[buff] = 0;  // walking goes on to count
     else otherStackBuffs.erase(buff);
     if (!buff->rotateImmediatedly) return;
@@ -231,8 +232,8 @@ void Character::RemoveAllStacks(const BuffRef& buff) {
 
 // Also what a boss shows instead.
 void Character::HideVisuals(const BuffRef& buff) {
-    CheckBuffVisualEffect(buff, false, false);
-    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, false, true);
+    CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/false);
+    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/true);
 }
 
 void Character::RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove) {
@@ -261,7 +262,8 @@ void Character::RemoveNamed(const std::string& buffName, const BuffRef& except) 
 
 void Character::RemoveStackBuff(const BuffRef& buff, int stack, bool removeAllStack) {
     if (removeAllStack || buff->particleOnlyWhenStacking) HideVisuals(buff);
-    if (stateEffectControl && !buff->maxStackFXKey.empty()) stateEffectControl->HideEffect(buff->visualEffect, buff->maxStackFXKey, false);
+    if (stateEffectControl && !buff->maxStackFXKey.empty())
+        stateEffectControl->HideEffect(buff->visualEffect, buff->maxStackFXKey, /*particleStopWithoutRemove=*/false);
     TakeOff(buff, stack);
 }
 
@@ -273,7 +275,7 @@ void Character::CheckBuffExpire() {
         if (!buffTimes.contains(buff)) continue;
         const bool losesStacks = buff->stackRemoveOnceCount > 0 && otherStackBuffs.contains(buff);
         if (!losesStacks) buffTimes.erase(buff);  // else some more go in the next frame
-        RemoveBuff(buff, false);
+        RemoveBuff(buff, /*skipVisualRemove=*/false);
     }
 }
 

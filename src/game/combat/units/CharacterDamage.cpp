@@ -54,12 +54,13 @@ bool Character::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
 // --- Hits without a push ---
 
 float Character::ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) {
-    if (RefusesHit(damage, ignoreImmune, true)) return 0;
-    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, false, false, true);
+    if (RefusesHit(damage, ignoreImmune, /*showWord=*/true)) return 0;
+    const float dealt =
+        DamageCalculate(damage, side, damageType, floatingRate, /*isCrit=*/false, /*defSuccess=*/false, /*linkDamage=*/true);
     if (dealt <= 0) return dealt;
     ReduceHPByDamage(dealt);
-    if (showText) DisplayDamageText(side, dealt, object->Position(), false, false, false);
-    CheckStateAfterDamaged(dealt, false);
+    if (showText) DisplayDamageText(side, dealt, object->Position(), /*isHeal=*/false, /*isCrit=*/false, /*reduceDamage=*/false);
+    CheckStateAfterDamaged(dealt, /*blocked=*/false);
     return dealt;
 }
 
@@ -78,16 +79,16 @@ float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, int
 
 float Character::ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
                              float floatingRate, bool isCritical) {
-    if (RefusesHit(damage, false, true)) return 0;
+    if (RefusesHit(damage, /*ignoreImmune=*/false, /*showWord=*/true)) return 0;
     glm::vec3 push = extForce;
     GuardResult guard;
     if (isShieldOn) guard = MeetGuard(damage, push, damageType, side);
     if (guard.evaded) return 0;
 
-    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, isCritical, guard.blocked, true);
+    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, isCritical, guard.blocked, /*linkDamage=*/true);
     if (dealt > 0) {
         ReduceHPByDamage(dealt);
-        DisplayDamageText(side, dealt, textPos, false, isCritical, false);
+        DisplayDamageText(side, dealt, textPos, /*isHeal=*/false, isCritical, /*reduceDamage=*/false);
         PlayHitSound(side, isCritical);
         CheckStateAfterDamaged(dealt, guard.blocked);
     }
@@ -142,7 +143,7 @@ void Character::EvadeHit(float damage, int damageType) {
     damage = PassReductionShields(damage, damageType);
     for (const Ref<DamageExtention>& extension : std::vector(damageExtention))
         if (extension && extension->Enabled() && extension->activateEvenEvaded && extension->WorksOnEvadedHits())
-            extension->DamageCalulate(this, damage, damageType, true);
+            extension->DamageCalulate(this, damage, damageType, /*isBlocked=*/true);
 }
 
 // --- The damage that is left ---
@@ -174,7 +175,7 @@ float Character::PassReductionShields(float damage, int type) {
         if (!shield || damage >= HP) continue;
         const float least = shield->ActivateWhenDamageGreaterThan;
         if (least == 0 || (least > 0 && damage > least * Final(BuffType::MaxHP)))
-            damage = shield->DamageCalulate(this, damage, type, false);
+            damage = shield->DamageCalulate(this, damage, type, /*isBlocked=*/false);
     }
     return damage;
 }
@@ -200,7 +201,7 @@ void Character::CheckStateAfterDamaged(float, bool) { CheckStateAfterDamagedCore
 void Character::CheckStateAfterDamagedCore() {
     if (HP <= 0) {
         if (HPBarFill) HPBarFill->fill = 0;
-        Death(false);
+        Death(/*isFall=*/false);
         return;
     }
     ShowHpBar();
@@ -210,22 +211,28 @@ void Character::CheckStateAfterDamagedCore() {
 }
 
 void Character::HandleAfterDealDamage(const Ref<Character>& target, float damage) {
-    if (isHealByKilling && target->isDying) Heal(Final(BuffType::MaxHP) * Final(BuffType::HealByKilling), false, false, true, false);
+    if (isHealByKilling && target->isDying)
+        Heal(Final(BuffType::MaxHP) * Final(BuffType::HealByKilling), /*byPotion=*/false, /*displayText=*/false, /*healLink=*/true,
+             /*triggerOnHealAction=*/false);
     if (!isAttackRestoring || isDying) return;
     const float byDamage = attackRestoreBuff + (group ? group->groupAttackRestoreBuff : 0);
     const float byHP = attackRestorePercentageBuff + (group ? group->groupAttackRestorePercentageBuff : 0);
     const float amount = byDamage * damage + Final(BuffType::MaxHP) * byHP;
-    if (amount > 0) Heal(std::max(amount, 0.5f), false, true, true, false);
-    if (amount < 0) ITakeDamage(dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::Pure, 0, true, false);
+    if (amount > 0)
+        Heal(std::max(amount, 0.5f), /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/false);
+    if (amount < 0)
+        ITakeDamage(dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::Pure, 0, /*showText=*/true,
+                    /*ignoreImmune=*/false);
 }
 
 void Character::TakeLinkDamage(float damage) {
-    if (RefusesHit(damage, false, false)) return;
-    const float dealt = DamageCalculate(damage, Side::Enemy, DamageKind::None, 0, false, false, false);
+    if (RefusesHit(damage, /*ignoreImmune=*/false, /*showWord=*/false)) return;
+    const float dealt =
+        DamageCalculate(damage, Side::Enemy, DamageKind::None, 0, /*isCrit=*/false, /*defSuccess=*/false, /*linkDamage=*/false);
     if (dealt <= 0) return;
     ReduceHPByDamage(dealt);
-    DisplayDamageText(Side::Enemy, dealt, object->Position(), false, false, false);
-    CheckStateAfterDamaged(0, false);
+    DisplayDamageText(Side::Enemy, dealt, object->Position(), /*isHeal=*/false, /*isCrit=*/false, /*reduceDamage=*/false);
+    CheckStateAfterDamaged(0, /*blocked=*/false);
 }
 
 bool Character::IsExecutedBy(const Ref<Character>& executer) {
@@ -240,7 +247,7 @@ void Character::Executed(const Ref<CharactorAction>& from, int damageType, float
             damage = faith->DamageCalulate(this, damage, DamageKind::None);
             break;
         }
-    ITakeDamage(from, damage, damageType, floatingRate, showText, false);
+    ITakeDamage(from, damage, damageType, floatingRate, showText, /*ignoreImmune=*/false);
 }
 
 void Character::Executed() {
@@ -248,10 +255,10 @@ void Character::Executed() {
     HP = 0;
     if (HPBarFill) HPBarFill->fill = 0;
     ShowEffect("Execute_FX", object->Position());
-    Death(false);
+    Death(/*isFall=*/false);
 }
 
-void Character::Damage() { ITakeDamage(Ref<CharactorAction>(), 1, DamageKind::None, 0, true, false); }
+void Character::Damage() { ITakeDamage(Ref<CharactorAction>(), 1, DamageKind::None, 0, /*showText=*/true, /*ignoreImmune=*/false); }
 
 void Character::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) {
     if (isDying) return;
@@ -271,7 +278,8 @@ void Character::Heal(float amount, bool byPotion, bool displayText, bool healLin
     }
     CheckAdrenalines();
     if (amount > 0 && actionManager && triggerOnHealAction) actionManager->OnHeal();
-    if (displayText && !hideHealingText) DisplayDamageText(Side::Enemy, amount, object->Position(), true, false, false);
+    if (displayText && !hideHealingText)
+        DisplayDamageText(Side::Enemy, amount, object->Position(), /*isHeal=*/true, /*isCrit=*/false, /*reduceDamage=*/false);
 }
 
 void Character::ShakeCamera(const glm::vec3& force, float time) {

@@ -42,7 +42,7 @@ void Character::Death(bool isFall) {
         StartRoutine(FallingLoop());
     } else {
         if (actionManager) actionManager->OnDeath();
-        if (Ref<RemoteBombController> bomb = GetComponentInChildren<RemoteBombController>()) bomb->SpawnBomb(false);
+        if (Ref<RemoteBombController> bomb = GetComponentInChildren<RemoteBombController>()) bomb->SpawnBomb(/*forceExplode=*/false);
     }
     if (const Hero* hero = dynamic_cast<const Hero*>(this))
         if (Ref<SummonControllerWithRemoteBomb> bombs = hero->summonController.As<SummonControllerWithRemoteBomb>())

@@ -64,7 +64,7 @@ void Character::AddExternalForce(glm::vec3 push) {
 
     if (RepelCoroutine) {
         StopRoutine(RepelCoroutine);
-        TryToSetAgent(true, false);
+        TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
     }
     RepelCoroutine = StartRoutine(SwitchOffAgentTemp());
 }
@@ -79,7 +79,7 @@ void Character::ShakeModel() {
     }
     hasShake = true;
     const float strength = std::pow(selfBaseProperties.GetTypeValue(BuffType::RepelResist), 2.f) * 0.3f;
-    shakeAnim = Tween::ShakeScale(modelTrans, strength + 0.03f, strength / object->LocalScale().x + 0.03f, 10, 90, true);
+    shakeAnim = Tween::ShakeScale(modelTrans, strength + 0.03f, strength / object->LocalScale().x + 0.03f, 10, 90, /*fades=*/true);
 }
 
 void Character::ExternalForceApply() { MoveByForce(object->Position()); }
@@ -99,14 +99,14 @@ bool Character::MoveByForce(const glm::vec3& rayStart) {
 }
 
 Routine Character::SwitchOffAgentTemp() {
-    TryToSetAgent(false, false);
+    TryToSetAgent(/*isEnable=*/false, /*activeTrigger=*/false);
     isRepeling = true;
     cachedAvailablePosition = object->Position();
     while (glm::length(externalForce) > repelFlyingMin) {
         co_await NextFrame();
         UpdateCachedPosition();
     }
-    TryToSetAgent(true, false);
+    TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
     isRepeling = false;
     cachedAvailablePosition = glm::vec3(0);
 }
@@ -116,14 +116,14 @@ void Character::OnEnable() {
     if (!isRepeling || RepelCoroutine) return;
     isRepeling = false;
     externalForce = cachedAvailablePosition = glm::vec3(0);
-    TryToSetAgent(true, false);
+    TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
 }
 
 void Character::ForceStopRepel() {
     if (RepelCoroutine) {
         StopRoutine(RepelCoroutine);
         isRepeling = false;
-        TryToSetAgent(true, false);
+        TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
     }
     externalForce = cachedAvailablePosition = glm::vec3(0);
 }
@@ -188,7 +188,7 @@ void Character::CheckFalling() {
     if (Navigation::HasGround(position, agent->baseOffset + 0.5f)) return;
     if (Physics::Ray(position + glm::vec3(0, 1, 0), {0, -1, 0}, 3, ReferenceAssets::GROUND_LAYER)) return;
     if (isDying) StartRoutine(FallingLoop());
-    else if (object->Active()) Death(true);
+    else if (object->Active()) Death(/*isFall=*/true);
 }
 
 Routine Character::FallingLoop() {

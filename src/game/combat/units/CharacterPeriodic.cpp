@@ -47,7 +47,8 @@ void Character::HealPeriodically() {
         const float share = buff->GetTypeValue(BuffType::PeriodHeal);
         if (share > 0) {
             if (!antiPositiveHealing)
-                Heal(buff->isHealByHPPercentage ? Final(BuffType::MaxHP) * share : heal.value, false, !buff->isHealHideText, true, true);
+                Heal(buff->isHealByHPPercentage ? Final(BuffType::MaxHP) * share : heal.value, /*byPotion=*/false, !buff->isHealHideText,
+                     /*healLink=*/true, /*triggerOnHealAction=*/true);
             continue;
         }
         const float damage = buff->isHealByHPPercentage ? selfBaseProperties.GetTypeValue(BuffType::MaxHP) * -share : -heal.value;
@@ -76,10 +77,14 @@ void Character::BecomeImmunePeriodically() {
             end = Time::now + seconds;
             start = Time::now + buff->immuneCoolDown;
             immuneTimer = std::max(immuneTimer, seconds);
-            if (stateEffectControl) stateEffectControl->DisplayEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey, false);
+            if (stateEffectControl)
+                stateEffectControl->DisplayEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
+                                                  /*particleStopWithoutRemove=*/false);
         } else {
             end = NEVER;
-            if (stateEffectControl) stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey, false);
+            if (stateEffectControl)
+                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
+                                               /*particleStopWithoutRemove=*/false);
         }
     }
 }
@@ -89,7 +94,7 @@ void Character::ApplyBuffsPeriodically() {
         if (!periodApplyBuffs.contains(buff)) continue;
         periodApplyBuffs[buff] = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
         const AdditionalPassiveSkill& passive = *buff->passiveSkill;
-        SetUpBuff(passive.appliedDebuff, nullptr, passive.effectTime, passive.appliedDebuff->forceStack, false);
+        SetUpBuff(passive.appliedDebuff, nullptr, passive.effectTime, passive.appliedDebuff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -99,7 +104,8 @@ void Character::StackByWalking() {
     movedDistanceBeforeAttack += glm::length(agent->velocity) * Time::delta;
     for (const BuffRef& buff : std::vector(movedDistanceBuffs)) {
         if (buffTimes.erase(buff)) stackingBuffDroppedCount.erase(buff);  // walking ends the decay
-        if (std::floor(movedDistanceBeforeAttack) > std::floor(before)) SetUpBuff(buff, nullptr, 0, buff->forceStack, false);
+        if (std::floor(movedDistanceBeforeAttack) > std::floor(before))
+            SetUpBuff(buff, nullptr, 0, buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -115,11 +121,11 @@ void Character::ApplyNonAttackBuffs() {
             const bool isHeld = removal < NEVER;  // it outlasted the wait for the next one
             removal = -1;
             application = NEVER;
-            if (!isHeld) SetUpBuff(applied, nullptr, 0, applied->forceStack, false);
+            if (!isHeld) SetUpBuff(applied, nullptr, 0, applied->forceStack, /*skipBasicRecalculate=*/false);
         } else {
             removal = NEVER;
             application = Time::now + buff->GetTypeValue(BuffType::NonAttackApplyBuffDuration);
-            RemoveBuff(applied, false);
+            RemoveBuff(applied, /*skipVisualRemove=*/false);
         }
     }
 }
@@ -128,7 +134,7 @@ void Character::EndAttackStreaks() {
     for (const BuffRef& buff : Due(keepAttackApplyBuffs, [](const std::pair<double, int>& streak) { return streak.first; })) {
         const int gained = keepAttackApplyBuffs[buff].second;
         keepAttackApplyBuffs[buff] = {NEVER, 0};
-        if (gained > 0) RemoveStackBuff(buff->passiveSkill->appliedDebuff, gained, true);
+        if (gained > 0) RemoveStackBuff(buff->passiveSkill->appliedDebuff, gained, /*removeAllStack=*/true);
     }
 }
 
@@ -145,13 +151,13 @@ void Character::UpdateNonAttackTimer(bool isSkill) {
         ++streak.second;
         gaining.push_back(buff->passiveSkill->appliedDebuff);
     }
-    for (const BuffRef& buff : gaining) SetUpBuffCore(buff, nullptr, false);
+    for (const BuffRef& buff : gaining) SetUpBuffCore(buff, nullptr, /*skipBasicRecalculate=*/false);
 
     movedDistanceBeforeAttack = 0;
     for (const BuffRef& buff : std::vector(movedDistanceBuffs)) {
         if (otherStackBuffs.Get(buff, 0) <= 0) continue;
         if (buff->stackWithDistanceDecayTime <= 0) {
-            RemoveStackBuff(buff, otherStackBuffs[buff], true);
+            RemoveStackBuff(buff, otherStackBuffs[buff], /*removeAllStack=*/true);
             otherStackBuffs[buff] = 0;
         } else if (!buffTimes.contains(buff)) {
             buffTimes[buff] = Time::now + buff->stackWithDistanceDecayDelay;
@@ -181,7 +187,7 @@ void Character::ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd) {
     }
     if (const auto found = std::find(held.begin(), held.end(), skill); found != held.end()) held.erase(found);
     if (std::find(held.begin(), held.end(), skill) != held.end() || !skill->appliedDebuff) return;
-    if (CheckContainBuff(skill->appliedDebuff)) RemoveBuff(skill->appliedDebuff, false);
+    if (CheckContainBuff(skill->appliedDebuff)) RemoveBuff(skill->appliedDebuff, /*skipVisualRemove=*/false);
     if (skill->AdrenalineTeamBuff && group) group->RemoveGroupBuff(skill->appliedDebuff);
 }
 
@@ -213,8 +219,8 @@ void Character::CheckAdrenalines() {
         if (passive->AdrenalineTeamBuff) {
             if (group) group->HoldBuff(buff, isOn);
         } else if (isOn != CheckContainBuff(buff)) {
-            if (isOn) SetUpBuff(buff, nullptr, 0, buff->forceStack, false);
-            else RemoveBuff(buff, false);
+            if (isOn) SetUpBuff(buff, nullptr, 0, buff->forceStack, /*skipBasicRecalculate=*/false);
+            else RemoveBuff(buff, /*skipVisualRemove=*/false);
         }
     }
 }

@@ -169,13 +169,13 @@ void Hero::CheckStateAfterDamaged(float damage, bool blocked) {
     if (HP <= 0 && cannotDie) HP = 0.5f;
     CheckStateAfterDamagedCore();
     ShowHPNumber();
-    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
+    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);
 }
 
 void Hero::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) {
     Character::Heal(amount, byPotion, displayText, healLink, triggerOnHealAction);
     ShowHPNumber();
-    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
+    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);
 }
 
 // --- Its death ---
@@ -223,7 +223,7 @@ void Hero::InitProperty(BuffType type, float value) {
 }
 
 void Hero::AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet) {
-    for (const Ref<Character>& son : Sons()) son->AddBuffProperties(buff, from, skipBasicRecalculate, true);
+    for (const Ref<Character>& son : Sons()) son->AddBuffProperties(buff, from, skipBasicRecalculate, /*isPuppet=*/true);
     Character::AddBuffProperties(buff, from, skipBasicRecalculate, isPuppet);
 }
 

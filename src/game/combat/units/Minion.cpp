@@ -121,7 +121,7 @@ void Minion::RaiseReductionShield(float share) {
 void Minion::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
-    SetHPBarPosition(false);
+    SetHPBarPosition(/*forceSet=*/false);
     if (!isDying) DataUpdate();
 }
 
@@ -144,13 +144,13 @@ float Minion::DamageCalculate(float damage, int side, int type, float floatingRa
 
 void Minion::CheckStateAfterDamaged(float, bool) {
     CheckStateAfterDamagedCore();
-    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(false);
+    if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);
 }
 
 void Minion::Death(bool isFall) {
     if (isDying) return;
     Hero::Death(isFall);
-    if (PartyManager::instance) PartyManager::instance->RemoveLivingMinions(this);
+    PartyManager::instance->RemoveLivingMinions(this);
     if (isSummoned) return;
     if (QuestManager::instance) QuestManager::instance->MinionWaitRelive(ID);
     if (!InputController::instance || !InputController::instance->players) return;

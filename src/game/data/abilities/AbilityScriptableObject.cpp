@@ -55,14 +55,14 @@ void AbilityScriptableObject::ApplyEquipmentBuff(const Ref<Character>& hero) {
         PartyManager& party = *PartyManager::instance;
         if (!buffScript->toMinionBuff)
             (buff->buffMultiplier == BuffMultiplier::None ? party.TitleViewDisplayCal : party.TitleViewDisplaySecondaryCal).push_back(buff);
-        if (hero->group) hero->CheckBuffVisualEffect(buff, true, false);
+        if (hero->group) hero->CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
     }
     if (!hero->group) return;  // the title's model
     using Condition = ActionSituation::Condition;
     const bool followsStatus = addSkillSituation && (addSkillSituation->condition == Condition::SelfStatus ||
                                                      addSkillSituation->condition == Condition::SelfStatusAlways);
-    if (followsStatus && !oppositeAddSkillPrefabKey.empty()) ApplyAbility(true, nullptr, true);
-    ApplyAbility(true, nullptr, false);
+    if (followsStatus && !oppositeAddSkillPrefabKey.empty()) ApplyAbility(/*skipBasicRecalculate=*/true, nullptr, /*oppositeSkill=*/true);
+    ApplyAbility(/*skipBasicRecalculate=*/true, nullptr, /*oppositeSkill=*/false);
     if (LevelManager::instance) LevelManager::instance->RemoveMuiltSkill(shared_from_this());
 }
 

@@ -106,7 +106,9 @@ void AbilityScriptableObject::Application::Run() const {
         case Type::SplashAttack:
         case Type::MagnumShot: return ImproveRangedAttacks();
         case Type::ChainSkill: return ChainSkills();
-        case Type::HealHero: return target->Heal(target->Final(BuffType::MaxHP) * ability->heroHealPercentage, false, true, true, true);
+        case Type::HealHero:
+            return target->Heal(target->Final(BuffType::MaxHP) * ability->heroHealPercentage, /*byPotion=*/false, /*displayText=*/true,
+                                /*healLink=*/true, /*triggerOnHealAction=*/true);
         case Type::FullHeal: return QuestManager::instance->PlayerFullHeal();
         case Type::Summon: return Summon();
         case Type::AddSkill: return AddSkill();
@@ -261,10 +263,10 @@ void AbilityScriptableObject::Application::AttachSkill(const Ref<Object>& made, 
         situation->condition = ActionSituation::Condition::OnAttackPassive;
         manager->AdditionalAddAttackSkillPassive(situation, passive->appliedDebuff->buffName);
     } else {
-        manager->AdditionalAddActionSituations(situation, false);
+        manager->AdditionalAddActionSituations(situation, /*isInit=*/false);
         Log::Info("AddActionSituations : " + made->name);
     }
-    action->UpdateActionValue(true);
+    action->UpdateActionValue(/*needSP=*/true);
     action->UpdateRepelValue();
     BringMinions(action);
 }

@@ -41,12 +41,12 @@ void BuffScriptableObject::ApplyBuff(const Ref<CharacterGroup>& group, float tim
     if (isTeamBuffExcludeSelf) {
         const Ref<Character> giver = from ? from->character : nullptr;
         for (const Ref<Character>& member : std::vector(group->characters))
-            if (!giver || member != giver) member->SetUpBuff(buff, from, time, false, skipRecalculate);
+            if (!giver || member != giver) member->SetUpBuff(buff, from, time, /*forceStack=*/false, skipRecalculate);
     } else if (toHeroBuff || !toMinionBuff) {
-        leader->SetUpBuff(buff, from, time, false, skipRecalculate);
+        leader->SetUpBuff(buff, from, time, /*forceStack=*/false, skipRecalculate);
     } else {
         group->AddGroupBuff(buff, time, from, skipRecalculate);
-        leader->SetUpBuff(Reverse(*buff), from, time, false, skipRecalculate);
+        leader->SetUpBuff(Reverse(*buff), from, time, /*forceStack=*/false, skipRecalculate);
     }
 }
 

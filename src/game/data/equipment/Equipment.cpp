@@ -114,7 +114,7 @@ void Equipment::SetUpValue() {
 
 float Equipment::CalculateValue(BuffType type, float baseValue) const {
     const auto definition = DataTree();
-    return CalculateValue(type, baseValue, level, rare, definition && definition->GachaEquipmentBonus, false);
+    return CalculateValue(type, baseValue, level, rare, definition && definition->GachaEquipmentBonus, /*forDisplay=*/false);
 }
 
 float Equipment::CalculateValue(BuffType type, float baseValue, int level, Rare rare, bool GachaEquipmentBonus, bool forDisplay) {
@@ -224,7 +224,7 @@ void Equipment::ClearVisualEffect() {
         if (!buff->IsInited()) buff->Init();
         if (!hero->group) continue;
         hero->RemoveBuffProperties(buff);
-        hero->CheckBuffVisualEffect(buff, false, false);
+        hero->CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/false);
     }
     Log::Info("doclear skin for " + hero->object->name);
     if (const auto definition = DataTree()) definition->ClearSkin(hero);

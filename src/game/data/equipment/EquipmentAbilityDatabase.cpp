@@ -139,7 +139,7 @@ void Equipment::DecoUpgrade(bool save) {
 void Equipment::DecoUpgrade(const UpgradeDeco& deco, bool save) {
     int place = -1;
     if (!HasEmptyDeco(place) && !upgrade.empty()) place = Random::Range(0, static_cast<int>(upgrade.size()));
-    DecoUpgrade(place, deco, save, true);
+    DecoUpgrade(place, deco, save, /*skipCheck=*/true);
 }
 
 bool Equipment::HasEmptyDeco(int& emptyPlace) {
@@ -158,7 +158,7 @@ void Equipment::DecoUpgrade(int place, const UpgradeDeco& deco, bool save, bool 
     upgrade[static_cast<std::size_t>(place)] = deco;
     Log::Info(Format("Deco Upgrade -- ID: {0}, fromPool: {1}, abilityNumber: {2}, place: {3}", ID, deco.pool, deco.abilityNumber, place));
     if (!save) return;
-    FirebaseLoginManager::SaveData(Format("/eq_equipments/{0}", ID), *this, true);
+    FirebaseLoginManager::SaveData(Format("/eq_equipments/{0}", ID), *this, /*jsonRawUpdate=*/true);
     PlayerSaveDataManager::instance->SaveData();
 }
 

@@ -76,14 +76,14 @@ std::string EquipmentDataTree::AbilityDescription(const std::shared_ptr<AbilityS
             if (!line.empty()) return line;
         }
     }
-    return ability->GetTranslatedDesc(true, true);
+    return ability->GetTranslatedDesc(/*inEquipment=*/true, /*highlight=*/true);
 }
 
 std::string EquipmentDataTree::GetSingleBuffAbilityDescription(Buff& buff, BuffType type, int level, int rare, bool isTeamBuff) const {
     const float value = buff.GetTypeValue(type);
     const auto scaled = [&] {
-        return ToText(
-            RoundToInt(Equipment::CalculateValue(type, value, level, static_cast<Equipment::Rare>(rare), GachaEquipmentBonus, true)));
+        return ToText(RoundToInt(
+            Equipment::CalculateValue(type, value, level, static_cast<Equipment::Rare>(rare), GachaEquipmentBonus, /*forDisplay=*/true)));
     };
     const auto line = [](const std::string& term, const std::string& number) { return Format(Translations::Get(term), Green(number)); };
     switch (type) {
@@ -106,7 +106,7 @@ std::string EquipmentDataTree::GetAbilityDescriptions(int level, int rare) const
     if (baseBuff) {
         baseBuff->Init();
         for (const std::shared_ptr<BuffProperty>& entry : baseBuff->properties) {
-            const std::string line = GetSingleBuffAbilityDescription(*baseBuff, entry->buffType, level, rare, false);
+            const std::string line = GetSingleBuffAbilityDescription(*baseBuff, entry->buffType, level, rare, /*isTeamBuff=*/false);
             if (!line.empty()) lines.push_back(line);
         }
     }

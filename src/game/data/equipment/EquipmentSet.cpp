@@ -67,7 +67,7 @@ std::string EquipmentSet::AbilityLine(int i, int worn) const {
     const std::shared_ptr<AbilityScriptableObject>& ability = SetAbilities[static_cast<std::size_t>(i)];
     const bool isForShownHero =
         ability->heroID < 1 || (HeroViewController::instance && HeroViewController::instance->currID == ability->heroID);
-    const std::string text = ability->GetTranslatedDesc(true, false) + HeroNote(*ability);
+    const std::string text = ability->GetTranslatedDesc(/*inEquipment=*/true, /*highlight=*/false) + HeroNote(*ability);
     return Format("<color=#{0}>{2} — {1}</color>", i < worn && isForShownHero ? ACTIVE : INACTIVE, text,
                   Format(Translations::Get("EQ_EquippingPartCount"), i + 1));
 }

@@ -28,8 +28,8 @@ void EquipmentSkillAutoAdder::OnStart() {
     situation->animationName = animatorBool;
     situation->CDTime = addSkillsCDTime;
     situation->condition = addSkillsSituation;
-    hero->actionManager->AdditionalAddActionSituations(situation, false);
-    action->UpdateActionValue(true);
+    hero->actionManager->AdditionalAddActionSituations(situation, /*isInit=*/false);
+    action->UpdateActionValue(/*needSP=*/true);
     action->UpdateRepelValue();
 }
 

@@ -32,7 +32,7 @@ void Merge(ConditionalBuffs& into, const ConditionalBuffs& from) {
 void ReloadHeroView() {
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
     if (title && title->HeroViewCanvas && title->HeroViewCanvas->Enabled() && HeroViewController::instance)
-        HeroViewController::instance->Reload(true);
+        HeroViewController::instance->Reload(/*currPage=*/true);
 }
 
 // One stat of a buff in a layer. The SP rate multiplies, all others add up.
@@ -61,7 +61,7 @@ void PartyManager::InitEquipmentBuff() {
         Log::Info(Format("{0} InitEquipmentBuff get equip id {1}, equipments has ?True", slot, items[slot]));
         worn.push_back(item);
     }
-    InitWornItems(worn, true);
+    InitWornItems(worn, /*withConditions=*/true);
     if (!SpawnedHero) return;
     ApplySkins();
     SpawnedHero->BuffMultipliersCalculate();
@@ -75,7 +75,7 @@ void PartyManager::InitEquipmentBuff() {
 
 void PartyManager::InitEquipmentBuff(const std::vector<std::shared_ptr<Equipment>>& equipping) {
     if (equipping.empty()) return;
-    InitWornItems(equipping, false);
+    InitWornItems(equipping, /*withConditions=*/false);
     if (TitleViewMenuManager::instance) return ReloadHeroView();
     for (const BuffType type :
          {BuffType::Armour, BuffType::Attack, BuffType::Defense, BuffType::MaxHP, BuffType::Repel, BuffType::SkillPower})
@@ -91,7 +91,7 @@ void PartyManager::InitWornItems(const std::vector<std::shared_ptr<Equipment>>& 
     std::vector<std::shared_ptr<EquipmentSet>> sets;
     for (const std::shared_ptr<Equipment>& item : items) {
         if (!item || !item->DataTree()) continue;
-        item->Init(true);
+        item->Init(/*isEquip=*/true);
         for (const BuffType type : {BuffType::Attack, BuffType::MaxHP, BuffType::Defense})
             heroEquipmentProperties.AddTypeValue(type, item->baseProperties.GetTypeValue(type));
         const auto set = item->EquipmentSet();
@@ -152,8 +152,9 @@ void PartyManager::ReCalculateDisplayBuff() {
     Buff& secondary = *TitleViewDisplayCalSecondary;
 
     const int level = Save().h_heroLevels.at(heroID), playerLevel = Save().pl_playerLevel;
-    base.SetTypeValue(BuffType::MaxHP, UpgradeManager::CalculateHeroHP(*hero, level, playerLevel, true, true));
-    base.SetTypeValue(BuffType::Attack, UpgradeManager::CalculateHeroAttack(*hero, level, playerLevel, true, true));
+    base.SetTypeValue(BuffType::MaxHP, UpgradeManager::CalculateHeroHP(*hero, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true));
+    base.SetTypeValue(BuffType::Attack,
+                      UpgradeManager::CalculateHeroAttack(*hero, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true));
     base.SetTypeValue(BuffType::Defense, hero->Stats.GetTypeValue(BuffType::Defense));
     base.SetTypeValue(BuffType::Crit, 0.05f);
     base.SetTypeValue(BuffType::CritDamage, 1.75f);

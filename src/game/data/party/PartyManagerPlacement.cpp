@@ -95,7 +95,7 @@ Routine PartyManager::SpawnLeader() {
         const ContentHandle template_ = Content::Load("Ref_" + heroDatabase->datas[id]->Name);
         while (!template_.IsDone()) co_await NextFrame();
         if (template_.Failed()) {
-            GameManager::instance->BackToTitle(false);  // rather than to stay behind the loading screen
+            GameManager::instance->BackToTitle(/*showAds=*/false);  // rather than to stay behind the loading screen
             throw std::runtime_error("the party has no leader: " + template_.Error());
         }
         ReleaseWithScene(template_);
@@ -115,7 +115,7 @@ Routine PartyManager::SpawnLeader() {
 
 Routine PartyManager::ArriveAtMap(Placement initCase) {
     while (!MapManager::instance || !MapManager::instance->mapData) co_await NextFrame();
-    MapManager::instance->MoveHeroToTeleportPoint(false, false);
+    MapManager::instance->MoveHeroToTeleportPoint(/*moveParty=*/false, /*useTeleport=*/false);
     if (initCase == Placement::Revive || initCase == Placement::NextSubLevel) {
         co_await Seconds(0.1);
     } else {
@@ -172,7 +172,7 @@ void PartyManager::ReviveParty() {
 
 Routine PartyManager::ResumeRun() {
     co_await Seconds(0.5);
-    LevelManager::instance->LoadRestartGameAbilities(true);
+    LevelManager::instance->LoadRestartGameAbilities(/*apply=*/true);
     co_await NextFrame();
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     const auto loading = std::make_shared<int>(0);
@@ -187,7 +187,7 @@ void PartyManager::RestorePartyState() {
     const RestartGameData& stored = QuestManager::instance->restartData.value();
     const auto restore = [](const Ref<Character>& unit, float hp, float sp) {
         unit->HP = hp;
-        unit->CheckStateAfterDamaged(0, false);
+        unit->CheckStateAfterDamaged(0, /*blocked=*/false);
         if (unit->skillSystem) unit->skillSystem->AddSP(sp);
     };
     for (const Ref<Character>& member : std::vector(Party()->characters))
@@ -202,7 +202,7 @@ Routine PartyManager::BeginRun() {
         co_return;
     }
     co_await Seconds(1);
-    LevelManager::instance->DisplayAbilitySelectView(false);
+    LevelManager::instance->DisplayAbilitySelectView(/*fairy=*/false);
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     if (IsTrial()) co_return;
     Log::Info("ActionData Init End");
@@ -285,7 +285,7 @@ Ref<Minion> PartyManager::SummonMinion(const glm::vec3& pos, const Ref<Object>& 
     int level = -1;
     if (const Ref<Minion> summoner = summonFrom.As<Minion>()) {
         constexpr int TEST_PASSIVE_LEVEL = 3;
-        level = GetUnitLevel(summoner->ID, true);
+        level = GetUnitLevel(summoner->ID, /*isMinion=*/true);
         minion->InitPassive(TestSceneMain::instance ? TEST_PASSIVE_LEVEL : level);
         summonedMinions[summonFrom].push_back(minion);
     } else {
@@ -310,7 +310,7 @@ void PartyManager::RemoveLivingMinions(const Ref<Character>& character) {
     const std::vector<Ref<Minion>> minions = std::move(found->second);  // their deaths come back here
     summonedMinions.erase(found);
     for (const Ref<Minion>& minion : minions)
-        if (minion) minion->Death(false);
+        if (minion) minion->Death(/*isFall=*/false);
 }
 
 void PartyManager::ClearCachedPrefabs() {
@@ -326,7 +326,7 @@ void PartyManager::ClearCachedPrefabs() {
 void PartyManager::HidePlayers() {
     for (const Ref<Character>& member : std::vector(Party()->characters)) {
         if (!member) continue;
-        ShowBar(member, false);
+        ShowBar(member, /*shown=*/false);
         if (member == SpawnedHero) {
             member->isForceMoving = false;
             continue;
@@ -350,7 +350,7 @@ void PartyManager::UnhidePlayers() {
         const Ref<Hero> hero = member.As<Hero>();
         const bool isFull = Approximately(member->HP, member->Final(BuffType::MaxHP));
         ShowBar(member, !member->HideHPBar && (isLeader || !isFull || (hero && hero->SPMax > 0)));
-        if (!isLeader && member->HPBar) member->SetHPBarPosition(true);
+        if (!isLeader && member->HPBar) member->SetHPBarPosition(/*forceSet=*/true);
         member->onTeleportedEvent.Invoke();
     }
 }

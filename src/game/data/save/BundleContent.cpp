@@ -73,7 +73,7 @@ std::shared_ptr<LootData> BundleContent::ToLootData() const {
 
 void BundleContent::Apply(const std::shared_ptr<LoginEvent>& loginEvent) {
     _loginEvent = loginEvent;
-    Apply(true, false);
+    Apply(/*displayNewLater=*/true, /*drawImmediately=*/false);
 }
 
 void BundleContent::Apply(bool displayNewLater, bool drawImmediately) {
@@ -156,7 +156,7 @@ void BundleContent::ApplyMinion(bool displayNewLater) {
     getNew = !party->AddMinionCards(firstValue, 1);
     if (getNew && TitleViewMenuManager::instance)
         Present(displayNewLater, [minion = party->minionDatabase->datas[firstValue]] {
-            if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayNewCardView(minion, true, 0, -1);
+            if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayNewCardView(minion, /*showNewLabel=*/true, 0, -1);
         });
     PlayerSaveDataManager::instance->SaveMinionCardCount();
 }
@@ -169,10 +169,11 @@ void BundleContent::ApplyEquipment(bool displayNewLater) {
         ApplySkin();
     } else {
         const int item = party->AddEquipment(firstValue, secondValue, "", 0, std::max(thirdValue, 1));
-        getNew = party->IsEquipmentNew(item, false);
+        getNew = party->IsEquipmentNew(item, /*isTreeID=*/false);
         if (getNew && TitleViewMenuManager::instance)
             Present(displayNewLater, [owned = PlayerSaveDataManager::data->eq_equipments.Get(item)] {
-                if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayNewEquipmentView(owned, true, true);
+                if (ReferenceAssets::instance)
+                    ReferenceAssets::instance->DisplayNewEquipmentView(owned, /*showNewLabel=*/true, /*myEquipment=*/true);
             });
     }
     if (EquipmentViewController::instance) EquipmentViewController::instance->Refresh();
@@ -187,7 +188,7 @@ void BundleContent::ApplySkin() {
     } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Coin)) {
         PlayerSaveDataManager::instance->UpdateCoin(IAPManager::SKIN_PRICE);
     }
-    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", true);
+    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
 }
 
 void BundleContent::ApplyToken() {

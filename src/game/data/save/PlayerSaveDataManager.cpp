@@ -66,7 +66,7 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
     const bool isWritten = NewPlayerPrefs::Finish();
     // What was bought while the file was written is in the next one, which then tells it.
-    if (isWritten && !isSavePending) IAPManager::instance->PurchaseSaveFinish(true);
+    if (isWritten && !isSavePending) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/true);
 }
 
 void PlayerSaveDataManager::Write() {

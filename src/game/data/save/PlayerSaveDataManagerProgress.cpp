@@ -57,7 +57,7 @@ void PlayerSaveDataManager::LevelUp() {
         break;
     }
     if (TitleViewMenuManager::instance) {
-        TitleViewMenuManager::instance->StaminaRefill(true);
+        TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/true);
         return;
     }
     data->s_stamina += MaxStamina();
@@ -144,7 +144,7 @@ void PlayerSaveDataManager::RecordMainLevel(const int& progress) {
         return;
     }
     const Ref<MapLevelSetting> levels = MapLevelSetting::instance;
-    if (LevelManager::instance->subLevel == levels->CurrLevelMaxCount(false, -1)) {
+    if (LevelManager::instance->subLevel == levels->CurrLevelMaxCount(/*titleViewPreview=*/false, -1)) {
         if (!isTutorial) TrackFirstClear(currGameMode, LevelManager::instance->level);
         const auto reward = levels->GetLevelReward(levels->landmarkIndex).reward;
         if (reward && reward->contentType == BundleContent::ContentType::Hero) UnlockHero(reward->firstValue);

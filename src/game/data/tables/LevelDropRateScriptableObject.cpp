@@ -29,13 +29,13 @@ std::optional<LootData> LevelDropRateScriptableObject::EquipmentLoot() const {
     const SingleDropData* entry = Pick(dropData_Equipment, Random::Value());
     if (!entry) return std::nullopt;
     const bool isRare = Random::Value() <= RareEquipPercentage;
-    if (QuestManager::instance) ++QuestManager::instance->droppedEqCount;
+    ++QuestManager::instance->droppedEqCount;
     return LootData{LootData::Type::Equipment, entry->ID, static_cast<int>(isRare ? Equipment::Rare::Rare : Equipment::Rare::Normal)};
 }
 
 std::optional<LootData> LevelDropRateScriptableObject::RandomDropLoot(float rand, int amountIndex, bool levelFixedDrop) {
-    const int droppedCards = QuestManager::instance ? QuestManager::instance->droppedCardCount : 0;
-    const float droppedEquipment = QuestManager::instance ? static_cast<float>(QuestManager::instance->droppedEqCount) : 0;
+    const int droppedCards = QuestManager::instance->droppedCardCount;
+    const float droppedEquipment = static_cast<float>(QuestManager::instance->droppedEqCount);
     if (amountIndex != BOSS_AMOUNT && droppedCards >= MOST_CARDS) return std::nullopt;
 
     const float equipment = std::max(dropRate_Equipment - 0.005f * droppedEquipment, 0.f);  // each item makes the next one rarer

@@ -182,24 +182,24 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<EnemyDropScriptableObject>("enemy_drops");
 
     AddKind<HeroDatabase>(
-        "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, true);
+        "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
     AddKind<MinionDatabase>(
-        "minions", [](MinionDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, true);
+        "minions", [](MinionDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
     AddKind<EnemyDatabase>(
-        "enemies", [](EnemyDatabase& table, const Problem&) { ReadRows(table.datas, 0); }, true);
+        "enemies", [](EnemyDatabase& table, const Problem&) { ReadRows(table.datas, 0); }, /*isWhole=*/true);
     AddKind<EquipmentDatabase>(
-        "equipment", [](EquipmentDatabase& table, const Problem&) { ReadRows(table.data, 0); }, true);
+        "equipment", [](EquipmentDatabase& table, const Problem&) { ReadRows(table.data, 0); }, /*isWhole=*/true);
     AddKind<EquipmentSetDatabase>(
         "equipment_sets",
         [](EquipmentSetDatabase& table, const Problem&) {
             ReadRows(table.data, 1);
             CheckSets(table);
         },
-        true);
+        /*isWhole=*/true);
     AddKind<EquipmentAbilityDatabase>(
-        "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, true);
+        "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, /*isWhole=*/true);
     AddKind<RandomSkillDatabase>(
-        "level_up_abilities", [](RandomSkillDatabase& table, const Problem&) { NumberAbilities(table); }, true);
+        "level_up_abilities", [](RandomSkillDatabase& table, const Problem&) { NumberAbilities(table); }, /*isWhole=*/true);
     return kinds;
 }
 

@@ -66,13 +66,14 @@ float UpgradeManager::CalculateHeroArmour(HeroScriptData& heroData, int level, i
 }
 
 std::string UpgradeManager::GetHeroHPUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
-    return WithGain(CalculateHeroHP(heroData, level, playerLevel, true, true),
-                    CalculateHeroHP(heroData, level + 1, playerLevel, true, true), heroData.HPUpgradeRate);
+    return WithGain(CalculateHeroHP(heroData, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
+                    CalculateHeroHP(heroData, level + 1, playerLevel, /*noEquip=*/true, /*forDisplay=*/true), heroData.HPUpgradeRate);
 }
 
 std::string UpgradeManager::GetHeroAttackUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
-    return WithGain(CalculateHeroAttack(heroData, level, playerLevel, true, true),
-                    CalculateHeroAttack(heroData, level + 1, playerLevel, true, true), heroData.AttackUpgradeRate);
+    return WithGain(CalculateHeroAttack(heroData, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
+                    CalculateHeroAttack(heroData, level + 1, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
+                    heroData.AttackUpgradeRate);
 }
 
 std::string UpgradeManager::GetHeroHPEquipmentString(HeroScriptData&, int) { return WithPanelDifference(BuffType::MaxHP); }

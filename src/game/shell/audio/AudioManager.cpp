@@ -28,7 +28,7 @@ void AudioManager::OnCreate() {
     Init();
     if (old) TakeOver(old);
     instance = this;
-    if (old) SettingMenuManager::Init(true);
+    if (old) SettingMenuManager::Init(/*force=*/true);
 }
 
 // The music goes on from the same second.
@@ -105,7 +105,7 @@ void AudioManager::PlayMusic(const std::string& name) {
     musicNotLoaded.clear();
     isMusicPaused = false;
     levelMusicName = name;
-    PlaySound(name, true, true);
+    PlaySound(name, /*noCD=*/true, /*isMusic=*/true);
 }
 
 void AudioManager::ContinueMusic() {

@@ -57,7 +57,7 @@ void DebugLogDisplayer::OnUpdate() {
     timer = Time::now + PAUSE;
     if (tapCount < TAPS) return;
     tapCount = 0;
-    UpdateLog({}, false, false);
+    UpdateLog({}, /*hide=*/false, /*completePath=*/false);
 }
 
 // --- Uploading ---
@@ -76,7 +76,7 @@ void DebugLogDisplayer::UpdateLog(const std::string& additionalPath, bool hide, 
     services::Get().database->Write(path, myLog.substr(start));
     if (hide) return;
     if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
-    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("LogUploadToServer", true);
+    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("LogUploadToServer", /*isSuccess=*/true);
 }
 
 void DebugLogDisplayer::Describe(Fields& f) { Component::Describe(f); }

@@ -16,7 +16,7 @@ namespace game {
 REGISTER(SettingMenuManager);
 
 Ref<SettingMenuManager> SettingMenuManager::Instance() {
-    if (!_instance) _instance = FindAny<SettingMenuManager>(true);
+    if (!_instance) _instance = FindAny<SettingMenuManager>(/*inactiveToo=*/true);
     if (!_instance) _instance = Object::Create("SettingMenuManager")->AddComponent<SettingMenuManager>();
     return _instance;
 }

@@ -40,11 +40,11 @@ void GameManager::OnFocus(bool focused) {
 void GameManager::StartGame() {
     if (AudioManager::instance) AudioManager::instance->StopSound("Music");
     NewPlayerPrefs::Flush();
-    SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, true);
+    SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
 }
 
 static void StopWalkingSound() {
-    if (InputController::instance) InputController::instance->UpdateWalkingSound(false);
+    if (InputController::instance) InputController::instance->UpdateWalkingSound(/*isEnable=*/false);
 }
 
 static bool IsTrialMode() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
@@ -74,10 +74,10 @@ void GameManager::WinGame() {
 Routine GameManager::SetMenuDelay(float seconds) {
     co_await Seconds(seconds);
     if (!QuestManager::instance) co_return;  // the player left meanwhile
-    if (currGameState == GameState::GameWin) QuestManager::instance->GameEndMenuDisplay(true);
+    if (currGameState == GameState::GameWin) QuestManager::instance->GameEndMenuDisplay(/*isWin=*/true);
     else if (RaidBossInGameViewController::instance) RaidBossInGameViewController::instance->GameEnd();
     else if (!QuestManager::instance->CanPlayerRelive() || TutorialManager::instance || IsTrialMode())
-        QuestManager::instance->GameEndMenuDisplay(false);
+        QuestManager::instance->GameEndMenuDisplay(/*isWin=*/false);
     else QuestManager::instance->ShowRelivePopUp();
 }
 
@@ -85,7 +85,7 @@ void GameManager::BackToTitle(bool) { StartRoutine(BackToTitleTask()); }
 
 void GameManager::BackToMainFromPause() {
     StopWalkingSound();
-    if (AudioManager::instance) AudioManager::instance->StopLevelMusic(false);
+    if (AudioManager::instance) AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     Time::scale = 1;
     StartRoutine(BackToTitleTask());
 }
@@ -101,7 +101,8 @@ Routine GameManager::BackToTitleTask() {
     co_await NextFrame();
     const bool isFirstRun = PlayerSaveDataManager::data->t_tutorialPhase == 0;  // which is played again
     currGameState = isFirstRun ? GameState::GameLoad : GameState::Menu;
-    SceneController::instance->ChangeMainScene(isFirstRun ? SceneController::eScene::InGame : SceneController::eScene::TitleView, true);
+    SceneController::instance->ChangeMainScene(isFirstRun ? SceneController::eScene::InGame : SceneController::eScene::TitleView,
+                                               /*showLoading=*/true);
 }
 
 // --- Tips ---
@@ -137,8 +138,9 @@ void GameManager::CheckIfInternetBack() {
     services::Get().functions->Call("CheckServerStatus", {}, {this, [this](const services::Answer& answer, const Value& isOnline) {
                                                                   if (!answer) {
                                                                       if (ReferenceAssets::instance)
-                                                                          ReferenceAssets::instance->DisplayFailureMessage("Msg_NoNetwork",
-                                                                                                                           false);
+                                                                          ReferenceAssets::instance->DisplayFailureMessage(
+                                                                              "Msg_NoNetwork",
+                                                                              /*isSuccess=*/false);
                                                                   } else if (isOnline.IsBool() && isOnline.Bool()) {
                                                                       InternetIsBack();
                                                                   }

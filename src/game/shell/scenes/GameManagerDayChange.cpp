@@ -58,7 +58,7 @@ void GameManager::CheckDay(const DateTime& now) {
     if (isNewDay) ChangeDayUpdate();
     World::Try(object, [this] {
         IAPManager::instance->lastPassCalculatedDate = cachedDay;
-        if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, false);
+        if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
     });
     cachedDay = now;
 
@@ -102,7 +102,7 @@ void GameManager::RefreshTitleTimers() {
 Routine GameManager::UploadDailyMissionLog() {
     co_await Seconds(10);
     const std::string path = Format("DailyMissionChecking/{0}/{1}/Log", FirebaseLoginManager::userID, FirebaseUtility::GetDateTimeString());
-    DebugLogDisplayer::instance->UpdateLog(path, true, true);
+    DebugLogDisplayer::instance->UpdateLog(path, /*hide=*/true, /*completePath=*/true);
 }
 
 // --- A new day ---
@@ -148,7 +148,7 @@ void GameManager::ResetDailyCounters() {
 
 void GameManager::RefreshExpeditions() {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
-    if (save.ex_tutored && !save.ex_todayAssignedExpeditions.empty()) PlayerSaveDataManager::DeleteExpiredExpeditions(true);
+    if (save.ex_tutored && !save.ex_todayAssignedExpeditions.empty()) PlayerSaveDataManager::DeleteExpiredExpeditions(/*saveData=*/true);
     if (!TitleViewMenuManager::instance) {
         NewPlayerPrefs::SetBool("CheckResourceExpire", true);  // the title menu makes up for it
         return;

@@ -23,7 +23,7 @@ Routine GameManager::UploadDebugLogToServer() {
     for (;;) {
         co_await Seconds(6);
         Log::Info("FPS: " + ToText(1 / Time::pictureDelta));
-        DebugLogDisplayer::instance->UpdateLog(folder, true, false);
+        DebugLogDisplayer::instance->UpdateLog(folder, /*hide=*/true, /*completePath=*/false);
     }
 }
 

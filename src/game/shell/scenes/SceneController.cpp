@@ -184,7 +184,7 @@ void SceneController::HideLoadingScreen() {
 // --- Scenes on top of others ---
 
 void SceneController::ShowPopUpScene(eScene scene) {
-    if (!isStartingLoad && !loadSceneCoroutine) StartLoading(GetSceneName(scene), false);
+    if (!isStartingLoad && !loadSceneCoroutine) StartLoading(GetSceneName(scene), /*showLoadingScreen=*/false);
 }
 
 void SceneController::UnloadPopUpScene(eScene scene) {

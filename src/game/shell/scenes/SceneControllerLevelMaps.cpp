@@ -29,7 +29,7 @@ Routine SceneController::LoadGameLevelCoroutine(std::string mapName) {
     if (loading.Failed()) {
         Log::Error("The map " + mapName + " can't be loaded: " + loading.Error());
         HideLoadingScreen();  // so that the player can leave
-        if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", false);
+        if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
         co_return;
     }
     if (cachedLoadGameLevel.IsValid()) LeaveLevelMap();

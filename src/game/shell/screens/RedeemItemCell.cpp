@@ -85,7 +85,7 @@ void RedeemItemCell::Init(const BundleContent& content) {
     using Kind = BundleContent::ContentType;
     switch (content.contentType) {
         case Kind::Minion:
-            ShowMinion(content.firstValue, false);
+            ShowMinion(content.firstValue, /*isTimeLimit=*/false);
             AmountText->object->SetActive(false);
             break;
         case Kind::Equipment: ShowEquipment(content.firstValue, content.secondValue, content.thirdValue); break;
@@ -93,20 +93,20 @@ void RedeemItemCell::Init(const BundleContent& content) {
             ShowIcon(COIN_ICON);
             ShowAmount(ToText(content.firstValue), GOLD);
             break;
-        case Kind::Gem: Init(Type::Gem, content.firstValue, 0, 0, false); break;
-        case Kind::EnhancementStone: Init(Type::EnhancementStone, content.firstValue, 0, 0, false); break;
-        case Kind::Ruby: Init(Type::Ruby, content.firstValue, 0, 0, false); break;
-        case Kind::Amethyst: Init(Type::Amethyst, content.firstValue, 0, 0, false); break;
-        case Kind::MinionUpgradeItem: Init(Type::MinionUpgradeItem, content.firstValue, 0, 0, false); break;
-        case Kind::EpicMinionUpgradeItem: Init(Type::EpicMinionUpgradeItem, content.firstValue, 0, 0, false); break;
-        case Kind::Emerald: Init(Type::Emerald, content.firstValue, 0, 0, false); break;
+        case Kind::Gem: Init(Type::Gem, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::EnhancementStone: Init(Type::EnhancementStone, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::Ruby: Init(Type::Ruby, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::Amethyst: Init(Type::Amethyst, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::MinionUpgradeItem: Init(Type::MinionUpgradeItem, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::EpicMinionUpgradeItem: Init(Type::EpicMinionUpgradeItem, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
+        case Kind::Emerald: Init(Type::Emerald, content.firstValue, 0, 0, /*isTimeLimit=*/false); break;
         default: ShowAmount(ToText(content.firstValue), AmountText->color); break;
     }
 }
 
 void RedeemItemCell::ShowMinion(int id, bool isTimeLimit) {
     CardIcon->object->SetActive(true);
-    CardIcon->Init(PartyManager::instance->minionDatabase->datas[id], false);
+    CardIcon->Init(PartyManager::instance->minionDatabase->datas[id], /*showType=*/false);
     if (isTimeLimit) CardIcon->TimeLimitObj->SetActive(true);
 }
 

@@ -50,8 +50,7 @@ int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted) {
     hold.owner = owner;
     hold.hasOwner = owner.IsSet();
     hold.isCounted = isCounted;
-    hold.locksBackKey = static_cast<bool>(SceneController::instance);
-    if (hold.locksBackKey) ++SceneController::instance->backButtonDisable;
+    ++SceneController::instance->backButtonDisable;
     holds.push_back(std::move(hold));
     if (UIBlock) UIBlock->SetActive(true);
     return lastHold;
@@ -60,21 +59,23 @@ int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted) {
 void ReferenceAssets::EndHold(int number) {
     const auto hold = std::find_if(holds.begin(), holds.end(), [number](const Hold& entry) { return entry.number == number; });
     if (hold == holds.end()) return;
-    if (hold->locksBackKey && SceneController::instance) --SceneController::instance->backButtonDisable;
+    if (SceneController::instance) --SceneController::instance->backButtonDisable;  // none while the application ends
     holds.erase(hold);
     if (UIBlock && holds.empty()) UIBlock->SetActive(false);
 }
 
 void ReferenceAssets::SetUIBlock(bool enable, const Ref<Entity>& owner) {
     if (enable) {
-        AddHold(owner, true);
+        AddHold(owner, /*isCounted=*/true);
         return;
     }
     const auto newest = std::find_if(holds.rbegin(), holds.rend(), [&](const Hold& hold) { return hold.isCounted && hold.owner == owner; });
     if (newest != holds.rend()) EndHold(newest->number);
 }
 
-std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner) { return std::make_shared<UIHold>(this, AddHold(owner, false)); }
+std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner) {
+    return std::make_shared<UIHold>(this, AddHold(owner, /*isCounted=*/false));
+}
 
 void ReferenceAssets::ResetUIBlock() {
     while (!holds.empty()) EndHold(holds.back().number);

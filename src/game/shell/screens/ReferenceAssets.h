@@ -119,7 +119,6 @@ private:
         Ref<Entity> owner;
         bool hasOwner = false;
         bool isCounted = false;  // by SetUIBlock
-        bool locksBackKey = false;
     };
     struct RewardView {
         Ref<Object> view;

@@ -28,13 +28,13 @@ void ReferenceAssets::DisplayNewCardView(const std::shared_ptr<MinionScriptData>
     Content::Instantiate("NewCardMenu", SafetyArea, this, [=, this, hold = HoldUI(this)](const ContentHandle& made) {
         if (made.Failed()) return;
         const Ref<MinionDetailView> view = made.GetObject()->GetComponentInChildren<MinionDetailView>();
-        view->InitView(data, false, level, playerLevel);
+        view->InitView(data, /*showUpgrade=*/false, level, playerLevel);
         ShowNewPopUp(made.GetObject(), view->NewLabelObject, showNewLabel);
     });
 }
 
 void ReferenceAssets::DisplayNewEquipmentView(const std::shared_ptr<Equipment>& equipment, bool showNewLabel, bool myEquipment) {
-    OpenEquipmentView(showNewLabel, [=](EquipmentBriefView& view) { view.Init(equipment, false, nullptr, myEquipment); });
+    OpenEquipmentView(showNewLabel, [=](EquipmentBriefView& view) { view.Init(equipment, /*equiping=*/false, nullptr, myEquipment); });
 }
 
 void ReferenceAssets::DisplayNewEquipmentView(int dataTreeID, int rareInt, bool showNewLabel) {

@@ -74,7 +74,7 @@ Routine StartLoadingViewController::BadNetwork() {
     badNetworkObj->SetActive(true);
     badNetworkCoroutine = {};
     Log::Info("Bad Network Pop up");
-    DebugLogDisplayer::instance->UpdateLog("StartGame/", true, false);
+    DebugLogDisplayer::instance->UpdateLog("StartGame/", /*hide=*/true, /*completePath=*/false);
 }
 
 // --- The chain ---
@@ -86,7 +86,7 @@ void StartLoadingViewController::StartProgress() {
     const std::string id = StoredPlayerID();
     Log::Info("startprogress, tryget player id" + id);
     if (UserIDText && !id.empty()) UserIDText->text = "(" + id + ")";
-    SettingMenuManager::Init(false);
+    SettingMenuManager::Init(/*force=*/false);
     if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
     if (!services::Device::hasNetwork) {
         NoNetworkPopUp->SetActive(true);
@@ -215,12 +215,12 @@ void StartLoadingViewController::RestartDataFinishHandle() {
     scenes.firstSceneLoaded = false;  // so that this screen goes when the next scene is ready
     if (PlayerSaveDataManager::data->t_tutorialPhase == 0 || IsRunEndedAtZeroHP()) {
         SetLoading(52);
-        scenes.ChangeMainScene(SceneController::eScene::InGame, false);
+        scenes.ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/false);
         return;
     }
     SetLoading(51.1f);
     scenes.tryLoadTitleView = true;
-    scenes.ChangeMainScene(SceneController::eScene::TitleView, false);
+    scenes.ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/false);
 }
 
 // --- Controls ---
