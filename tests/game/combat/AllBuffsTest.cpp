@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Units.h"
+#include "game/Managers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/actions/summons/SummonController.h"
@@ -9,6 +10,7 @@
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/EnemyGroup.h"
 #include "game/control/groups/HeroGroup.h"
+#include "game/data/party/PartyManager.h"
 
 using namespace game;
 
@@ -178,6 +180,7 @@ private:
 class AllBuffs : public testing::TestWithParam<int> {};
 
 TEST_P(AllBuffs, ComeOffAsTheyWentOn) {
+    Managers::Make<PartyManager>();
     Log::quietest = Log::Kind::Error;
     Random::Seed(static_cast<std::uint64_t>(GetParam()));
     BuffChaos chaos;
