@@ -107,12 +107,12 @@ TEST_F(PartyTest, WornItemsWorkInARun) {
 TEST_F(PartyTest, EveryAbilityCanBePicked) {
     Begin();
     const auto table = Tables::Get<RandomSkillDatabase>();
-    for (const HeroAbilitiesData& list : table->abilitiesData)
-        for (const auto& ability : list.ability) ability->ApplyAbility(false, nullptr, false);
+    for (const std::size_t list : {0, 1})  // everybody's, and Alder's
+        for (const auto& ability : table->abilitiesData[list].ability) ability->ApplyAbility(false, nullptr, false);
     World::Run(1);
     EXPECT_EQ(errors, std::vector<std::string>());
     const Ref<Hero> hero = party->SpawnedHero;
-    EXPECT_NEAR(Final(hero, BuffType::Attack), 10 * (1 + 0.25f + 0.15f), 0.01f);
+    EXPECT_NEAR(Final(hero, BuffType::Attack), 10 * (1 + 0.25f + 0.15f + 0.1f + 0.55f), 0.01f);
     EXPECT_FLOAT_EQ(group->groupInGameExpBuff, 1.2f);
     EXPECT_FLOAT_EQ(group->groupReviveBuff, 0.8f);
     EXPECT_TRUE(hero->GetComponent<FaithBlock>());

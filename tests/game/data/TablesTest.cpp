@@ -48,7 +48,7 @@ TEST_F(TablesTest, AreWhole) {
     const auto abilities = Tables::Get<RandomSkillDatabase>();
     EXPECT_EQ(errors, std::vector<std::string>());
     for (const auto& [rarity, minions] : party->minionRarityDict) EXPECT_FALSE(minions.empty()) << static_cast<int>(rarity);
-    EXPECT_EQ(abilities->Find(4, 1)->name, "Piercing Arrows");
+    EXPECT_EQ(abilities->Find(4, 2)->name, "Piercing Arrows");
     EXPECT_EQ(abilities->Find(4, 99), nullptr);
 
     for (const auto& item : party->equipmentDatabase->data)

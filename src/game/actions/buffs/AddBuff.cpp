@@ -5,6 +5,7 @@
 #include "game/actions/core/ActionUtility.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Minion.h"
+#include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 
@@ -26,7 +27,7 @@ std::vector<Ref<Character>> BuffAction::Receivers(const BuffScriptableObject& sc
     std::vector<Ref<Character>> members = ActionUtility::GroupMembers(character);
     if (script.isTeamBuff) return members;
     if (script.isTeamBuffExcludeSelf) std::erase(members, character);
-    else if (isTargetPlayer || script.toHeroBuff) members = {ActionUtility::PartyLeader()};
+    else if (isTargetPlayer || script.toHeroBuff) members = {InputController::Leader()};
     else if (script.toMinionBuff) std::erase_if(members, [](const Ref<Character>& member) { return !member.As<Minion>(); });
     else members = {character};
     return members;
@@ -57,7 +58,7 @@ void AddBuff::Cast(const Ref<Character>&) {
 }
 
 void AddBuff::EquipCast() {
-    const Ref<Character> leader = ActionUtility::PartyLeader();
+    const Ref<Character> leader = InputController::Leader();
     if (!leader) return;
     character = leader;
     Cast(leader);
@@ -110,7 +111,7 @@ void AddRandomBuff::Cast(const Ref<Character>&) {
 bool AddRandomBuff::IsCandidate(const RandomBuff& entry) const {
     if (!entry.buffScriptObject || entry.chance <= 0 || (&entry == previousResult && !canRepeatPreviousResult)) return false;
     const std::shared_ptr<Buff>& buff = entry.buffScriptObject->buff;
-    const Ref<Character> holder = isTargetPlayer ? ActionUtility::PartyLeader() : character;
+    const Ref<Character> holder = isTargetPlayer ? InputController::Leader() : character;
     if (!buff || !holder) return false;
     if (!skipIfFullStack) return !(skipIfAdded && holder->CheckContainBuff(buff));
     if (buff->forceStack && buff->maxStackCount > 0 && holder->GetBuffStackCountByBuffName(buff->buffName) >= buff->maxStackCount)

@@ -3,6 +3,7 @@
 #include "game/actions/core/ActionUtility.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Minion.h"
+#include "game/control/input/InputController.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ void SelfHealingAction::Describe(Fields& f) {
 }
 
 std::vector<Ref<Character>> TeamHealingAction::Patients() const {
-    const Ref<Character> leader = ActionUtility::PartyLeader();
+    const Ref<Character> leader = InputController::Leader();
     std::vector<Ref<Character>> patients;
     switch (healTarget) {
         case TeamHealTarget::Self: return {character};

@@ -166,7 +166,7 @@ void ActionManager::Describe(Fields& f) {
     FIELDS(attackFloatingRate, basicCriticalRate, basicCriticalDamage, currRequireSP, OverrideHoldTime, isMoveImmediately);
     FIELDS(instantiateLightningManager);
     CALLS(Cast, BackToIdle, SetMoveEnable, SetAnimatorBoolTrue, SetAnimatorBoolFalse, SetStopAddSp, EndOnClickSkill);
-    CALLS(ShakeCamera, ShakeCameraLong, AutoApplyPassive, ForceStopDashing);
+    CALLS(ShakeCamera, ShakeCameraLong, AutoApplyPassive, ForceStopDashing, ResetAttackValue);
     f.Call("SetIsTakeAction", &ActionManager::BeginAction);  // content calls it without an argument
 }
 

@@ -9,6 +9,7 @@
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/rooms/Room.h"
 
@@ -130,7 +131,7 @@ Ref<Character> ActionManager::GetWeakestAllience() const {
     return weakest;
 }
 
-Ref<Character> ActionManager::GetPlayerCharacter() const { return ActionUtility::LeaderOf(character->group); }
+Ref<Character> ActionManager::GetPlayerCharacter() const { return character->group ? character->group->Leader() : nullptr; }
 
 // --- The current target ---
 
@@ -206,7 +207,7 @@ Ref<Object> ActionManager::FindLookTransform(const std::string& lookAt) const {
             "Please place the look target transform under the enemy room as a child.");
         return found;
     }
-    const Ref<Character> leader = ActionUtility::PartyLeader();
+    const Ref<Character> leader = InputController::Leader();
     if (leader && leader->object->name == lookAt) return leader->object;  // the party doesn't stand below the map
     Log::Error("LookTargetBehavior - can't find target reference.");
     return nullptr;

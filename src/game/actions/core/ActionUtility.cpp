@@ -2,8 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "game/combat/units/Character.h"
-#include "game/control/groups/HeroGroup.h"
-#include "game/control/input/InputController.h"
+#include "game/control/groups/CharacterGroup.h"
 
 namespace game {
 
@@ -39,12 +38,6 @@ void ActionUtility::TurnTowards(const Ref<Object>& turned, const glm::vec3& dire
     const float missing = std::remainder(heading(direction) - now, 360.f);
     turned->SetRotation(Yaw(now + std::max(-degrees, std::min(missing, degrees))));
 }
-
-Ref<Character> ActionUtility::LeaderOf(const Ref<CharacterGroup>& group) {
-    return group && !group->characters.empty() ? group->characters.front() : nullptr;
-}
-
-Ref<Character> ActionUtility::PartyLeader() { return InputController::instance ? LeaderOf(InputController::instance->players) : nullptr; }
 
 std::vector<Ref<Character>> ActionUtility::GroupMembers(const Ref<Character>& unit) {
     std::vector<Ref<Character>> members = unit->group ? unit->group->characters : std::vector{unit};

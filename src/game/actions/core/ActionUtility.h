@@ -12,7 +12,6 @@ class Animator;
 namespace game {
 
 class Character;
-class CharacterGroup;
 
 enum class Direction { None, Forward, Backward, Left, Right };
 
@@ -33,9 +32,6 @@ struct ActionUtility {
     // Is this game time still to come? As with waits, the last millisecond doesn't count.
     static bool IsAhead(double moment) { return moment - Time::now >= 0.001; }
 
-    // --- Groups. A leader is none while the group is empty. ---
-    static Ref<Character> LeaderOf(const Ref<CharacterGroup>& group);
-    static Ref<Character> PartyLeader();
     static std::vector<Ref<Character>> GroupMembers(const Ref<Character>& unit);  // as of now; without a group the unit alone
 };
 

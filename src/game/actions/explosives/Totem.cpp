@@ -7,6 +7,7 @@
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/control/input/InputController.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -140,7 +141,7 @@ void TotemTaunt::ResetRemainTime(float additionalTotemTime) {
 }
 
 void TotemTaunt::RefreshRemainTime() {
-    const Ref<Character> hero = ActionUtility::PartyLeader();
+    const Ref<Character> hero = InputController::Leader();
     const Ref<CharactorAction> extension =
         hero ? hero->actionManager->HasActionInAddedAction("EquipmentAddSkill_TauntTotemExtend") : nullptr;
     additionalRemainTime = extension ? extension->actionRange : 0;

@@ -5,6 +5,7 @@
 #include "game/actions/core/ActionUtility.h"
 #include "game/combat/units/Character.h"
 #include "game/control/groups/CharacterGroup.h"
+#include "game/control/input/InputController.h"
 
 namespace game {
 
@@ -35,7 +36,7 @@ void PenetrateBulletStayWithCounter::Light(int count) {
 void PenetrateBulletStayWithCounter::ActivateBullet(int count) { Light(activatedBullet + count); }
 
 void PenetrateBulletStayWithCounter::CastAction(int removeCount) {
-    const Ref<Character> leader = ActionUtility::LeaderOf(Owner()->group);
+    const Ref<Character> leader = Owner()->group ? Owner()->group->Leader() : nullptr;
     for (std::size_t i = std::min<std::size_t>(activatedBullet, actionsAccordingToCount.size()); leader && i-- > 0;) {
         if (!actionsAccordingToCount[i]) continue;
         actionsAccordingToCount[i]->Cast(leader->currTarget);
@@ -56,7 +57,7 @@ void PenetrateBulletCounterStackAction::Cast(const Ref<Character>& target) {
     CharactorAction::Cast(target);
     if (!HasBullet(character)) return;
     spawnedBullet->ActivateBullet(activateCount);
-    if (const Ref<Character> leader = ActionUtility::LeaderOf(character->group)) character->FaceTarget(leader->object);
+    if (const Ref<Character> leader = character->group ? character->group->Leader() : nullptr) character->FaceTarget(leader->object);
 }
 
 void PenetrateBulletCounterStackAction::Describe(Fields& f) {

@@ -84,7 +84,7 @@ void ProjectileCaster::Describe(Fields& f) {
 // --- ProjectileFollow ---
 
 void ProjectileFollow::Init(const Ref<Projectile>& projectile) {
-    const Ref<Character> leader = isFollowLeader ? ActionUtility::LeaderOf(projectile->Owner()->group) : nullptr;
+    const Ref<Character> leader = isFollowLeader && projectile->Owner()->group ? projectile->Owner()->group->Leader() : nullptr;
     followTarget = leader ? leader->object : projectile->characterAction->object;
 }
 

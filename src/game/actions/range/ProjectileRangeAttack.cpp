@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/projectiles/Projectile.h"
 #include "game/combat/units/Character.h"
 #include "game/shell/scenes/PoolingManager.h"
@@ -28,7 +29,7 @@ void ProjectileRangeAttack::UpdateCachedPosition() {
 }
 
 Ref<Projectile> ProjectileRangeAttack::SpawnProjectileInProjectile(const glm::vec3& targetPos) {
-    casheTargetPos = targetPos + glm::vec3{Random::Range(-shift, shift), 0, Random::Range(-shift, shift)};
+    casheTargetPos = targetPos + ActionUtility::RandomInSquare(shift);
     const Ref<Projectile> shell = TakeBullet(Muzzle(), Muzzle(), casheTargetPos);
     if (!shell) return nullptr;
     shell->ySpeed = -0.5f * Physics::gravity.y * projectileTime;

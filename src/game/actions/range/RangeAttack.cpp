@@ -1,11 +1,10 @@
 #include "game/actions/range/RangeAttack.h"
 
-#include "engine/drawing/renderers/Line.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/text/Numbers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/ActionUtility.h"
-#include "game/actions/projectiles/Projectile.h"
+#include "game/actions/projectiles/Arrow.h"
 #include "game/combat/units/Character.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/PoolingManager.h"
@@ -48,9 +47,7 @@ glm::vec3 RangeAttack::PointAhead(const glm::vec3& way) const {
     return start + way;
 }
 
-glm::vec3 RangeAttack::GetRandomTargetPos(const glm::vec3& oriPos) const {
-    return oriPos + glm::vec3{Random::Range(-shift, shift), 0, Random::Range(-shift, shift)} / 5.f;
-}
+glm::vec3 RangeAttack::GetRandomTargetPos(const glm::vec3& oriPos) const { return oriPos + ActionUtility::RandomInSquare(shift) / 5.f; }
 
 glm::vec3 RangeAttack::Muzzle() const { return (ShootingPosition ? ShootingPosition : object)->Position(); }
 
@@ -161,6 +158,7 @@ void ScarlettSimpleRangeAttack::Cast(const Ref<Character>&) {
 
 void ScarlettSimpleRangeAttack::AfterVolleyShot(const Ref<Projectile>& bullet) {
     constexpr float SP_SHARE = 0.35f;  // of a shot that bounces: each bounce earns SP again
+    if (const Ref<AccArrow> arrow = bullet.As<AccArrow>(); arrow && !isOneHitButtet) arrow->oneHitBullet = false;
     if (bounceTime <= 0) return;
     bullet->bounceTime = bounceTime;
     bullet->bounceAttackRate = bounceDamageRate;

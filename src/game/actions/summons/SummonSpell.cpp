@@ -16,6 +16,7 @@
 #include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/CharacterGroup.h"
+#include "game/control/input/InputController.h"
 #include "game/data/equipment/HeroEquipmentPos.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -140,8 +141,9 @@ glm::vec3 SummonSpell::Ahead(float least, float most) const {
 
 glm::vec3 SummonSpell::HeroAnchor() const {
     const bool isEnemy = bool(character.As<Enemy>());
-    const Ref<Character> hero = isEnemy ? character->actionManager->GetHeroOpponentInRange(actionRange, canTargetImmune)
-                                        : ActionUtility::LeaderOf(character->group);
+    const Ref<Character> hero = isEnemy            ? character->actionManager->GetHeroOpponentInRange(actionRange, canTargetImmune)
+                                : character->group ? character->group->Leader()
+                                                   : nullptr;
     if (!hero && isEnemy) Log::Info("No Hero in Range");
     return (hero ? hero : character)->object->Position();
 }
@@ -165,7 +167,7 @@ glm::vec3 SummonSpell::GetSummonPosition(const Ref<Character>& target) {
         case SummonPosition::DependByPlayerActionRange: break;
     }
     constexpr float FAR_REACH = 10;  // metres
-    const Ref<Character> leader = ActionUtility::LeaderOf(character->group);
+    const Ref<Character> leader = character->group ? character->group->Leader() : nullptr;
     const bool reachesFar = leader && leader->actionManager->actions.at(0)->action->actionRange > FAR_REACH;
     summonPositionType = reachesFar ? SummonPosition::HeroPosition : SummonPosition::Target;
     return SummonSpell::GetSummonPosition(target);
