@@ -22,7 +22,7 @@ public:
 
     // What a cell of a plan is made of.
     struct Ground {
-        std::string tile;       // model, a cell wide
+        std::string tile;       // model, a cell wide; empty: what lies beyond the map shows
         std::string edge;       // model in its place where this ground ends; empty: the tile
         std::string under;      // mark of a ground that is drawn below it
         std::string wall;       // layer of the wall that keeps everybody off it; empty: it can be walked on

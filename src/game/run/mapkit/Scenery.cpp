@@ -42,6 +42,7 @@ private:
     }
 
     void Put(const std::string& model, const glm::vec3& place, float degrees = 0, const glm::vec3& scale = glm::vec3(1)) {
+        if (model.empty()) return;
         const Shapes& shapes = scenery.ShapesOf(model);
         const glm::mat4 turned = glm::translate(glm::mat4(1), place) * glm::mat4_cast(RotationOf({0, degrees, 0}));
         const float radius = std::hypot(shapes.reach * std::max(scale.x, scale.z), shapes.height * scale.y);

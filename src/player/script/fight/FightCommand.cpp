@@ -1,0 +1,101 @@
+// `fight SECONDS [CARE]`: plays the current run as a person would.
+#include <stdexcept>
+
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
+#include "game/combat/units/Character.h"
+#include "game/control/input/InputController.h"
+#include "game/run/ending/GameEndViewController.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapData.h"
+#include "game/run/maps/MapManager.h"
+#include "game/run/ending/PlayerReliveCountDownView.h"
+#include "game/shell/scenes/GameManager.h"
+#include "player/script/Script.h"
+#include "player/script/fight/Fighter.h"
+
+namespace script {
+
+using namespace game;
+
+namespace {
+
+class Fight {
+public:
+    // Its own chance follows from the game's, so that a seed still decides all.
+    explicit Fight(float care) : chance(static_cast<std::uint64_t>(Random::Range(0, 1 << 30))), fighter(care, chance) {}
+
+    // "won", "lost", or "playing" when the time is up.
+    std::string Play(double seconds) {
+        constexpr double LOOK = 0.1, PATIENCE = 30;  // seconds
+        for (const double end = Time::real + seconds; Time::real < end && !World::quitting; World::Run(LOOK)) {
+            if (const Ref<QuestManager> run = QuestManager::instance) {
+                if (run->gameEndViewController) return run->gameEndViewController->win ? "won" : "lost";
+                if (run->playerReliveView) return "lost";
+                Step();
+            }
+            if (fighter.SecondsWithoutProgress() > PATIENCE) throw std::runtime_error("it can't get on: " + Whereabouts());
+        }
+        return "playing";
+    }
+
+private:
+    void Step() {
+        const Ref<Character> leader = InputController::Leader();
+        if (GameManager::IsPlaying() && Time::scale > 0 && leader && !leader->isDying && MapManager::instance->mapData)
+            return fighter.Act(*leader);
+        Finger::Stick(glm::vec2(0));
+        if (PressWhatAsks()) return fighter.NoteProgress();
+        if (LevelManager::instance->SelectAbilityView->Active()) PickAbility();
+    }
+
+    // The prompt of the first run, the angel, who is declined, and the start of a trial.
+    static bool PressWhatAsks() {
+        for (const char* button : {"TutorialSkillButton", "AngelBackButton", "TrialStartButton"}) {
+            if (!Finger::CanPress(button)) continue;
+            Finger::Press(button);
+            return !Finger::CanPress(button);
+        }
+        return false;
+    }
+
+    // Cards that still spin ignore the stick: it tries until they don't.
+    void PickAbility() {
+        const glm::vec2 cards[] = {{-1, 0}, {0, 1}, {1, 0}};
+        const std::size_t had = LevelManager::instance->selectedAbilities.size();
+        World::Run(0.3);
+        Finger::Stick(cards[chance.NextWhole(0, 3)]);
+        World::Run(0.2);
+        Finger::Stick(glm::vec2(0));
+        World::Run(0.04);
+        if (LevelManager::instance && LevelManager::instance->selectedAbilities.size() != had) fighter.NoteProgress();
+    }
+
+    std::string Whereabouts() const {
+        if (!QuestManager::instance) return "no run is being played";
+        std::string told = "on " + MapManager::instance->currMapName;
+        if (const Ref<Character> leader = InputController::Leader())
+            told += " at " + ToText(leader->object->Position().x, "0.0") + " " + ToText(leader->object->Position().z, "0.0");
+        return told + ", last " + fighter.Intent() + "; the game is in " + std::string(NameOf(GameManager::instance->currGameState)) +
+               " at the time scale " + ToText(Time::scale);
+    }
+
+    Random chance;
+    Fighter fighter;
+};
+
+const Command fight("fight", [](Words& words) {
+    constexpr float USUAL_CARE = 0.4f;
+    const float seconds = words.Number("the time");
+    const float care = words.Empty() ? USUAL_CARE : words.Number("the care");
+    const double start = Time::real;
+    const std::string outcome = Fight(care).Play(seconds);
+    Finger::Stick(glm::vec2(0));
+    Print(outcome + " " + ToText(Time::real - start, "0"));
+});
+
+}  // namespace
+
+}  // namespace script
