@@ -20,7 +20,8 @@ bool LooksRed(const glm::vec4& colour) { return colour.r > 0.7f && colour.g < 0.
 bool Covers(const GroundPreview& area, const glm::vec3& place) {
     const glm::vec3 scale = area.object->WorldScale(), local = glm::inverse(area.object->Rotation()) * (place - area.object->Position());
     const glm::vec2 size = area.size * glm::vec2(scale.x, scale.z);
-    if (area.shape == GroundPreview::Shape::Path) return std::abs(local.x) < size.x / 2 + BERTH && local.z > -BERTH && local.z < size.y + BERTH;
+    if (area.shape == GroundPreview::Shape::Path)
+        return std::abs(local.x) < size.x / 2 + BERTH && local.z > -BERTH && local.z < size.y + BERTH;
     const float distance = std::hypot(local.x, local.z);
     if (distance > size.x / 2 + BERTH) return false;
     if (area.shape == GroundPreview::Shape::Circle || distance < BERTH) return true;

@@ -37,7 +37,8 @@ void Steer(const glm::vec3& direction) {
 std::vector<Ref<Character>> LivingFoes() {
     std::vector<Ref<Character>> foes;
     for (const auto& group : EnemyGenerateManager::instance->enemyGroups)
-        if (const Ref<Character> foe = group ? group->Leader() : nullptr; foe && !foe->isDying && foe->object->Active()) foes.push_back(foe);
+        if (const Ref<Character> foe = group ? group->Leader() : nullptr; foe && !foe->isDying && foe->object->Active())
+            foes.push_back(foe);
     return foes;
 }
 
