@@ -14,6 +14,7 @@
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/scenes/PoolingManager.h"
 
 namespace game {
 
@@ -22,6 +23,8 @@ inline void MakeMapStage() {
     Instantiate(Content::GetTemplate("BattleCamera"));
     if (!AudioManager::instance) Instantiate(Content::GetTemplate("AudioManager"));
     if (!InputController::instance) Instantiate(Content::GetTemplate("InputController"));
+    if (!PoolingManager::instance) Managers::Make<PoolingManager>()->hideContainer = Object::Create("hideContainer");
+    PoolingManager::instance->OnCreate();
     Managers::Make<PartyManager>();
     Managers::Make<MapManager>();
     Managers::Make<EnemyGenerateManager>();

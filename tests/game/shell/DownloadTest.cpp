@@ -30,7 +30,7 @@ TEST(Download, SaysHowMuch) {
 
 // A copy of the content whose maps have to be fetched.
 TEST(Download, BringsWhatIsMissingBeforeTheGameBegins) {
-    const std::string folder = Files::DataFolder() + "/content", maps = folder + "/templates/maps/Maps.json";
+    const std::string folder = Files::DataFolder() + "/content", maps = folder + "/templates/maps/meadow/Meadow_1.json";
     std::filesystem::copy(Content::BuiltFolder(), folder, std::filesystem::copy_options::recursive);
     Files::Write(folder + "/labels.json", R"({"maps": {"files": ["templates/maps/"], "remote": true}})");
     Content::SetFolder(folder);

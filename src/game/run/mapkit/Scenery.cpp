@@ -88,9 +88,15 @@ private:
     void LayTrail() {
         constexpr int SMOOTHINGS = 3;
         if (landscape.trail.empty()) return;
-        for (const Cell cell : plan.Way(plan.Only(MapPlan::START), plan.Only(MapPlan::EXIT))) {
-            if (!trail.empty()) trail.push_back((trail.back() + MapPlan::PlaceOf(cell)) / 2.f);
-            trail.push_back(MapPlan::PlaceOf(cell));
+        std::vector<Cell> stops = plan.Where(MapPlan::FAIRY);  // whom nobody should miss
+        stops.push_back(plan.Only(MapPlan::EXIT));
+        trail = {MapPlan::PlaceOf(plan.Only(MapPlan::START))};
+        for (const Cell stop : stops) {
+            const std::vector<Cell> way = plan.Way(MapPlan::CellAt(trail.back()), stop);
+            for (std::size_t i = 1; i < way.size(); ++i) {
+                trail.push_back((trail.back() + MapPlan::PlaceOf(way[i])) / 2.f);
+                trail.push_back(MapPlan::PlaceOf(way[i]));
+            }
         }
         for (int round = 0; round < SMOOTHINGS; ++round)
             for (std::size_t i = 1; i + 1 < trail.size(); ++i) trail[i] = (trail[i - 1] + trail[i] + trail[i + 1]) / 3.f;
