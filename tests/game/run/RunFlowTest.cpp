@@ -156,6 +156,9 @@ TEST_F(WholeRun, ATrialTakesFivePicksThatGoTogetherAndGivesNothing) {
 
     view.CellOnClick(repeated);
     Play("press TrialStartButton; run 0.2");
+    Earn(500);
+    Play("run 5");
+    EXPECT_EQ(Quest().currInGameLevel, 0);
     EXPECT_TRUE(Goes());
     Quest().AddInGameCoin(500);
     Defeat();
@@ -178,6 +181,13 @@ TEST_F(WholeRun, PauseFreesAStuckPartyNowAndThenAndLeavesForGood) {
     if (QuestManager::instance) Quest().UpdatePartyHP(/*forceUpdate=*/true);  // a last hit
     Play("until TitleViewMenuManager 20");
     EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
+}
+
+TEST_F(WholeRun, APauseGivesWayToADefeatInTheSameFrame) {
+    Begin();
+    Quest().GamePause(true);
+    GameManager::instance->GameOver(2);
+    Play("press ReliveGemButton 3");
 }
 
 // --- Defeat ---
@@ -254,6 +264,14 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     Win({});
     Play("set load-fail GameEndView; until TitleViewMenuManager 20");
     EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
+}
+
+TEST_F(Ending, ComesAlsoWhenTheNextMapCannotBeLoaded) {
+    ExpectLog("Meadow_");
+    Begin();
+    Quest().AddInGameCoin(700);
+    Quest().SkipButtonOnClick();
+    Play("set load-fail Meadow_; until continueButtonGO 20; save iap_coin 4700");
 }
 
 TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {

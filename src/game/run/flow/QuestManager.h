@@ -202,12 +202,14 @@ public:
     void PlayerRelive();  // for gems
     void PlayerReliveCore();
     void GameEndMenuDisplay(bool isWin);
-    void GrantRewards();  // once, whoever asks
+    void EndWithoutMap();  // the next one can't be loaded
+    void GrantRewards();   // once, whoever asks
     void BackToTitle();
 
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnPause(bool paused) override;
     void Describe(Fields& f) override;
 
@@ -255,6 +257,7 @@ private:
     void RecordEnd(bool isWin);
     void OpenEndScreen(bool isWin);
 
+    bool isPauseWanted = false;
     bool isPaused = false;
     Ending ending = Ending::NotYet;
     BackEntry pauseBack;

@@ -169,6 +169,17 @@ void QuestManager::OpenEndScreen(bool isWin) {
     });
 }
 
+// What was earned so far is given as after a defeat.
+void QuestManager::EndWithoutMap() {
+    if (!startsRun) return;
+    if (restartData && !RunState::IsRaidOrTrial()) {
+        UpdateGameEndExp();
+        return GameEndMenuDisplay(/*isWin=*/false);
+    }
+    constexpr float READING_SECONDS = 2;  // for the message that says why
+    CallLater(READING_SECONDS, [this] { BackToTitle(); });
+}
+
 void QuestManager::GrantRewards() {
     if (std::exchange(ending, Ending::Rewarded) == Ending::Rewarded || RunState::Mode() == GameMode::TrialMode) return;
     PlayerSaveDataManager::instance->SaveFinshGameData();

@@ -17,25 +17,30 @@
 
 namespace game {
 
+constexpr float STANDING_TIME = 0.1f;  // below this time scale something waits for the player
+
 void QuestManager::OnPause(bool paused) {
     if (paused) GamePause(true);
 }
 
 void QuestManager::GamePause(bool isPause) {
-    constexpr float STANDING = 0.1f;  // time scales below this: something waits for the player
     if (!GamePauseAnimator || !GameManager::IsPlaying() || isDrawWheelLoading) return;
-    if (isPause && Time::scale < STANDING) return;
-    if (!isPause && Time::scale >= STANDING) return Log::Info("Failed to start game because Time.timeScale >= 0.1f");
-    if (isPause == isPaused) return;  // the time that stands is somebody else's
-    StopRoutine(closePauseViewCoroutine);
-    ShowEscapeCooldown();
-    AudioManager::instance->PlayUIButtonSound();
-    if (isPause) OpenPauseMenu();
-    else ClosePauseMenu();
+    isPauseWanted = isPause;
+    if (isPause) return;
+    if (Time::scale >= STANDING_TIME) Log::Info("Failed to start game because Time.timeScale >= 0.1f");
+    else if (isPaused) ClosePauseMenu();  // else the time that stands is somebody else's
+}
+
+// Only when the frame is over: it may still bring a defeat or a choice, which the menu would lock away.
+void QuestManager::OnLateUpdate() {
+    if (std::exchange(isPauseWanted, false) && GameManager::IsPlaying() && Time::scale >= STANDING_TIME) OpenPauseMenu();
 }
 
 void QuestManager::OpenPauseMenu() {
     isPaused = true;
+    StopRoutine(closePauseViewCoroutine);
+    ShowEscapeCooldown();
+    AudioManager::instance->PlayUIButtonSound();
     cachedTimeScale = Boss::deathTweens ? 1 : Time::scale;
     RunState::StopTime();
     pauseBack.Push(this, [this] { GamePause(false); });

@@ -159,7 +159,7 @@ void QuestManager::StartSettlement() {
 
 // Gives one level at most; what is beyond waits for the next time. Without the bar only the takings are stored.
 Routine QuestManager::GetInGameExp() {
-    const bool givesExp = expBar->object->Active();
+    const bool givesExp = expBar->IsShown();
     co_await Seconds(0.2);
     if (RunState::Is(RunState::State::GameOver) || !RunState::LivingLeader()) co_return;
     if (givesExp) {

@@ -8,6 +8,8 @@ namespace game {
 
 REGISTER(InGameExpBar);
 
+bool InGameExpBar::IsShown() const { return InGameExppBarCanvasGroup->object->Active(); }
+
 void InGameExpBar::Show(int level, float fill) {
     filling.Kill();
     InGameLevelText->text = "Lv" + ToText(level + 1);

@@ -22,6 +22,7 @@ public:
     Ref<Text> InGameLevelText;
     Ref<Image> InGameExpBarImage;
 
+    bool IsShown() const;
     void Show(int level, float fill);  // at once; levels count from 0
     Tween FillTo(float fill, float seconds);
     void FadeOut();  // makes room for a boss's bar

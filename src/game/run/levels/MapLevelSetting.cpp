@@ -83,7 +83,7 @@ void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
     if (!Tables::Find<SpecialLevelInfoData>(key)) {  // the live settings may name a dungeon of a later version
         Log::Warning("Descended Level: " + key + " not found");
         descendedLevels.erase(key);
-        if (--pendingDescended == 0) DescendedLevelsReady();
+        if (--pendingDescended == 0) DescendedLevelInitFinishHandle();
         return;
     }
     Content::Load<SpecialLevelInfoData>(key, this, [this, key](const ContentHandle& loaded) {
@@ -98,11 +98,11 @@ void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
         } else {
             descendedLevels.erase(key);
         }
-        if (--pendingDescended == 0) DescendedLevelsReady();
+        if (--pendingDescended == 0) DescendedLevelInitFinishHandle();
     });
 }
 
-void MapLevelSetting::DescendedLevelsReady() {
+void MapLevelSetting::DescendedLevelInitFinishHandle() {
     CheckDescendedLevelsTime();
     endWatch = StartRoutine(CheckNearestDescendedEnd());
     DescendedLevelInited = true;

@@ -80,7 +80,7 @@ private:
     bool UseRestartData();
     int DisplayedProgress() const;
     void LoadDescendedLevel(const std::string& key);
-    void DescendedLevelsReady();
+    void DescendedLevelInitFinishHandle();
     Routine CheckNearestDescendedEnd();
     std::shared_ptr<DescendedLevel> NearestEnd();
     void ShowDescendedLevels();

@@ -1,6 +1,7 @@
 // How a run's maps follow each other.
 #include "game/data/party/PartyManager.h"
 #include "game/run/camera/CameraController.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/SceneController.h"
@@ -28,8 +29,9 @@ Routine SceneController::LoadGameLevelCoroutine(std::string mapName) {
     }
     if (loading.Failed()) {
         Log::Error("The map " + mapName + " can't be loaded: " + loading.Error());
-        HideLoadingScreen();  // so that the player can leave
+        HideLoadingScreen();
         if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+        if (QuestManager::instance) QuestManager::instance->EndWithoutMap();
         co_return;
     }
     if (cachedLoadGameLevel.IsValid()) LeaveLevelMap();
