@@ -26,7 +26,11 @@ void PenetrateBulletStayWithCounter::Init(const Ref<CharactorAction>& action) {
     }
 }
 
-Routine PenetrateBulletStayWithCounter::HideSelf() { co_return; }
+// No time ends it, but an owner who falls off the map casts nothing that would.
+Routine PenetrateBulletStayWithCounter::HideSelf() {
+    while (Owner()) co_await NextFrame();
+    Hide();
+}
 
 void PenetrateBulletStayWithCounter::Light(int count) {
     activatedBullet = std::clamp(count, 0, static_cast<int>(bullets.size()));
