@@ -9,8 +9,9 @@ namespace game {
 
 // The yard, with ways to make projectiles and send them along z from the hero.
 struct Range : Yard {
+    static inline int count = 0;  // the pool knows templates by their names
+
     template <class T> static Ref<Object> Bullet(const std::function<void(T&)>& author = {}, float radius = 0.2f) {
-        static int count = 0;  // the pool knows templates by their names
         const Ref<Object> original = Object::CreateTemplate("bullet" + std::to_string(++count));
         original->AddComponent<Body>()->useGravity = false;
         const Ref<SphereCollider> zone = original->AddComponent<SphereCollider>();
