@@ -112,10 +112,10 @@ protected:
             case 3:
             case 4: Play("stick " + std::to_string(dice.NextWhole(-1, 2)) + " " + std::to_string(dice.NextWhole(-1, 1)) + "; run 0.3; stick 0 0"); break;
             case 5:
-            case 6: Play("pointer down 540 700; run 1.2; pointer up"); break;
+            case 6: Play("pointer down 540 700; run 1.2; pointer up 540 700"); break;
             case 7:
             case 8:
-            case 9: Play("pointer down 540 700; run 0.06; pointer up"); break;
+            case 9: Play("pointer down 540 700; run 0.06; pointer up 540 700"); break;
         }
         World::Run(dice.NextReal() * 0.8);
     }
