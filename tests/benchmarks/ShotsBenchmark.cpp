@@ -22,13 +22,15 @@ glm::vec3 AnywhereOnTheField(float reach) { return {Random::Range(-reach, reach)
 // The hero and two minions of the test scene, an archer, and foes of all ordinary kinds. Nobody falls. Answers the archer's bow.
 Ref<RangeAttack> GatherForAFight() {
     constexpr int BURR = 2;
-    constexpr std::array KINDS = {"Sprout", "Wolf", "Bat", "Thornling", "Goblin", "Mudhopper", "Webber", "Slinger", "Gloomcap", "Bristleback"};
+    constexpr std::array KINDS = {"Sprout",    "Wolf",   "Bat",     "Thornling", "Goblin",
+                                  "Mudhopper", "Webber", "Slinger", "Gloomcap",  "Bristleback"};
     Content::allDelivered = true;
     const std::shared_ptr<Operation> loading = Scene::Load("TestScene");
     World::RunUntil([&] { return loading->done; }, 10);
     World::Run(0.1);
     Ref<RangeAttack> bow;
-    PartyManager::instance->AddMinion(BURR, {1, 0, -1}, [&](const Ref<Minion>& archer) { bow = archer->GetComponentInChildren<RangeAttack>(); });
+    PartyManager::instance->AddMinion(BURR, {1, 0, -1},
+                                      [&](const Ref<Minion>& archer) { bow = archer->GetComponentInChildren<RangeAttack>(); });
     for (std::size_t i = 0; EnemyGenerateManager::GroupCount() < FOES; ++i) {
         const Ref<Object> kind = Content::GetTemplate(std::string("RefEnemy_") + KINDS[i % KINDS.size()]);
         EnemyGenerateManager::instance->SummonNewEnemy(AnywhereOnTheField(10), kind, /*elite=*/false);

@@ -146,7 +146,8 @@ void DamageReductionShield::RemoveExtention() {
     for (const auto& [unit, copy] : copies) {
         if (!unit || !copy) continue;
         copy->existBuff.TakeBack();
-        if (copy->shieldParticle && copy->shieldParticle != shieldParticle) Destroy(copy->shieldParticle->object);  // each copy brings its own
+        if (copy->shieldParticle && copy->shieldParticle != shieldParticle)
+            Destroy(copy->shieldParticle->object);  // each copy brings its own
         std::erase(unit->damageReductionShield, copy);
         Destroy(Ref<Component>(copy));
     }

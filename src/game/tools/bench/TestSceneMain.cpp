@@ -59,7 +59,9 @@ void TestSceneMain::OnStart() {
 Ref<Character> TestSceneMain::Spawn(const Ref<Object>& original) const {
     const Ref<Object> made = Instantiate(original, spawnPosition->Position(), spawnPosition->Rotation());
     made->SetActive(true);
-    return made->GetComponent<Character>();
+    const Ref<Character> unit = made->GetComponent<Character>();
+    unit->Init();  // before the party's passives reach it: haste on a pace of 0 would freeze it
+    return unit;
 }
 
 void TestSceneMain::SetUpTester() {

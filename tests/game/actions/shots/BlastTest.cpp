@@ -23,11 +23,13 @@ struct Blasts : Range {
 
     // Of 2 m, for 3 s; its buff doubles the attack.
     template <class T = Totem> static Ref<Object> Zone(const std::function<void(T&)>& author = {}) {
-        return Bullet<T>([&](T& totem) {
-            totem.remainTime = 3;
-            totem.buff = MakeBuff({{BuffType::Attack, 1}});
-            if (author) author(totem);
-        }, 2);
+        return Bullet<T>(
+            [&](T& totem) {
+                totem.remainTime = 3;
+                totem.buff = MakeBuff({{BuffType::Attack, 1}});
+                if (author) author(totem);
+            },
+            2);
     }
 
     Ref<SummonControllerWithRemoteBomb> lists = manager->object->AddComponent<SummonControllerWithRemoteBomb>();
@@ -35,10 +37,10 @@ struct Blasts : Range {
     // Its arrows deal 10, and so do its bombs for each stack.
     Ref<RangeAttack> CrackerBow() {
         return Bow(hero, Bullet<RemoteBombArrow>([](RemoteBombArrow& arrow) {
-            arrow.oneHitBullet = true;
-            arrow.MaxBombAmount = 2;
-            arrow.BombPrefab = {Bullet<RemoteBomb>([](RemoteBomb& bomb) { bomb.speed = 0; })};
-        }));
+                       arrow.oneHitBullet = true;
+                       arrow.MaxBombAmount = 2;
+                       arrow.BombPrefab = {Bullet<RemoteBomb>([](RemoteBomb& bomb) { bomb.speed = 0; })};
+                   }));
     }
     static void Stick(const Ref<RangeAttack>& bow, const Ref<Character>& unit, int crackers) {
         for (int i = 0; i < crackers; ++i) {
@@ -57,10 +59,10 @@ struct CountingPassive : AdditionalPassiveSkill {
 TEST_F(Blasts, AShellExplodesOnceAndTicksMoreWeaklyAfter) {
     const Ref<Enemy> struck = Foe({-0.1f, 0, 3}), alsoTouched = Foe({0.1f, 0, 3}), near = Foe({1.5f, 0, 3}), far = Foe({4, 0, 3});
     const Ref<RangeAttack> bow = Bow(hero, Bullet<ExplodeArrow>([](ExplodeArrow& shell) {
-        shell.DamageCount = 3;
-        shell.LongDamageScale = 0.5f;
-        shell.ApplyPassiveOnlyOnFirstHit = true;
-    }));
+                                         shell.DamageCount = 3;
+                                         shell.LongDamageScale = 0.5f;
+                                         shell.ApplyPassiveOnlyOnFirstHit = true;
+                                     }));
     const auto passive = std::make_shared<CountingPassive>();
     passive->passivePercentage = 1;
     bow->passiveSkill = passive;
@@ -137,9 +139,10 @@ TEST_F(Blasts, ATotemsBuffLastsUntilAUnitIsWhollyOutside) {
     tail->AddComponent<SphereCollider>();
     const Ref<Enemy> foe = Foe({0, 0, 1});
     Placer(hero, Zone<Totem>([](Totem& totem) {
-        totem.excludeSelf = true;
-        totem.buffRemainTimeAfterExit = 1;
-    }))->Cast(nullptr);
+               totem.excludeSelf = true;
+               totem.buffRemainTimeAfterExit = 1;
+           }))
+        ->Cast(nullptr);
     World::Run(0.1);
     EXPECT_EQ(hero->Final(BuffType::Attack) + foe->Final(BuffType::Attack), 20);
     for (const auto& [x, seconds, attack] : {std::tuple(1.f, 0.1, 20.f), {3.f, 1.2, 20.f}, {6.f, 0.8, 20.f}, {6.f, 0.4, 10.f}}) {
@@ -183,7 +186,8 @@ TEST_F(Blasts, ATauntHoldsAsLongAsTheEquipmentSaysOrUntilTheMapChanges) {
     const Ref<Probe> button = Watch(hero, Condition::None, 0, /*range=*/2);
     button->object->name = "EquipmentAddSkill_TauntTotemExtend";
     manager->InitActionSituations();
-    const Ref<SummonSpell> spell = Placer(hero, Zone<TotemTaunt>([](TotemTaunt& taunt) { taunt.m_character = taunt.object->AddComponent<Character>(); }));
+    const Ref<SummonSpell> spell =
+        Placer(hero, Zone<TotemTaunt>([](TotemTaunt& taunt) { taunt.m_character = taunt.object->AddComponent<Character>(); }));
     const Ref<Enemy> foe = Foe({0, 0, 1});
     spell->Cast(nullptr);
     World::Run(3.5);

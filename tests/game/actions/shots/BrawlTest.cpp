@@ -20,6 +20,8 @@
 #include "game/control/input/SkillSystem.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RunState.h"
@@ -42,9 +44,11 @@ protected:
 
     void SetUp() override {
         const std::string hero = std::to_string(HEROES[static_cast<std::size_t>(GetParam())]);
-        Play("prepare saves/AfterActOne.json; prepare {\"p_usingMinion\": [8192, 8192, 8192], \"h_leader\": " + hero + ", \"h_heroLevels\": {\"" + hero + "\": 19}}");
+        Play("prepare saves/AfterActOne.json; prepare {\"p_usingMinion\": [8192, 8192, 8192], \"h_leader\": " + hero +
+             ", \"h_heroLevels\": {\"" + hero + "\": 19}}");
         Play("call parts/ToTitle.txt");
         ASSERT_EQ(std::ranges::distance(PartyManager::instance->heroDatabase->datas), std::ssize(HEROES));
+        Save().tm_todayTreasureCount = Save().tm_todayEventTreasureCount = 0;  // no wheel stops the fight
         NewPlayerPrefs::SetInt("AbilityTutorial", 1);
         MapLevelSetting::instance->selectedLevelIndex = 0;
         GameManager::instance->StartGame();
@@ -110,7 +114,10 @@ protected:
                 QuestManager::instance->GamePause(false);
                 break;
             case 3:
-            case 4: Play("stick " + std::to_string(dice.NextWhole(-1, 2)) + " " + std::to_string(dice.NextWhole(-1, 1)) + "; run 0.3; stick 0 0"); break;
+            case 4:
+                Play("stick " + std::to_string(dice.NextWhole(-1, 2)) + " " + std::to_string(dice.NextWhole(-1, 1)) +
+                     "; run 0.3; stick 0 0");
+                break;
             case 5:
             case 6: Play("pointer down 540 700; run 1.2; pointer up 540 700"); break;
             case 7:
@@ -134,7 +141,8 @@ protected:
     static void ExpectNothingLeftOut() {
         for (const Ref<ParticleObject>& effect : FindAll<ParticleObject>()) ADD_FAILURE() << "still shown: " << effect->object->Path();
         for (const Ref<Projectile>& projectile : FindAll<Projectile>()) {
-            const bool stays = projectile.As<LauraMark>() || projectile.As<PenetrateBulletStayWithCounter>() || projectile->GetComponent<ProjectileFollow>();
+            const bool stays = projectile.As<LauraMark>() || projectile.As<PenetrateBulletStayWithCounter>() ||
+                               projectile->GetComponent<ProjectileFollow>();
             EXPECT_TRUE(stays && projectile->Owner()) << "still out: " << projectile->object->Path();
         }
     }
@@ -142,7 +150,8 @@ protected:
     // The pool hands out each thing that waits in it once, and after them a new one.
     static void ExpectEachPooledOnce() {
         std::map<std::string, std::set<Ref<Object>>> waiting;
-        for (const Ref<Object>& item : PoolingManager::instance->hideContainer->Children()) waiting[item->name.substr(0, item->name.rfind('('))].insert(item);
+        for (const Ref<Object>& item : PoolingManager::instance->hideContainer->Children())
+            waiting[item->name.substr(0, item->name.rfind('('))].insert(item);
         for (auto& [name, items] : waiting) {
             const Ref<Object> original = Object::CreateTemplate(name);
             while (!items.empty()) ASSERT_TRUE(items.erase(PoolingManager::instance->GetGameObject(original))) << name;

@@ -32,7 +32,8 @@ struct Companions : testing::Test {
 
     Ref<Minion> Call(int id) {
         Ref<Minion> called;
-        PartyManager::instance->AddMinion(id, hero->object->Position() + glm::vec3(1, 0, -1), [&](const Ref<Minion>& minion) { called = minion; });
+        PartyManager::instance->AddMinion(id, hero->object->Position() + glm::vec3(1, 0, -1),
+                                          [&](const Ref<Minion>& minion) { called = minion; });
         World::RunUntil([&] { return bool(called); }, 1);
         return called;
     }
@@ -40,7 +41,8 @@ struct Companions : testing::Test {
     // It takes anything, and neither yields nor, unless asked to, fights.
     Ref<Enemy> Foe(bool fights = false) {
         const glm::vec3 place = hero->object->Position() + glm::vec3(0, 0, 3);
-        const Ref<Enemy> foe = EnemyGenerateManager::instance->SummonNewEnemy(place, Content::GetTemplate("RefEnemy_Thornling"), /*elite=*/false);
+        const Ref<Enemy> foe =
+            EnemyGenerateManager::instance->SummonNewEnemy(place, Content::GetTemplate("RefEnemy_Thornling"), /*elite=*/false);
         foe->InitProperty(BuffType::MaxHP, 1e4f);
         foe->InitProperty(BuffType::RepelResist, 0);
         foe->HP = 1e4f;
@@ -65,7 +67,7 @@ TEST_F(Companions, EachUsesItsSpecialAndDealsAboutWhatItsRowSays) {
         const Ref<CharactorAction> special = minion->actionManager->minionSpecialAttack;
         const float expected = minion->selfBaseProperties.GetTypeValue(BuffType::Attack) / 1.2f * SECONDS;
         int casts = 0;
-        if (special) special->onCastEnd.Add([&] { ++casts; });
+        if (special) special->onCastEnd.Add([&] { ++casts; });  // some raise no `onCast`
         for (int i = 0; i < SECONDS / 6; ++i) {
             hero->HP = hero->Final(BuffType::MaxHP) * 0.99f;  // for the healers
             World::Run(5);
@@ -75,8 +77,7 @@ TEST_F(Companions, EachUsesItsSpecialAndDealsAboutWhatItsRowSays) {
             World::Run(1);
         }
         const float share = (1e4f - foe->HP) / expected;
-        std::printf("%s %.2f casts %d\n", row->Name.c_str(), share, casts);
-        EXPECT_TRUE(!special || casts >= 2);
+        EXPECT_TRUE(!special || casts > 2);
         EXPECT_NEAR(share, 1.2, 0.45);  // a healer's time goes into heals, the others' specials add to it
         Dismiss(foe);
     }
@@ -85,14 +86,11 @@ TEST_F(Companions, EachUsesItsSpecialAndDealsAboutWhatItsRowSays) {
 TEST_F(Companions, AScarecrowDrawsTheBlows) {
     constexpr int SLATE = 35;
     const Ref<Enemy> foe = Foe(/*fights=*/true);
-    const Ref<Minion> slate = Call(SLATE);
-    ASSERT_TRUE(World::RunUntil([&] { return foe->currTarget && !foe->currTarget.As<Hero>(); }, 5));
-    World::Run(0.6);  // a blow may have been on its way
-    const float before = hero->HP + slate->HP;
-    World::Run(2.3);
-    EXPECT_EQ(hero->HP + slate->HP, before);
-    World::Run(6);
-    EXPECT_LT(hero->HP + slate->HP, before);
+    std::string struck;  // for each blow: s at the scarecrow, p at one of the party
+    foe->actionManager->actions.at(0)->action->onCast.Add([&] { struck += foe->currTarget.As<Hero>() ? 'p' : 's'; });
+    Call(SLATE);
+    World::Run(9);
+    EXPECT_TRUE(struck.starts_with('s') && struck.ends_with('p')) << struck;
 }
 
 TEST_F(Companions, ShieldsAreHandedOutAgainAndDontPileUp) {
@@ -100,7 +98,9 @@ TEST_F(Companions, ShieldsAreHandedOutAgainAndDontPileUp) {
     for (const auto& [id, taken] : {std::pair(LINNET, 3.f), {TUCK, 0.f}}) {
         Call(id);
         const Ref<Enemy> foe = Foe();
-        const auto hit = [&](float damage) { return hero->ITakeDamage(Side::Enemy, damage, DamageKind::Pure, 0, /*showText=*/false, /*ignoreImmune=*/true); };
+        const auto hit = [&](float damage) {
+            return hero->ITakeDamage(Side::Enemy, damage, DamageKind::Pure, 0, /*showText=*/false, /*ignoreImmune=*/true);
+        };
         std::size_t parts = 0;
         for (int i = 0; i < 3; ++i) {
             World::Run(13);

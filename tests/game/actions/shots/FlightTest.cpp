@@ -1,4 +1,5 @@
 #include "Range.h"
+#include "engine/drawing/renderers/Line.h"
 #include "game/actions/buffs/AddBuff.h"
 #include "game/actions/projectiles/Arrow.h"
 #include "game/actions/projectiles/LaserBullet.h"
@@ -7,7 +8,6 @@
 #include "game/actions/summons/SummonSpell.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/data/abilities/BuffScriptableObject.h"
-#include "engine/drawing/renderers/Line.h"
 
 using namespace game;
 
@@ -63,7 +63,8 @@ TEST_F(Flight, ALaunchPaysOnceHoweverManyItHits) {
 }
 
 TEST_F(Flight, BouncesLoseTheirShareAndSkipTheImmune) {
-    const Ref<Enemy> first = Foe({0, 0, 3}), immune = Foe({-1, 0, 3}), second = Foe({3, 0, 3}), third = Foe({3, 0, 4.5f}), fourth = Foe({3, 0, 7});
+    const Ref<Enemy> first = Foe({0, 0, 3}), immune = Foe({-1, 0, 3}), second = Foe({3, 0, 3}), third = Foe({3, 0, 4.5f}),
+                     fourth = Foe({3, 0, 7});
     immune->immuneTimer = 9;
     const Ref<RangeAttack> bow = Bow(hero, Bullet<Arrow>());
     bow->bounceRange = 4;

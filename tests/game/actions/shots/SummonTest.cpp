@@ -267,7 +267,8 @@ TEST_F(Summons, ThePuppetSwingsAtEveryCastAndNobodyStaysFrozen) {
 }
 
 TEST_F(Summons, HarderDifficultiesSwapAnAction) {
-    for (const auto& [mode, swaps] : {std::pair(GameMode::NormalLevel, false), {GameMode::DailyLevel, false}, {GameMode::HellLevel, true}}) {
+    for (const auto& [mode, swaps] :
+         {std::pair(GameMode::NormalLevel, false), {GameMode::DailyLevel, false}, {GameMode::HellLevel, true}}) {
         PlayerSaveDataManager::instance->currGameMode = mode;
         const Ref<Enemy> foe = Foe({0, 0, 3});
         const Ref<Probe> plain = Watch(foe, Condition::None);
