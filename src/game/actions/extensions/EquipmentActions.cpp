@@ -56,7 +56,10 @@ void AgentEquipment::OnStart() {
 Routine AgentEquipment::Follow() {
     while (action && action->character) {
         const glm::vec3 goal = action->character->object->Position();
-        if (!agent->PathTo(goal).Complete()) Log::Info("EQUIPMENT AGENT Fail To Cal");
+        if (!agent->PathTo(goal).Complete()) {
+            Log::Info("EQUIPMENT AGENT Fail To Cal");
+            agent->Warp(goal);  // or it would stay behind a door, or where the last map was
+        }
         agent->SetDestination(goal);
         co_await Seconds(updateTime);
     }
