@@ -16,6 +16,7 @@
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/hud/ConditionalTrigger.h"
 #include "game/run/hud/InGameMessage.h"
+#include "game/run/items/MapItem.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -89,6 +90,20 @@ TEST_F(WholeRun, ASettlementGivesOneLevelAndOwesItUntilThePick) {
     TakeCard();
     EXPECT_EQ(Quest().currInGameRequireExp, 149);
     EXPECT_EQ(QuestManager::RequiredInGameExp(7), 341);
+}
+
+TEST_F(WholeRun, AnEmptyMapBringsEveryCoinInOnce) {
+    Begin();
+    const glm::vec3 hero = PartyManager::instance->SpawnedHero->object->Position();
+    for (const glm::vec3 way : {glm::vec3(0), {0, 0, 25}, {3, -400, 0}}) {  // under his feet, far off, fallen off the map
+        const Ref<MapItem> coin = Instantiate(Content::GetTemplate("Item_Coin"), Quest().coinContainer)->GetComponent<MapItem>();
+        coin->Init();
+        coin->object->SetPosition(hero + way);
+    }
+    Quest().EatAllCoin();
+    Play("run 3; expect CoinText 30");
+    EXPECT_EQ(Stored().inGameCoin, 30);
+    EXPECT_EQ(CoinItem::AvailableCoinCount, 0);
 }
 
 TEST_F(WholeRun, GoesOnWhenThereIsNothingToOfferOrAViewFails) {

@@ -99,10 +99,14 @@ void MapItem::Describe(Fields& f) {
 // --- Coins ---
 
 void CoinItem::Init(std::int64_t amount) {
+    coinAmount = amount;
+    Init();
+}
+
+void CoinItem::Init() {
     MapItem::Init();
     ignoreMinion = false;
     tail->SetActive(false);
-    coinAmount = amount;
     LetFall();
     ++AvailableCoinCount;
 }

@@ -57,7 +57,7 @@ public:
     Ref<Object> tail;  // shown in its flight
     Ref<Body> m_rigidbody;
 
-    using MapItem::Init;
+    void Init() override;  // with the amount that it had last
     void Init(std::int64_t amount);
     void EatenByHero() override;
     void Describe(Fields& f) override;

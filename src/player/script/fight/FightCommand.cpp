@@ -27,10 +27,11 @@ public:
     // Its own chance follows from the game's, so that a seed still decides all.
     explicit Fight(float care) : chance(static_cast<std::uint64_t>(Random::Range(0, 1 << 30))), fighter(care, chance) {}
 
-    // "won", "lost", or "playing" when the time is up.
-    std::string Play(double seconds) {
+    // "won", "lost", or "playing" when the time is up or an object named `goal` is there.
+    std::string Play(double seconds, const std::string& goal = {}) {
         constexpr double LOOK = 0.1, PATIENCE = 30;  // seconds
         for (const double end = Time::real + seconds; Time::real < end && !World::quitting; World::Run(LOOK)) {
+            if (!goal.empty() && Object::Find(goal)) break;
             if (const Ref<QuestManager> run = QuestManager::instance) {
                 if (run->gameEndViewController) return run->gameEndViewController->win ? "won" : "lost";
                 if (run->playerReliveView) return "lost";
@@ -86,14 +87,29 @@ private:
     Fighter fighter;
 };
 
+constexpr float USUAL_CARE = 0.4f;
+
 const Command fight("fight", [](Words& words) {
-    constexpr float USUAL_CARE = 0.4f;
     const float seconds = words.Number("the time");
     const float care = words.Empty() ? USUAL_CARE : words.Number("the care");
     const double start = Time::real;
     const std::string outcome = Fight(care).Play(seconds);
     Finger::Stick(glm::vec2(0));
     Print(outcome + " " + ToText(Time::real - start, "0"));
+});
+
+const Command fightUntil("fight-until", [](Words& words) {
+    const std::string goal = words.Next("the name");
+    const std::string outcome = Fight(USUAL_CARE).Play(words.Number("the time"), goal);
+    Finger::Stick(glm::vec2(0));
+    if (!Object::Find(goal)) throw std::runtime_error("it didn't come; the run is: " + outcome);
+});
+
+const Command knockOut("knock-out", [](Words&) {
+    const Ref<Character> leader = InputController::Leader();
+    if (!leader) throw std::runtime_error("there is no party");
+    leader->HP = 0;
+    leader->Death(/*isFall=*/false);
 });
 
 }  // namespace
