@@ -145,6 +145,34 @@ TEST_F(AnimatorTest, BlendsPosesAndLayers) {
     EXPECT_NEAR(ArmTurn(), 45, 0.1);
 }
 
+TEST_F(AnimatorTest, MakesStatesFromPatternsAndShowsOtherClipsWithoutLeavingThem) {
+    animator->SetController(Controller(R"({
+        "parameters": {"Angry": false},
+        "patterns": {"Move": {"from": ["Idle"], "clip": "Swing", "to": {"Idle": "end"}, "behaviours": {"Speaker": {"word": "m"}}}},
+        "states": {
+            "Idle": {"shows": {"Raised": "Angry"}},
+            "Slow": {"use": "Move", "lasts": 0.5, "behaviours": {"Speaker": null}}
+        }
+    })"));
+    animator->SetBool("Angry", true);
+    World::Run(0.2);
+    EXPECT_EQ(State(), "Idle");
+    EXPECT_NEAR(ArmTurn(), 90, 0.1);
+    animator->SetTrigger("Slow");
+    World::Run(0.48);
+    EXPECT_EQ(State(), "Slow");
+    World::Run(0.06);
+    EXPECT_EQ(State(), "Idle");
+    EXPECT_EQ(Said(), "step1 ");
+}
+
+TEST(Clip, SwitchesPartsAtTheirKeysAndNotBetween) {
+    Clip clip;
+    FromJson(R"({"parts": {"lamp": {"active": [[0, false], [1, true], [2, false]]}}})", clip);
+    for (const auto& [seconds, isOn] : {std::pair(0.9f, 0), {1.f, 1}, {1.9f, 1}, {2.f, 0}})
+        EXPECT_EQ(clip.parts[0].track.At(seconds).x, isOn);
+}
+
 TEST_F(AnimatorTest, EachHasItsOwnBehaviours) {
     const auto controller = Controller(
         R"({"parameters": {"Count": 0}, "states": {"Idle": {"behaviours": {"Speaker": [{"word": "once"}, {"word": "counts"}]}}, "Swing": {}}})");

@@ -13,6 +13,7 @@
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/tables/LevelInfoData.h"
 #include "game/run/camera/CameraController.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/scenes/GameManager.h"
@@ -37,6 +38,8 @@ void TestSceneMain::OnStart() {
     const Ref<HeroGroup> party = InputController::instance->players;
     FirebaseLoginManager::LoadLocalData();
     GameManager::instance->currGameState = GameManager::GameState::Playing;
+    LevelManager::instance->currLevelData = level;
+    LevelManager::instance->currDropRateData = level->dropRateDatas.at(0);
     party->object->SetPosition(spawnPosition->Position());
     if (hero) SetUpTester();
     for (const Ref<Object>& original : minions) {
@@ -128,7 +131,7 @@ void TestSceneMain::MaxLevel() {
 void TestSceneMain::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(hero, minions, spawnPosition, equippings, testBuffs, heroStartingLevel, minionStartingLevel, enemyStartingLevel);
-    FIELDS(dummies, dummyHP, dummyImmunePS, CDTrackingText, cdTrackingActions);
+    FIELDS(level, dummies, dummyHP, dummyImmunePS, CDTrackingText, cdTrackingActions);
     CALLS(StartCalculateDamage, MaxLevel);
 }
 

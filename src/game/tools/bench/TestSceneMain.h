@@ -15,6 +15,7 @@ class BuffScriptableObject;
 class Character;
 class CharactorAction;
 class Equipment;
+class LevelInfoData;
 
 // An item for the hero under test.
 struct EquipmentQuickSet {
@@ -35,6 +36,7 @@ public:
     Ref<Object> spawnPosition;
     std::vector<EquipmentQuickSet> equippings;
     std::vector<std::shared_ptr<BuffScriptableObject>> testBuffs;  // for the party
+    std::shared_ptr<LevelInfoData> level;                          // whose music and loot a fallen boss asks for
     int heroStartingLevel = 1;
     int minionStartingLevel = 1;
     int enemyStartingLevel = 1;

@@ -1,0 +1,157 @@
+// The foes as they are authored, against a hero who doesn't fight back.
+#include "Field.h"
+#include "engine/drawing/renderers/GroundPreview.h"
+#include "engine/views/input/Input.h"
+#include "game/control/enemies/BasicAI.h"
+#include "game/data/tables/EnemyScriptData.h"
+
+using namespace game;
+
+namespace {
+
+struct Foes : Field {
+    static constexpr float PLENTY = 1e5f;
+
+    Foes() {
+        hero->InitProperty(BuffType::MaxHP, PLENTY);
+        hero->InitProperty(BuffType::Defense, 0);
+        hero->HP = PLENTY;
+    }
+    static bool IsWarned() { return bool(FindAny<GroundPreview>()); }
+    static void Fell(const Ref<Character>& foe) { foe->ITakeDamage(Side::Hero, 1e4f, DamageKind::Pure, 0, false, true); }
+    bool AreGone() {
+        return World::RunUntil([&] { return enemies->enemyGroups.empty() && !IsWarned(); }, 8);
+    }
+};
+
+struct Pace {
+    const char* name;
+    float seconds;  // for damage worth its attack
+    bool showsBlows;
+};
+void PrintTo(const Pace& pace, std::ostream* out) { *out << pace.name; }
+struct EachFoe : Foes, testing::WithParamInterface<Pace> {};
+
+TEST_P(EachFoe, HurtsAtItsPaceAndShowsWhatIsWorseThanABite) {
+    const Ref<Enemy> foe = Spawn(GetParam().name, {0, 0, 8});
+    const float attack = foe->Final(BuffType::Attack);
+    ASSERT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 8));
+    World::Run(0.5);
+
+    constexpr float SECONDS = 40;
+    const float before = hero->HP;
+    float last = before;
+    double warnedSince = -1, warnedFor = 0, longest = 0;
+    World::RunUntil(
+        [&] {
+            if (!IsWarned()) warnedSince = -1;
+            else if (warnedSince < 0) warnedSince = Time::now;
+            else warnedFor = Time::now - warnedSince;
+            longest = std::max(longest, warnedFor);
+            const float blow = (std::exchange(last, hero->HP) - hero->HP) / attack;
+            EXPECT_LT(blow, warnedFor >= 0.8 ? 2.25f : 1.15f);
+            return false;
+        },
+        SECONDS);
+    EXPECT_NEAR((before - hero->HP) / attack * GetParam().seconds / SECONDS, 1, 0.25f);
+    EXPECT_EQ(longest > 0.5, GetParam().showsBlows);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachFoe,
+                         testing::Values(Pace{"Sprout", 1.4f, false}, Pace{"Scuttler", 1.4f, false}, Pace{"Bat", 1.4f, false},
+                                         Pace{"Slimelet", 1.4f, false}, Pace{"Wolf", 1.4f, true}, Pace{"Thornling", 1.8f, true},
+                                         Pace{"Mudhopper", 1.8f, true}, Pace{"Goblin", 1.8f, true}, Pace{"Rattler", 1.8f, true},
+                                         Pace{"Slime", 1.8f, true}, Pace{"Webber", 2.4f, false}, Pace{"Slinger", 2.4f, false},
+                                         Pace{"Bonebow", 2.4f, true}, Pace{"Wisp", 2.4f, false}, Pace{"Gloomcap", 3.2f, true},
+                                         Pace{"Prickle", 3.2f, false}, Pace{"Drummer", 3.2f, true}, Pace{"Imp", 3.2f, true},
+                                         Pace{"Lampeye", 3.2f, true}, Pace{"Bristleback", 3, true}, Pace{"Golem", 3, true},
+                                         Pace{"BigBramble", 3.2f, true}, Pace{"OldTusk", 2.5f, true}, Pace{"MireQueen", 2.5f, true}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
+    for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
+                             "Golem", "BigBramble", "OldTusk", "MireQueen"}) {
+        SCOPED_TRACE(name);
+        hero->agent->Warp({0, 0, 0});
+        const Ref<Enemy> foe = Spawn(name, {0, 0, 4});
+        ASSERT_TRUE(World::RunUntil(IsWarned, 5));
+        World::Run(0.35);  // to notice it
+        Input::TellKey("D", true);
+        World::Run(0.8);
+        Input::TellKey("D", false);
+        World::RunUntil([] { return !IsWarned(); }, 1);
+        World::Run(0.3);
+        EXPECT_EQ(std::exchange(hero->HP, PLENTY), PLENTY);
+        if (foe) foe->Destroy();
+        EXPECT_TRUE(AreGone());
+    }
+}
+
+TEST_F(Foes, NoneIsStuckAfterAStunAtAnyMomentOfItsMove) {
+    for (const char* name : {"Thornling", "Mudhopper", "Bristleback", "Scuttler", "Wolf", "Lampeye", "OldTusk", "MireQueen"})
+        for (const double moment : {0.1, 0.6, 1.1, 1.6}) {
+            SCOPED_TRACE(name + (" " + std::to_string(moment)));
+            hero->agent->Warp({0, 0, 0});
+            const Ref<Enemy> foe = Spawn(name, {0, 0, 4});
+            ASSERT_TRUE(World::RunUntil([&] { return foe->actionManager->currPlayingAction != nullptr; }, 5));
+            World::Run(moment);
+            foe->ApplyStun(1);
+            World::Run(1.2);
+            hero->HP = PLENTY;
+            EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 7));
+            EXPECT_LT(PlaceOf(foe).y, 4);
+            Fell(foe);
+            if (!foe->isDying) foe->Destroy();
+            EXPECT_TRUE(AreGone());
+        }
+}
+
+TEST_F(Foes, SomeBringOthersOrGoByThemselves) {
+    const Ref<Enemy> slime = Spawn("Slime", {0, 0, 8});
+    Fell(slime);
+    World::Run(1);
+    EXPECT_EQ(enemies->GroupCount(), 2);
+    enemies->ForceRemoveEnemies();
+    ASSERT_TRUE(AreGone());
+
+    const Ref<Enemy> nest = Spawn("Nest", {0, 0, 8});
+    World::Run(1);
+    EXPECT_EQ(enemies->GroupCount(), 4);
+    Fell(nest);
+    ASSERT_TRUE(AreGone());
+
+    hero->HP = PLENTY;
+    const float attack = Spawn("Fusehead", {0, 0, 4})->Final(BuffType::Attack);
+    ASSERT_TRUE(AreGone());
+    EXPECT_NEAR(PLENTY - hero->HP, 2 * attack, 0.3f * attack);
+}
+
+TEST_F(Foes, ATreasureThiefHidesUntilItIsFoundAndLeavesLater) {
+    const Ref<Enemy> thief = Spawn("Pinch", {0, 0, 9});
+    World::Run(30);
+    EXPECT_EQ(enemies->GroupCount(), 0);
+    hero->agent->Warp({0, 0, 7});
+    World::Run(3);
+    EXPECT_EQ(enemies->GroupCount(), 1);
+    EXPECT_GT(Apart(thief, hero), 2.5f);
+    EXPECT_TRUE(thief->readyToHit());
+    World::Run(20);
+    EXPECT_FALSE(thief);
+}
+
+TEST_F(Foes, BossesRageAtHalfHealthAndTheQueensFrogsLeaveWithHer) {
+    for (const char* name : {"OldTusk", "MireQueen"}) {
+        const Ref<Enemy> boss = Spawn(name, {0, 0, 6});
+        World::Run(3);
+        EXPECT_FALSE(boss->GetComponent<BasicAI>()->rage);
+        boss->HP *= 0.4f;
+        World::Run(12);
+        EXPECT_TRUE(boss->GetComponent<BasicAI>()->rage);
+        EXPECT_EQ(boss->buffs.size(), 1u);
+        EXPECT_EQ(enemies->GroupCount(), name == std::string("OldTusk") ? 1 : 3);
+        boss->Death(false);
+        EXPECT_TRUE(AreGone()) << name;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "Field.h"
+#include "engine/views/input/Input.h"
+
+using namespace game;
+
+namespace {
+
+struct PartyMovement : Field {
+    // Where the stick must point for a direction on the ground.
+    static void Steer(float x, float z) {
+        const glm::vec3 turned = RotationOf({0, 15, 0}) * glm::normalize(glm::vec3(x, 0, z));
+        Input::TellStick({turned.x, turned.z});
+    }
+    static void LetGo() { Input::TellStick({0, 0}); }
+};
+
+TEST_F(PartyMovement, TheHeroStartsAtOnceGoesStraightThroughItsMinionsAndStopsWithoutTurningBack) {
+    for (int slot = 0; slot < 3; ++slot) JoinMinion(slot, {1.f + static_cast<float>(slot), 0, 0.27f * static_cast<float>(slot + 1)});
+    World::Frame();
+    Input::TellStick({1, 0});
+    World::Run(0.04);
+    EXPECT_GT(PlaceOf(hero).x, 0.01f);
+    World::Run(0.96);
+    EXPECT_GT(PlaceOf(hero).x, 4.4f);
+    EXPECT_NEAR(PlaceOf(hero).z / PlaceOf(hero).x, std::tan(glm::radians(15.f)), 0.01f);
+
+    const glm::vec3 before = PlaceOf(hero);
+    LetGo();
+    World::Run(0.5);
+    EXPECT_LT(glm::distance(PlaceOf(hero), before), 0.3f);
+    EXPECT_GT(hero->object->Forward().x, 0.9f);
+}
+
+TEST_F(PartyMovement, TheHeroSlidesAlongAThinWallAndNeverSetsOutToGoRoundIt) {
+    Wall({0, 0, 1.5f}, {14, 0.2f});
+    Steer(0, 1);
+    World::Run(2);
+    EXPECT_NEAR(PlaceOf(hero).x, 0, 0.3f);
+    EXPECT_LT(PlaceOf(hero).z, 1.5f);
+    Steer(1, 1);
+    World::Run(1);
+    EXPECT_GT(PlaceOf(hero).x, 3);
+    World::Run(2);
+    EXPECT_GT(PlaceOf(hero).z, 3) << "past its end";
+}
+
+TEST_F(PartyMovement, TheHeroIsCaughtByNoPostAndNoDoorFrameAndFollowersComeAfter) {
+    Wall({0.1f, 0, 3}, {0.8f, 0.8f});
+    Wall({-10.2f, 0, 8}, {19.6f, 0.6f});
+    Wall({11, 0, 8}, {18, 0.6f});
+    const std::vector<Ref<Character>> minions = {JoinMinion(0, {-3, 0, 0}), JoinMinion(1, {3, 0, 0}), JoinMinion(2, {0, 0, -2})};
+    Steer(0, 1);
+    World::Run(3.2);
+    EXPECT_GT(PlaceOf(hero).z, 13);
+    LetGo();
+    World::Run(2);
+    for (const Ref<Character>& minion : minions) {
+        EXPECT_LT(Apart(minion, hero), 3.5f);
+        EXPECT_GT(Apart(minion, hero), 0.7f);
+    }
+}
+
+TEST_F(PartyMovement, FollowersStandByTheirSlotsAndJumpOverWhatShutsThemOut) {
+    const Ref<Character> third = JoinMinion(2, {0, 0, -6});
+    EXPECT_LT(glm::distance(party->NewLocalPosition(third), glm::vec3(-1.559f, 0, -0.9f)), 0.01f);
+    Wall({0, 0, -4}, {42, 1});
+    World::Run(0.2);
+    EXPECT_LT(glm::distance(PlaceOf(third), glm::vec3(-1.559f, 0, -0.9f)), 0.3f);
+}
+
+TEST_F(PartyMovement, TheLeadersEndIsTheRunsButAMinionsIsNot) {
+    const Ref<Character> minion = JoinMinion(0, {1, 0, 0});
+    const Ref<Object> point = minion->followingPoint;
+    minion->Destroy();
+    EXPECT_FALSE(point);
+    EXPECT_EQ(GameManager::instance->currGameState, GameManager::GameState::Playing);
+    hero->Destroy();
+    EXPECT_EQ(GameManager::instance->currGameState, GameManager::GameState::GameOver);
+}
+
+}  // namespace
