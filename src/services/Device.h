@@ -12,6 +12,8 @@ struct Device {
 
     static inline std::string version = "1.0";  // of the game: major.minor
     static inline std::string platform = "Android";
+    static inline std::string model = "Computer";
+    static inline std::string operatingSystem = "Linux";
     static inline bool hasNetwork = true;  // without, requests to services fail
 };
 

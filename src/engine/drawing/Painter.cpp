@@ -112,7 +112,7 @@ int Rounding(std::size_t shape) {
 class Sitting {
 public:
     Sitting(const Painter::Sight& sight, DrawList& list) : sight(sight), list(list), tools(TheTools()) {
-        const Ref<Light> light = sight.portrait ? nullptr : Light::Current();
+        const Ref<Light> light = sight.light || sight.portrait ? Ref(sight.light) : Light::Current();
         const Daylight lamp = light ? static_cast<const Daylight&>(*light) : Daylight();
         sun = light ? -light->object->Forward()
                     : glm::normalize(sight.portrait ? sight.eye.up * 0.9f - sight.eye.right * 0.7f - sight.eye.forward

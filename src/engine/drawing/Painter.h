@@ -6,6 +6,7 @@
 
 namespace engine {
 
+class Light;
 class Renderer;
 
 // Knows all that shows in the world, and draws what an eye sees of it.
@@ -22,6 +23,7 @@ public:
         bool upsideDown = false;  // pictures count their rows from the top
         bool portrait = false;    // in a light of its own, without fog
         bool vignette = false;
+        Light* light = nullptr;  // none: the scene's
     };
     // Into the frame that is bound.
     static void Draw(const Sight& sight, const std::vector<Renderer*>& renderers);

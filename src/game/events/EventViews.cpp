@@ -1,8 +1,11 @@
 // The live events' views and leaderboards, until they are built.
 #include "game/NotBuilt.h"
+#include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
+#include "game/events/raid/RaidBossViewController.h"
+#include "game/events/records/RankingEvent.h"
 
 namespace game {
 
@@ -21,6 +24,19 @@ void RaidBossLeaderboardRecordPopUpView::OnCreate() { instance = this; }
 void RankingEventManager::ClearAllCached() { NotBuilt("RankingEventManager.ClearAllCached"); }
 void RankingEventManager::UploadRecord(std::int64_t, RankingEvent::EventType, const std::string&, std::function<void(bool)>, int) {
     NotBuilt("RankingEventManager.UploadRecord");
+}
+
+void RankingEventManager::UploadEditedName(const std::string&, int) { NotBuilt("RankingEventManager.UploadEditedName"); }
+void RankingEventManager::UpdateAvatorIndex(const std::string&, int, int) { NotBuilt("RankingEventManager.UpdateAvatorIndex"); }
+
+void RaidBossViewController::GenerateInstance() { NotBuilt("RaidBossViewController.GenerateInstance"); }
+void RaidBossViewController::EventDifficultyUpdate(int) { NotBuilt("RaidBossViewController.EventDifficultyUpdate"); }
+
+Ref<LeaderboardPopUpView> LeaderboardPopUpView::Opened() { return FindAny<LeaderboardPopUpView>(); }
+
+Ref<LeaderboardCell> LeaderboardPopUpView::GetCell(int) {
+    NotBuilt("LeaderboardPopUpView.GetCell");
+    return nullptr;
 }
 
 }  // namespace game

@@ -21,7 +21,7 @@ protected:
     Managers managers;
     LooksTest() {
         party = Object::Create("Party")->AddComponent<PartyManager>();
-        Object::Create("Title")->AddComponent<TitleViewMenuManager>();
+        Object::Create("Title")->AddComponent<TitleViewMenuManager>()->SetEnabled(false);  // there, but never started
         hero = Object::Create("Alder")->AddComponent<Hero>();
         hero->ID = 1;
         places = hero->object->AddComponent<HeroEquipmentPos>();

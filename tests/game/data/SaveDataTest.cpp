@@ -288,9 +288,10 @@ TEST_F(SaveTest, ADrawStaysOwedUntilTheShopCanMakeIt) {
     PlayerSaveDataManager::data = PlayerSaveData::Read(ToJson(Save()));
     EXPECT_EQ(Save().owedDraws, (std::vector<PlayerSaveData::Draws>{{-1, 5}}));
 
-    Object::Create("Title")->AddComponent<TitleViewMenuManager>();
+    Object::Create("Title")->AddComponent<TitleViewMenuManager>()->SetEnabled(false);  // there, but never started
     Object::Create("Shop")->AddComponent<ShopViewController>();
     SceneController::instance->HideLoadingScreen();
+    TitleViewMenuManager::instance->ReleasePopUps();
     EXPECT_TRUE(Save().owedDraws.empty());
 }
 

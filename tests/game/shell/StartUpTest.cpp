@@ -47,6 +47,10 @@ protected:
         EXPECT_TRUE(World::RunUntil([] { return TitleViewMenuManager::instance && !StartLoadingViewController::instance; }, 30));
         World::Run(1);
         EXPECT_EQ(Scene::LoadedNames(), std::vector<std::string>{"TitleView_PlayerIconVersion"});
+        for (const char* control : {"SkipButton", "DiceButton", "ConfirmButton"}) {  // the title's first lesson, and a name
+            ASSERT_TRUE(ShowsWithin(control, 5)) << control;
+            Finger::Press(control);
+        }
         EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
     }
 };

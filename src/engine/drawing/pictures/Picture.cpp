@@ -5,6 +5,7 @@
 #include "engine/drawing/models/Model.h"
 #include "engine/drawing/pictures/PictureFile.h"
 #include "engine/drawing/pictures/Portrait.h"
+#include "engine/drawing/pictures/Postcard.h"
 #include "engine/records/Files.h"
 
 namespace engine {
@@ -61,7 +62,7 @@ Pixels Chequered() {
 void Picture::AddSource(Source source) { Sources().push_back(std::move(source)); }
 
 bool Picture::Exists(const std::string& key) {
-    return !Content::Path("pictures", key).empty() || !FromSources(key).Empty() || SitterOf(key);
+    return !Content::Path("pictures", key).empty() || Content::Get<Postcard>(key) || !FromSources(key).Empty() || SitterOf(key);
 }
 
 std::shared_ptr<Picture> Picture::Named(const std::string& key) {
@@ -79,6 +80,8 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         auto picture = From(PictureFile::Load(path));
         if (picture->size.x > 0) return picture;
         Log::Fault("content: " + path + " is no picture");
+    } else if (const std::shared_ptr<Postcard> postcard = Content::Get<Postcard>(key)) {
+        return Blank(static_cast<int>(postcard->size.x), static_cast<int>(postcard->size.y));
     } else if (Pixels made = FromSources(key); !made.Empty()) {
         return From(std::move(made));
     } else if (const Ref<Object> model = SitterOf(key)) {
@@ -120,11 +123,13 @@ const gl::Texture& Picture::Texture() {
         texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, multiplied.data(), {.mipmaps = true});
         return texture;
     }
+    const std::shared_ptr<Postcard> postcard = Content::Get<Postcard>(key);
     texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba,
                           std::vector<std::uint8_t>(static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y) * 4).data(),
-                          {.mipmaps = sitter.IsSet()});
-    if (!sitter) return texture;
-    Model::PortraitOf(sitter->name).Take(sitter, texture);
+                          {.mipmaps = postcard || sitter.IsSet()});
+    if (!postcard && !sitter) return texture;
+    if (postcard) postcard->Take(texture);
+    else Model::PortraitOf(sitter->name).Take(sitter, texture);
     texture.MakeMipmaps();
     return texture;
 }

@@ -19,6 +19,7 @@
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
+#include "game/title/settings/WebAddresses.h"
 #include "services/Accounts.h"
 #include "services/Answer.h"
 #include "services/Database.h"
@@ -193,7 +194,7 @@ void ShowUpdateView() {
     if (const Ref<Object> close = view->Child("Panel/DownloadView/CloseButton"))
         close->GetComponent<Button>()->click.Add(view, [] { World::Quit(); });
     if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton"))
-        store->GetComponent<Button>()->click.Add(view, [] { services::Get().web->Open(Translations::Get("Url_StorePage")); });
+        store->GetComponent<Button>()->click.Add(view, [] { WebAddresses::OpenPage(WebAddresses::Get().storePage); });
     SceneController::instance->AddBackAction(view, [] { World::Quit(); });
 }
 }  // namespace

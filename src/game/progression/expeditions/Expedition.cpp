@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "engine/text/DateTime.h"
+#include "engine/views/Views.h"
 #include "game/NotBuilt.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/progression/expeditions/ExpeditionDatabase.h"
@@ -30,5 +32,13 @@ void ExpeditionViewController::OnCreate() { instance = this; }
 void ExpeditionViewController::Init() { NotBuilt("ExpeditionViewController.Init"); }
 void ExpeditionViewController::OpenView() { NotBuilt("ExpeditionViewController.OpenView"); }
 void ExpeditionViewController::UpdateView() { NotBuilt("ExpeditionViewController.UpdateView"); }
+
+void ExpeditionViewController::TutorialInit() { NotBuilt("ExpeditionViewController.TutorialInit"); }
+void ExpeditionViewController::CloseView(bool) { NotBuilt("ExpeditionViewController.CloseView"); }
+
+void ExpeditionViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(View, Btn_Exped, RemainingTeamCount, MinionListView, FastDoneNoticeObj, DoneNoticeObj);
+}
 
 }  // namespace game

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/shell/screens/PopUpViewBase.h"
 
 namespace game {
 
-class GiftBoxViewController : public Component {
+class GiftBoxViewController : public PopUpViewBase {
 public:
     static inline Ref<GiftBoxViewController> instance;
 

@@ -3,6 +3,7 @@
 #include "game/NotBuilt.h"
 #include "game/SingleInstance.h"
 #include "game/progression/gifts/GiftBoxViewController.h"
+#include "game/progression/missions/Mission.h"
 #include "game/progression/missions/MissionViewController.h"
 
 namespace game {
@@ -29,5 +30,14 @@ void MissionViewController::RefreshAllCell() { NotBuilt("MissionViewController.R
 
 void GiftBoxViewController::OnCreate() { instance = this; }
 void GiftBoxViewController::Refresh() { NotBuilt("GiftBoxViewController.Refresh"); }
+
+void MissionViewController::Init() { NotBuilt("MissionViewController.Init"); }
+void MissionViewController::RefreshPage() { NotBuilt("MissionViewController.RefreshPage"); }
+void MissionViewController::RefreshCellText() { NotBuilt("MissionViewController.RefreshCellText"); }
+
+void MissionViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(missionCellRef, notiIcon);
+}
 
 }  // namespace game

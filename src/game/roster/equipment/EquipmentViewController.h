@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace engine {
 class Text;
@@ -11,6 +12,7 @@ class Text;
 
 namespace game {
 
+class EquipmentDetailView;
 class Equipment;
 class EquipmentSkinCell;
 
@@ -18,7 +20,7 @@ class EquipmentSkinCell;
 class EquipmentViewController : public Component {
 public:
     static inline Ref<EquipmentViewController> instance;
-    static constexpr int SKIN_PAGE = 3;
+    static constexpr int EQUIP_PAGE = 1, FUSE_PAGE = 2, SKIN_PAGE = 3;
 
     bool ClearingHair = false;  // a forced look hides the hair; the next change of looks reads and lowers it
     Ref<Text> StoneCountText;
@@ -27,6 +29,12 @@ public:
     std::vector<Ref<EquipmentSkinCell>> equipmentSkinCells;  // by slot
     glm::vec4 skinCellColor{1};
 
+    Ref<EquipmentDetailView> DetailView;  // while it is open
+    BackEntry fusePageBack;               // back to the Equip page; the title takes it out while another tab is open
+
+    void Init(bool init);
+    void SwitchSubPage(int index);
+    void ReEquipAll(int lastHeroID, int heroID);
     void Refresh();
     void AddNewEquipmentCell(const std::shared_ptr<Equipment>& eq, int equipIndex, bool initCell = false);  // equipIndex -1: not worn
     void RemoveEquipment(const std::shared_ptr<Equipment>& eq, int id = -1);

@@ -4,6 +4,10 @@
 
 #include "game/Prelude.h"
 
+namespace engine {
+class WorldPicture;
+}
+
 namespace game {
 
 class AbilityScriptableObject;
@@ -16,8 +20,23 @@ public:
 
     int currID = 0;  // the hero that it shows
     std::shared_ptr<RandomSkillDatabase> abilityDatabase;
+    std::string abilityIconRef;  // key of the template below, which the title loads as it starts
+    Ref<Object> abilityIconTemplate;
+    Ref<Object> worldCameraTrans;
+    std::vector<Ref<Object>> cameraTransPos;  // the title's view, the close-up, the close-up beside a raid boss
+    Ref<Object> CamModeLandmarkArrowContainer;
+    Ref<WorldPicture> halolightSR;  // from the backdrop
+    bool isCamMode = false;
 
     void Init();
+    void GenerateHeroCallback();  // the shown hero's model stands
+    void UpgradeHero();
+    void HeroDescriptionButtonOnClick(bool considerEquipment);
+    void ZoomToHero(bool isZoom);
+    void HeroViewMoveOut(bool isMoveOut);
+    void CloseCameraBooth();
+    void ReadyCamModeFromPopUp();
+    void ConfirmUpdateAvatarHandle(const std::string& jpg);
     void Reload(bool currPage);
     void DisplayAbilityPopUp(const std::shared_ptr<AbilityScriptableObject>& ability);
 

@@ -7,7 +7,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/device/NotificationManager.h"
-#include "game/title/map/LandmarkViewController.h"
+#include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
 

@@ -13,12 +13,17 @@
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/levels/GameMode.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/settings/RatingViewController.h"
+#include "services/Answer.h"
 #include "services/Services.h"
 
 namespace game {
@@ -114,7 +119,11 @@ std::string GameManager::GetLoadingMessage() {
     return tip.empty() ? term : tip;
 }
 
-void GameManager::AskForReview() { Content::Instantiate("RatingView", ReferenceAssets::instance->SafetyArea); }
+void GameManager::AskForReview() {
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    OpenPopUp<RatingViewController>(
+        "RatingView", title, [](RatingViewController& view) { view.Init(); }, [title] { title->ClosePopUpEvent(); });
+}
 
 void GameManager::SetQuestionnaireOn(bool on) {
     Log::Info("isQuestionnaireOn: " + ToText(temp) + " => " + ToText(on));

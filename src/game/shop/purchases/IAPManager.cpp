@@ -2,7 +2,10 @@
 #include "game/shop/purchases/IAPManager.h"
 #include "game/NotBuilt.h"
 #include "game/SingleInstance.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/events/records/LimitEventBase.h"
 #include "game/shop/purchases/PeriodPass.h"
+#include "game/shop/purchases/ProductKey.h"
 
 namespace game {
 
@@ -133,13 +136,24 @@ void IAPManager::OnCreate() { BecomeOnlyInstance(*this); }
 bool IAPManager::IsServerBlocking() const { return false; }  // nothing can be bought yet
 void IAPManager::PurchaseSaveFinish(bool) {}
 
-void IAPManager::Init() { NotBuilt("IAPManager.Init"); }
-void IAPManager::CheckPeriodPass() { NotBuilt("IAPManager.CheckPeriodPass"); }
+void IAPManager::Init() {
+    NotBuilt("IAPManager.Init");
+    CheckPeriodPass();
+}
+void IAPManager::CheckPeriodPass() {
+    NotBuilt("IAPManager.CheckPeriodPass");
+    FirebaseUtility::GetAllPeriodPass([self = Ref(this)](const Passes& read) {
+        if (self) self->passes = std::make_shared<Passes>(read);
+    });
+}
 void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>&, bool) {
     NotBuilt("IAPManager.CheckPeriodPassResourcePerDay");
 }
 void IAPManager::SetUpLimitSale() { NotBuilt("IAPManager.SetUpLimitSale"); }
 void IAPManager::UpdateLoginEvent() { NotBuilt("IAPManager.UpdateLoginEvent"); }
 void IAPManager::ClearData() { NotBuilt("IAPManager.ClearData"); }
+
+void IAPManager::CheckAutoPopUpForLoginEvents() { NotBuilt("IAPManager.CheckAutoPopUpForLoginEvents"); }
+void IAPManager::AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>&) { NotBuilt("IAPManager.AddPersonalEventRuntime"); }
 
 }  // namespace game

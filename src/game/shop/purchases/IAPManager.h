@@ -58,10 +58,13 @@ public:
     std::vector<std::shared_ptr<PeriodBonusEvent>> periodBonusEvents;
     std::vector<std::string> specialTreasureEnemyAvailableKeys;
     std::vector<std::string> openAllDailyDungeonKeys;
+    std::shared_ptr<LimitEventBase> openAllDailyDungeonEvent;  // one of them; none: there is none
     std::vector<std::string> RankingEventKeys;
     void Init();
     void SetUpLimitSale();
     void UpdateLoginEvent();
+    void CheckAutoPopUpForLoginEvents();
+    void AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>& event);
     void ClearData();  // at log-out
 
     void OnCreate() override;

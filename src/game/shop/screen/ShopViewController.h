@@ -6,6 +6,10 @@
 
 #include "game/Prelude.h"
 
+namespace engine {
+class Canvas;
+}
+
 namespace game {
 
 class LuckyDrawData;
@@ -18,6 +22,19 @@ public:
 
     std::vector<std::shared_ptr<LuckyDrawPool>> BundleDrawPools;
 
+    Ref<Canvas> TopGemsPanelCanvas;              // the title's currencies; its first child is the gems
+    std::vector<Ref<Object>> WorldButtonPanels;  // on the world page: left, right
+
+    // "1d1h", "59m59s"; the short form has only the larger unit.
+    static std::string SecondToDateString(int s, bool shortForm);
+
+    void Init();
+    void ShopSC(int index);  // opens the shop at a section
+    void DisplayGetStaminaView();
+    void DisplayGemsNotEnoughPopUp();
+    void UpdatePeriodPassCellRemainDay();
+    void UpdateCellLanguage();
+    void UpdateSkipAdsText();
     void StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>& pool, int count, bool isFreeDraw);
     void RemoveHeroShopCell(int id);
     void UpdateMPCountText();
@@ -26,6 +43,7 @@ public:
     void UpdateDrawCellTimer();
 
     void OnCreate() override;
+    void Describe(Fields& f) override;
 };
 
 }  // namespace game

@@ -1,75 +1,289 @@
+// The start-up, a step in each frame, so that the start screen goes on showing how far it is.
 #include "game/title/menu/TitleViewMenuManager.h"
 
-#include "engine/views/layout/Canvas.h"
-#include "game/NotBuilt.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/motion/ClipPlayer.h"
+#include "engine/records/Preferences.h"
+#include "engine/views/Views.h"
+#include "engine/views/layout/Container.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/events/leaderboards/LeaderboardPlayerIcon.h"
+#include "game/events/raid/RaidBossViewController.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/progression/missions/MissionViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/minions/PartyViewController.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/run/levels/GameMode.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"
-#include "game/title/map/LandmarkViewController.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/title/backdrop/LandmarkViewController.h"
+#include "game/title/map/TitleViewLevelProgressBar.h"
+#include "game/title/map/WorldMapViewController.h"
+#include "game/title/settings/WebAddresses.h"
+#include "game/title/special/SpecialLevelViewController.h"
 
 namespace game {
 
 REGISTER(TitleViewMenuManager);
 
+static void ShowLoading(float percent) {
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoading(percent);
+}
+
 void TitleViewMenuManager::OnCreate() { instance = this; }
 
-// The menu itself is still to come: this only takes over from the start screen or the loading overlay.
 void TitleViewMenuManager::OnStart() {
-    if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
-    if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoading(98.8f);
-    if (SceneController::instance) {
-        SceneController::instance->tryLoadTitleView = false;
-        SceneController::instance->HideLoadingScreen();
+    if (!GameManager::instance) {  // opened without the start-up
+        Scene::Unload(SceneController::GetSceneName(SceneController::eScene::TitleView));
+        Scene::Load(SceneController::GetSceneName(SceneController::eScene::StartGame));
+        return;
     }
-    if (!GameManager::instance) return;
+    GameManager::instance->NoInternetPopup = NoInternetObj;
+    Btn_networkBack->click.Add(this, [] { GameManager::instance->CheckIfInternetBack(); });
+    if (!GameManager::instance->isDebugMode) Destroy(DeveloperPanel);
+    ChatButton->SetActive(!WebAddresses::Get().chatServer.empty());
+    ShowLoading(70);
     GameManager::instance->SetUpAfterTimeChanged();
-    if (!NewPlayerPrefs::GetBool("CheckResourceExpire", false)) return;
-    GameManager::instance->CheckResourceExpire();
-    NewPlayerPrefs::DeleteKey("CheckResourceExpire");
+    StartRoutine(StartTasks());
+    acceptGoogleCookies = Preferences::GetInt("AlwaysAcceptGoogleCookies") == 1;
 }
 
-void TitleViewMenuManager::AddPopUpEvent(std::function<void()> action) {
-    if (isShowingPopUp) {
-        popUpEvents.push_back(std::move(action));
-        return;
+void TitleViewMenuManager::OnDestroy() { tutorialBackLock.Set(false); }
+
+Routine TitleViewMenuManager::StartTasks() {
+    Log::Info("StartTasks");
+    co_await NextFrame();
+
+    if (PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss && RaidBossViewController::cachedEvent) {
+        displayingRaidBossMode = true;
+        RaidBossViewController::GenerateInstance();
+        TopPannelUIAnim->Play("TopPanelUIAnim_ToRank");
     }
-    isShowingPopUp = true;
-    action();
+    co_await NextFrame();
+
+    ShowLoading(72);
+    PlayerSaveDataManager::instance->LoadAllData();
+    PlayButton->interactable = false;
+    co_await NextFrame();
+
+    ShowLoading(73);
+    SettingMenuManager::Instance()->InitView();
+    AudioManager::instance->PlayMusic("Music");
+    SetUpBottomBar(WORLD_TAB);
+    ShowLoading(75);
+    co_await ReferenceLoad();
+    co_await NextFrame();
+
+    ShowLoading(76);
+    co_await LoadBackdrop();
+    co_await NextFrame();
+
+    ShowLoading(78);
+    CheckTutorial();
+    InitLevelBar();
+    co_await NextFrame();
+
+    ShowLoading(79);
+    if (!displayingRaidBossMode) World::Try(object, [] { HeroViewController::instance->Init(); });
+    co_await NextFrame();
+
+    ShowLoading(80);
+    quitBack.Push(this, [this] { AskQuitGame(); });
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) co_return OfferResume();
+    StartRoutine(TaskAfterLandmark());
+    co_await NextFrame();
+
+    SceneController::instance->HideLoadingScreen();
 }
 
-void TitleViewMenuManager::ClosePopUpEvent() {
-    if (!isShowingPopUp) return;
-    if (popUpEvents.empty()) {
-        isShowingPopUp = false;
-        return;
+Routine TitleViewMenuManager::ReferenceLoad() {
+    co_await LoadTemplate(PartyViewController::instance->CellRef, &PartyViewController::instance->cellTemplate);
+    co_await LoadTemplate(PartyViewController::instance->EmptyCellRef, &PartyViewController::instance->emptyCellTemplate);
+    co_await LoadTemplate(HeroViewController::instance->abilityIconRef, &HeroViewController::instance->abilityIconTemplate);
+    co_await LoadTemplate(MissionViewController::instance->missionCellRef, &MissionViewController::instance->missionCellTemplate);
+}
+
+// `into` is a field of a screen of this scene, and so lives as long as the routine.
+Routine TitleViewMenuManager::LoadTemplate(std::string key, Ref<Object>* into) {
+    if (key.empty()) co_return;
+    const ContentHandle loading = Content::Load(key, this);
+    SceneController::instance->releaseList.push_back(loading);
+    while (loading.IsValid() && !loading.IsDone()) co_await NextFrame();
+    *into = loading.GetObject();
+}
+
+Routine TitleViewMenuManager::LoadBackdrop() {
+    const ContentHandle backdrop = Content::Instantiate("Landmark_Ref", object, this);
+    while (!backdrop.IsDone()) co_await NextFrame();
+    co_await NextFrame();
+    const auto init = [&] {
+        landmarkViewController = backdrop.GetObject()->GetComponent<LandmarkViewController>();
+        landmarkViewController->Init();
+    };
+    FirebaseUtility::ErrorFunctionTryCatch(init, " landmarkViewController.Init()");
+}
+
+// The pop-up hides the loading overlay, and resumes the run or calls GiveUpRestartData.
+void TitleViewMenuManager::OfferResume() {
+    for (const Ref<Object>& part : ResumeHideUIs) part->SetActive(false);
+    OpenPopUp<Component>("ResumeMenu", this, {}, [this] {
+        SceneController::instance->HideLoadingScreen();
+        GiveUpRestartData();
+    });
+}
+
+void TitleViewMenuManager::GiveUpRestartData() {
+    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    NewPlayerPrefs::Flush();
+    StartRoutine(TaskAfterLandmark());
+    for (const Ref<Object>& part : ResumeHideUIs) part->SetActive(true);
+}
+
+// A page that fails to set itself up doesn't keep the player from the others.
+Routine TitleViewMenuManager::TaskAfterLandmark() {
+    std::shared_ptr<UIHold> hold = ReferenceAssets::instance->HoldUI(this);  // the menu is seen before its pages are ready
+    Log::Info("Task After Landmark");
+    ShowLoading(81);
+    co_await NextFrame();
+
+    World::Try(object, [] { MissionViewController::instance->Init(); });
+    SpecialLevelButtonBlock->SetActive(Save().normal_level < MapLevelSetting::instance->levelInfos.at(0)->levelCount);
+    UpdateSpecialDungeonButtonIcon();
+    co_await NextFrame();
+
+    Log::Info("Task After Landmark : SetUpStaminaBar");
+    ShowLoading(86);
+    SetUpStaminaBar();
+    SetUpPlayerBar();
+    StartRoutine(LevelUpAddStamina());
+    co_await NextFrame();
+
+    ShowLoading(89);
+    World::Try(object, [] { PartyViewController::instance->Init(); });
+    co_await NextFrame();
+
+    ShowLoading(90);
+    World::Try(object, [] { ShopViewController::instance->Init(); });
+    UpdateLinkAccountButton();
+    BeginVisit();
+    hold.reset();
+    co_await NextFrame();
+
+    ShowLoading(93);
+    Content::Instantiate("AudioSubManager_TitleView", nullptr, this);
+    UpdateGiftCount();
+    co_await NextFrame();
+
+    ShowLoading(94);
+    SpecialLevelViewController::instance->Init();
+    co_await NextFrame();
+
+    ShowLoading(97);
+    co_await NextFrame();
+
+    ShowLoading(98.8f);
+    if (ExpeditionViewController::instance) ExpeditionViewController::instance->Init();
+}
+
+// All three ways end in SetTitleViewAvailable. The breakthrough's tutorial waits until the pop-ups are through.
+void TitleViewMenuManager::BeginVisit() {
+    if (Save().notRedeemLevel >= 0) progressBar->StartClearLevelAnim();
+    else if (currTutorialPhase == NO_TUTORIAL || currTutorialPhase == BREAKTHROUGH) SetTitleViewAvailable(/*mustCheckRating=*/false);
+    else StartTutorial(currTutorialPhase, 0);
+}
+
+void TitleViewMenuManager::SetTitleViewAvailable(bool mustCheckRating) {
+    Log::Info("SetTitleViewAvailable -----");
+    World::Try(object, [&] { TitleViewAvailable(mustCheckRating); });
+    ReleasePopUps();
+}
+
+void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
+    if (SceneController::instance->autoSelectHeroView > 0) {
+        DisplayMenuView(HERO_TAB);
+        SceneController::instance->autoSelectHeroView = -1;
     }
-    const std::function<void()> next = std::move(popUpEvents.front());
-    popUpEvents.pop_front();
-    next();
+    CheckForRating(mustCheckRating);
+    CheckVersionUpdated();
+    QueueStartUpPopUps();
+    if (NewPlayerPrefs::GetBool("CheckResourceExpire")) {
+        GameManager::instance->CheckResourceExpire();
+        NewPlayerPrefs::DeleteKey("CheckResourceExpire");
+    }
+    WorldMapViewController::instance->Init();
 }
 
-bool TitleViewMenuManager::IsStaminaEnough(int require, bool startGame) {
-    NotBuilt("TitleViewMenuManager.IsStaminaEnough");
-    if (startGame) requiredStamina = require;
-    return false;
+void TitleViewMenuManager::AskQuitGame() {
+    constexpr double SECOND_PRESS = 2;  // seconds
+    if (Time::now <= killAppTimer) return World::Quit();
+    killAppTimer = Time::now + SECOND_PRESS;
+    Content::Instantiate("KillAppConfirmBox", ReferenceAssets::instance->SafetyArea, this);
 }
 
-void TitleViewMenuManager::SetUpStaminaBar() { NotBuilt("TitleViewMenuManager.SetUpStaminaBar"); }
-void TitleViewMenuManager::StaminaRefill(bool) { NotBuilt("TitleViewMenuManager.StaminaRefill"); }
-void TitleViewMenuManager::ShowGetNewHero(int) { NotBuilt("TitleViewMenuManager.ShowGetNewHero"); }
-void TitleViewMenuManager::GiveUpRestartData() { NotBuilt("TitleViewMenuManager.GiveUpRestartData"); }
-void TitleViewMenuManager::UpdateSpecialDungeonButtonIcon() { NotBuilt("TitleViewMenuManager.UpdateSpecialDungeonButtonIcon"); }
-void TitleViewMenuManager::UpdateUILanguage() { NotBuilt("TitleViewMenuManager.UpdateUILanguage"); }
-void TitleViewMenuManager::UpdateLinkAccountButton() { NotBuilt("TitleViewMenuManager.UpdateLinkAccountButton"); }
-void TitleViewMenuManager::DisplayFacebookConflictPopUp() { NotBuilt("TitleViewMenuManager.DisplayFacebookConflictPopUp"); }
-void TitleViewMenuManager::CheckVersionUpdated() { NotBuilt("TitleViewMenuManager.CheckVersionUpdated"); }
-void TitleViewMenuManager::AskQuitGame() { NotBuilt("TitleViewMenuManager.AskQuitGame"); }
+// --- For developers ---
+
+static void ReloadTitle() { SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true); }
+
+void TitleViewMenuManager::DebugUnlockAllButton() {
+    if (!GameManager::instance->isDebugMode) return;
+    GameManager::instance->DebugSetUnlockAll();
+    ReloadTitle();
+}
+
+void TitleViewMenuManager::DebugAddCoin() {
+    if (GameManager::instance->isDebugMode) PlayerSaveDataManager::instance->UpdateCoin(1'000'000'000);
+}
+
+void TitleViewMenuManager::DebugUnlockNightmare() {
+    if (!GameManager::instance->isDebugMode) return;
+    PlayerSaveData& save = Save();
+    save.iap_coin = 100'000'000;
+    save.t_tutorialPhase = 6;
+    save.normal_level = save.nightmare_level = save.hell_level = save.worldend_level = MapLevelSetting::instance->gameMaxLevel;
+    save.eq_enhancementStone = 1'000'000;
+    save.h_heroLevels.clear();
+    save.eq_hero_equippings.clear();
+    save.p_minionLevels.clear();
+    save.p_minionCards.clear();
+    GameManager::instance->DebugSetUnlockAll();
+    PlayerSaveDataManager::instance->inited = false;
+    PlayerSaveDataManager::instance->SaveData();
+    FirebaseLoginManager::SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true);
+    PlayerSaveDataManager::instance->LoadAllData();
+    ReloadTitle();
+}
 
 void TitleViewMenuManager::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(HeroViewCanvas, landmarkViewController);
+    FIELDS(HeroViewCanvas, PartyViewCanvas, WorldViewCanvas, ShopViewCanvas, SpecialLevelViewCanvas, QuestViewObj, BottomButtonImages,
+           BottomIconColors, SelectedBottomIconColors, SpecialLevelButtonIconObjs, SpecialLevelButtonBlock);
+    FIELDS(TopPannelUIAnim, PlayerIcon, PlayerNameText, PlayerLevelText, PlayerCurrExpText, PlayerRequireExpText, PlayerMaxExpText,
+           PlayerProgress, StaminaText, StaminaRegenTimeText, addMaxStaminaAnim);
+    FIELDS(MoreButtonsAnim, MoreFunctionPanelObject, MoreFunctionButtonObject, MoreButtonNotiObject, MoreButtonsPanelHorizontalLayoutGroup,
+           MoreButtonsObj, ChatButton, GiftCountObject, GiftCountText, announcementNotiIcons);
+    FIELDS(progressBar, PlayButton, PlayButtonText, GameModeBtnGOs, WorldButtonDisplayObjs);
+    FIELDS(ResumeHideUIs, HalfBlackUIBlock, NoInternetObj, Btn_networkBack, DeveloperPanel, characterRareColors, characterTypeSprites);
+    CALLS(DisplayMenuView, SpecialLevelBlockOnClick, ShowPlayerProfilePopUp, ShowStaminaOffer, ShowShopSection, MoreButtonOnClick,
+          ShowMoreButton, HideMoreButton, ShowSettingPopUp, ShowGiftBox, ShowQuestView, CloseQuestView, ShowAnnouncementWebView,
+          DiscordLink);
+    CALLS(StartGameButtonOnClick, SetUpNightmareMode, SwitchLandmark);
+    CALLS(DebugUnlockAllButton, DebugAddCoin, DebugLvUpdate, DebugUnlockNightmare);
 }
 
 }  // namespace game

@@ -1,0 +1,77 @@
+#include "game/title/map/WorldMapLootCardCell.h"
+
+#include "engine/views/Views.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/LevelDropRateScriptableObject.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/run/ending/LootData.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/screens/ShowOnly.h"
+#include "game/shop/screen/ProductIcon.h"
+#include "game/shop/tokens/MPStoreProduct.h"
+#include "game/title/map/WorldMapViewController.h"
+
+namespace game {
+
+REGISTER(WorldMapLootCardCell);
+
+// Of ProductImageTrans, after a minion's and an item's.
+static constexpr int OVERFLOW_IMAGE = 2, ENEMY_IMAGE = 3;
+
+void WorldMapLootCardCell::GenerateBasicLootCard(const SingleDropDataWithType& dropData, const Ref<Object>& parent) {
+    const PartyManager& party = *PartyManager::instance;
+    auto product = std::make_shared<MPStoreProduct>();
+    product->ID = dropData.data.ID;
+    if (dropData.type == LootData::Type::Minion) {
+        product->Type = MPStoreProduct::ProductType::Minion;
+        product->rareInt = static_cast<int>(party.minionDatabase->datas[product->ID]->rare);
+    } else {
+        product->Type = MPStoreProduct::ProductType::Equipment;
+        product->rareInt = DroppedRarity(product->ID);
+    }
+    Instantiate(WorldMapViewController::instance->lootCard, parent)->Init(product);
+}
+
+int WorldMapLootCardCell::DroppedRarity(int dataTreeID) {
+    const bool isMaterial = PartyManager::instance->equipmentDatabase->data[dataTreeID]->Part == Equipment::Part::Breakthrough;
+    return static_cast<int>(isMaterial ? Equipment::Rare::Mythic : Equipment::Rare::Normal);
+}
+
+void WorldMapLootCardCell::Init(const std::shared_ptr<MPStoreProduct>& product) {
+    displayingProduct = product;
+    ProductIcon::Init(product);
+}
+
+void WorldMapLootCardCell::Init(int act) {
+    level = act;
+    ShowOnly(ProductImageTrans, OVERFLOW_IMAGE);
+}
+
+void WorldMapLootCardCell::Init(const std::shared_ptr<EnemyScriptData>& enemy) {
+    constexpr std::array BORDERS{0, 3, 4};  // by EnemyType
+    enemyData = enemy;
+    ShowOnly(ProductImageTrans, ENEMY_IMAGE);
+    BorderImage->color = ReferenceAssets::instance->RareBorderColors.at(BORDERS.at(static_cast<std::size_t>(enemy->EnemyDisplayType)));
+    ProductImageTrans.at(ENEMY_IMAGE)->GetComponent<Image>()->SetPicture("EnemyIcon_" + enemy->IconRefKey);
+}
+
+void WorldMapLootCardCell::OnClickHandle() {
+    if (enemyData) return;
+    if (!displayingProduct) return WorldMapViewController::instance->DisplayLevelDetailView(level, /*isDisplayingLoot=*/true);
+    const int id = displayingProduct->ID;
+    if (displayingProduct->Type == MPStoreProduct::ProductType::Equipment)
+        ReferenceAssets::instance->DisplayNewEquipmentView(id, displayingProduct->rareInt, /*showNewLabel=*/false);
+    else
+        ReferenceAssets::instance->DisplayNewCardView(PartyManager::instance->minionDatabase->datas[id], /*showNewLabel=*/false,
+                                                      /*level=*/0, /*playerLevel=*/-1);
+}
+
+void WorldMapLootCardCell::Describe(Fields& f) {
+    ProductIcon::Describe(f);
+    CALLS(OnClickHandle);
+}
+
+}  // namespace game

@@ -1,0 +1,132 @@
+// The pop-ups that the title opens by itself, and their queue.
+#include "game/title/menu/TitleViewMenuManager.h"
+
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
+#include "game/shell/screens/PopUpViewBase.h"
+#include "game/shop/adverts/AdsManager.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/screen/LevelBundleUnlockPopUpView.h"
+#include "game/title/notices/UniWebViewLoader.h"
+#include "game/title/profile/PlayerEditNamePopUpView.h"
+#include "game/title/settings/WebAddresses.h"
+
+namespace game {
+
+void TitleViewMenuManager::AddPopUpEvent(std::function<void()> action) {
+    popUpActions.push_back(std::move(action));
+    if (popUpQueue == Queue::Idle) OpenNextPopUp();
+}
+
+// Views that can also be opened by hand, or by an act's reward, call it in any case.
+void TitleViewMenuManager::ClosePopUpEvent() {
+    if (popUpQueue == Queue::Showing) OpenNextPopUp();
+}
+
+void TitleViewMenuManager::ReleasePopUps() {
+    if (popUpQueue == Queue::Held) OpenNextPopUp();
+}
+
+void TitleViewMenuManager::OpenNextPopUp() {
+    if (isTutorialRunning) {
+        popUpQueue = Queue::Held;
+        return;
+    }
+    popUpQueue = Queue::Showing;
+    while (!popUpActions.empty()) {
+        const std::function<void()> open = std::move(popUpActions.front());
+        popUpActions.pop_front();
+        if (World::Try(object, open)) return;
+    }
+    popUpQueue = Queue::Idle;
+    CheckTutorial();
+    if (currTutorialPhase == BREAKTHROUGH && !hasTutorialFailed) StartTutorial(BREAKTHROUGH, 0.2f);
+}
+
+template <class T> void TitleViewMenuManager::QueuePopUp(const std::string& key, std::function<void(T&)> fill) {
+    AddPopUpEvent([this, key, fill = std::move(fill)] {
+        if (!OpenPopUp<T>(key, this, fill, [this] { ClosePopUpEvent(); })) ClosePopUpEvent();
+    });
+}
+
+void TitleViewMenuManager::QueueStartUpPopUps() {
+    IAPManager::instance->CheckAutoPopUpForLoginEvents();
+    if (PlayerSaveDataManager::instance->showLevelBundlePopUp > 0) {
+        QueuePopUp<LevelBundleUnlockPopUpView>("PopUp_LevelBundleUnlock", [](LevelBundleUnlockPopUpView& view) {
+            view.Init();
+            PlayerSaveDataManager::instance->showLevelBundlePopUp = 0;
+        });
+    }
+    if (Save().pl_playerName.value_or("").empty())
+        QueuePopUp<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); });
+}
+
+void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
+    if (NewPlayerPrefs::GetString("EventPopUpKey", "Event_NewYear2023") == key) return;
+    NewPlayerPrefs::SetString("EventPopUpKey", key);
+    QueuePopUp<PopUpViewBase>("EventPopUp_" + key, [](PopUpViewBase& view) {
+        view.isTitlePopUpEvent = true;
+        view.Init();
+    });
+}
+
+void TitleViewMenuManager::CheckForRating(bool mustShow) {
+    constexpr int STAMINA_BETWEEN_PROMPTS = 100;
+    if (Save().isUserRated || NewPlayerPrefs::GetBool("isLastGameLose", true)) return;
+    if (!mustShow && NewPlayerPrefs::GetInt("RatingWaitCount", 0) < STAMINA_BETWEEN_PROMPTS) return;
+    if (WebAddresses::Get().storePage.empty()) return;  // there is nowhere to rate
+    AddPopUpEvent([] {
+        NewPlayerPrefs::SetInt("RatingWaitCount", 0);
+        NewPlayerPrefs::Flush();
+        GameManager::instance->AskForReview();
+    });
+}
+
+// --- Notices ---
+
+void TitleViewMenuManager::CheckVersionUpdated() {
+    if (currTutorialPhase != NO_TUTORIAL || Save().notRedeemLevel >= 0) return;
+    if (!std::exchange(SceneController::instance->tryLoadTitleView, false)) return;
+    FirebaseUtility::isNoticeShow([self = Ref(this)](bool isNew) {
+        if (!self || !isNew) return;
+        if (AdsManager::instance->isTracking) self->AddPopUpEvent([self] { self->ShowAnnouncementWebView(/*isAuto=*/true); });
+        else self->ShowNoticeBadges(true);
+    });
+}
+
+void TitleViewMenuManager::ShowNoticeBadges(bool shown) {
+    for (const Ref<Object>& badge : announcementNotiIcons) badge->SetActive(shown);
+    UpdateMoreButtonNotiIcon();
+}
+
+void TitleViewMenuManager::ShowAnnouncementWebView(bool isAuto) {
+    const auto goOn = [this, isAuto] {
+        if (isAuto) ClosePopUpEvent();
+    };
+    if (!AdsManager::instance->isTracking && !acceptGoogleCookies) {
+        OpenPopUp<AnnouncementAskCookiesPopUpView>("GoogleCookiesAcceptPopUp", this, {});
+        return goOn();
+    }
+    AudioManager::instance->PlayUIButtonSound();
+    const auto fill = [isAuto](UniWebViewLoader& view) {
+        view.isTitlePopUpEvent = isAuto;
+        view.Init();
+    };
+    if (!OpenPopUp<UniWebViewLoader>("AnnouncementView", this, fill, goOn)) goOn();
+    CollapseSideButtons();
+    ShowNoticeBadges(false);
+}
+
+void TitleViewMenuManager::DisplayFacebookConflictPopUp() {
+    if (LinkAccountController::instance) LinkAccountController::instance->UIBlock->SetActive(false);
+    OpenPopUp<PopUpViewBase>("FacebookAccountConflictPopUp", this);
+}
+
+}  // namespace game

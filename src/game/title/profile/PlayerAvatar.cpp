@@ -1,0 +1,65 @@
+#include "game/title/profile/PlayerAvatar.h"
+
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/views/Views.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/tables/HeroScriptData.h"
+
+namespace game {
+
+PlayerAvatar::AvatarType PlayerAvatar::GetAvatarTypeByIndex(int index) {
+    constexpr int FIRST_ENEMY_INDEX = 10'000;
+    if (index == PHOTO_INDEX) return AvatarType::Custom;
+    if (index >= 0 && index < PartyManager::instance->heroDatabase->datas.Size()) return AvatarType::Hero;
+    if (index >= FIRST_EVENT_INDEX && index - FIRST_EVENT_INDEX < std::ssize(SPECIAL_AVATAR_ADDRESSABLE_KEYS)) return AvatarType::Event;
+    return index >= FIRST_ENEMY_INDEX ? AvatarType::Enemy : AvatarType::None;
+}
+
+static void LoadPhoto(const std::string& userID, PlayerAvatar::Callback cb) {
+    constexpr int MOST_BYTES = 65'536;
+    using Type = PlayerAvatar::AvatarType;
+    if (const auto cached = PlayerAvatar::cachedUserIcons.find(userID); cached != PlayerAvatar::cachedUserIcons.end())
+        return cb(PlayerAvatar::BytesToSprite(cached->second), Type::Custom);
+    FirebaseUtility::LoadImageFromStorage("UserIcons/" + userID + ".jpg", MOST_BYTES,
+                                          [userID, cb = std::move(cb)](const std::string& bytes) {
+                                              if (bytes.empty()) return cb(nullptr, Type::None);
+                                              PlayerAvatar::cachedUserIcons[userID] = bytes;
+                                              cb(PlayerAvatar::BytesToSprite(bytes), Type::Custom);
+                                          });
+}
+
+void PlayerAvatar::LoadPlayerAvatar(int index, const std::string& userID, Callback cb) {
+    const AvatarType type = GetAvatarTypeByIndex(index);
+    const auto& heroes = PartyManager::instance->heroDatabase->datas;
+    if (type == AvatarType::Custom) LoadPhoto(userID, std::move(cb));
+    else if (type == AvatarType::Event) cb(Picture::Named(SPECIAL_AVATAR_ADDRESSABLE_KEYS[index - FIRST_EVENT_INDEX]), type);
+    else if (type == AvatarType::Hero && heroes.Has(std::max(index, 1)))
+        cb(Picture::Named("Icon_" + heroes[std::max(index, 1)]->Name), type);
+    else cb(nullptr, AvatarType::None);
+}
+
+void PlayerAvatar::AvatarImageHandle(int index, const std::string& userID, const Ref<Image>& IconImage, const Ref<Rect>& IconRect) {
+    static std::unordered_map<std::uint64_t, int> awaited;  // the latest request, by image
+    static int requests = 0;
+    const int request = awaited[IconImage.Number()] = ++requests;
+    IconImage->object->SetActive(false);
+    LoadPlayerAvatar(index, userID, [=](const std::shared_ptr<Picture>& picture, AvatarType type) {
+        const auto latest = awaited.find(IconImage.Number());
+        if (latest == awaited.end() || latest->second != request) return;
+        awaited.erase(latest);
+        if (!IconImage) return;
+        IconImage->picture = picture;
+        IconImage->object->SetActive(true);
+        const bool isHero = type == AvatarType::Hero;  // whose face fills the frame
+        IconRect->object->SetLocalScale(isHero ? glm::vec3(1.5f, 1.5f, 1) : glm::vec3(1));
+        IconRect->SetPosition({0, isHero ? -0.1f * IconRect->Size().y : 5});
+    });
+}
+
+std::shared_ptr<Picture> PlayerAvatar::BytesToSprite(const std::string& bytes) {
+    constexpr int LARGEST_SIDE = 1024;  // pixels; other players' files are not trusted
+    return Picture::FromFile(bytes, LARGEST_SIDE);
+}
+
+}  // namespace game

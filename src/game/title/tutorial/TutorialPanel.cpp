@@ -1,0 +1,37 @@
+#include "game/title/tutorial/TutorialPanel.h"
+
+#include "engine/drawing/Screen.h"
+#include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
+#include "engine/views/painting/Box.h"
+
+namespace game {
+
+REGISTER(TutorialPanel);
+
+static Ref<Object> SeenButtonNamed(const std::string& name) {
+    for (const Ref<Button>& button : FindAll<Button>())
+        if (button->object->name == name && Finger::IsSeen(button->object)) return button->object;
+    return nullptr;
+}
+
+// The screens behind load and move, so it looks anew in every frame.
+void TutorialPanel::OnLateUpdate() {
+    constexpr float AROUND = 14, SPEECH_SHIFT = 420;  // units
+    if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
+    const bool points = targetObject && Finger::IsSeen(targetObject);
+    ring->object->SetActive(points);
+    if (!points) return;
+    const Box box = targetObject->GetComponent<Rect>()->ScreenBox();
+    const glm::vec2 centre = (box.min + box.max) / 2.f, size = box.Size() + 2 * AROUND;
+    if (ring->Size() != size) ring->SetSize(size);
+    ring->object->SetPosition({centre, 0});
+    speech->SetPosition({0, centre.y > Screen::Height() / 2 ? -SPEECH_SHIFT : SPEECH_SHIFT});
+}
+
+void TutorialPanel::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(target, ring, speech);
+}
+
+}  // namespace game
