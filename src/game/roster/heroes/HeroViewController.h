@@ -27,9 +27,15 @@ public:
     Ref<Object> CamModeLandmarkArrowContainer;
     Ref<WorldPicture> halolightSR;  // from the backdrop
     bool isCamMode = false;
+    bool hasUpgradableItem = false;  // an owned hero can be levelled now
+    Ref<Object> PurchaseButton;      // active while the shown hero isn't owned
 
     void Init();
     void GenerateHeroCallback();  // the shown hero's model stands
+    void ShowDetailView(int ID, bool isUnlocked, bool forceReload);
+    void SetUpHeroParameter(int typeIndex, bool forceUpdate);
+    void ZoomToFace();
+    void ReadyCamMode();
     void UpgradeHero();
     void HeroDescriptionButtonOnClick(bool considerEquipment);
     void ZoomToHero(bool isZoom);

@@ -6,6 +6,7 @@ namespace game {
 
 class PartyViewMinionDetailView;
 class CharacterCell;
+class CharacterEmptyCell;
 
 // The minion screen of the title scene.
 class PartyViewController : public Component {
@@ -20,8 +21,13 @@ public:
     Ref<PartyViewMinionDetailView> detailView;  // while it is open
     Ref<CharacterCell> tutorialCell;            // the tutorial's copy of the next one; may be none
     Ref<CharacterCell> tutorialUpgradableCell;
+    bool hasUpgradableItem = false;
+    bool isSwapMode = false;
 
     void Init();
+    void SelectCell(const Ref<CharacterCell>& cell);
+    void SwapCells(const Ref<CharacterCell>& to);
+    void SwapCells(const Ref<CharacterEmptyCell>& to);
     void Reload(bool showDetail);
     void UnloadDetailView();
     void HideSortingOptions();  // nothing while they are hidden
