@@ -17,6 +17,11 @@ struct Conditions {
     static inline double serverAhead = 0;   // seconds that the server's clock is ahead of the device's
     static inline bool sparseLists = true;  // maps with small whole-number keys come back as lists with nulls in them
 
+    enum class Purchase { Ask, Deliver, Cancel, Fail };     // the store asks the player, or ends so without asking
+    enum class Advert { Page, Watched, Late, None, Fail };  // Watched and Late end at once; Late rewards after the close
+    static inline Purchase purchase = Purchase::Ask;
+    static inline Advert advert = Advert::Page;
+
     // The next request whose name holds the word ("Write User/") ends so; without a word any. `applied`: it takes
     // effect all the same, only its answer is lost.
     static void FailNext(Answer with, std::string_view word = {}, bool applied = false);

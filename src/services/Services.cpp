@@ -6,6 +6,8 @@
 #include "services/embedded/EmbeddedDatabase.h"
 #include "services/embedded/EmbeddedFunctions.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/store/EmbeddedAdverts.h"
+#include "services/embedded/store/EmbeddedStore.h"
 
 namespace services {
 
@@ -25,6 +27,8 @@ std::unique_ptr<Services> MakeEmbedded() {
     made->social = std::make_unique<EmbeddedSocialNetwork>();
     made->notifications = std::make_unique<EmbeddedNotifications>();
     made->web = std::make_unique<SystemBrowser>();
+    made->store = std::make_unique<EmbeddedStore>();
+    made->adverts = std::make_unique<EmbeddedAdverts>();
     return made;
 }
 

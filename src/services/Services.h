@@ -4,11 +4,13 @@
 #include <string>
 
 #include "services/Accounts.h"
+#include "services/Adverts.h"
 #include "services/Analytics.h"
 #include "services/Database.h"
 #include "services/FileStore.h"
 #include "services/Functions.h"
 #include "services/Notifications.h"
+#include "services/PurchaseStore.h"
 #include "services/SocialNetwork.h"
 #include "services/WebPages.h"
 
@@ -24,6 +26,8 @@ struct Services {
     std::unique_ptr<SocialNetwork> social;
     std::unique_ptr<Notifications> notifications;
     std::unique_ptr<WebPages> web;
+    std::unique_ptr<PurchaseStore> store;
+    std::unique_ptr<Adverts> adverts;
 };
 
 // Those in use: the embedded ones, unless others were put in their place.

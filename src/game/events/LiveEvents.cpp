@@ -1,5 +1,9 @@
 // The records of the live events.
+#include "engine/text/Texts.h"
 #include "game/NotBuilt.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/RankingEventManager.h"
 #include "game/data/save/BundleContent.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/events/records/PeriodBonusEvent.h"
@@ -21,7 +25,17 @@ void LimitEvent::Describe(Fields& f) {
     FIELDS(RedeemEndDate, Products, EventMPProducts, MPAdditionIndex);
 }
 
-void LimitEvent::ActivateMPStore() { NotBuilt("LimitEvent.ActivateMPStore"); }
+std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_") ? Split(EventKey, '_').at(1) : EventKey; }
+
+void LimitEvent::ActivateMPStore() {
+    if (Save().mp_eventMPRecords.contains(EventKey)) return;
+    Save().mp_eventMPRecords[EventKey] = 0;
+    Save().mp_eventPurchaseRecords[EventKey] = {};
+    SaveChanged(Save().mp_eventMPRecords, Save().mp_eventPurchaseRecords);
+}
+
+void RankingEvent::InitPersonalReward() { NotBuilt("RankingEvent.InitPersonalReward"); }
+void RankingEventManager::PassBought(int) { NotBuilt("BattlePassRewardViewController.UnlockPass"); }
 
 void PeriodBonusEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);

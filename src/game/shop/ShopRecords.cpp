@@ -1,16 +1,9 @@
 // The records of the shop.
 #include "engine/text/Numbers.h"
-#include "game/shop/purchases/PeriodPass.h"
-#include "game/shop/purchases/ShopAvailableSetting.h"
 #include "game/shop/tokens/MPStoreData.h"
 
 namespace game {
 
-void ShopAvailableSetting::Describe(Fields& f) { FIELDS(isHidePickUp, isHideEquipmentMPStore, isHideMinionMPStore, isHideEmeraldMPStore); }
-
-void PeriodPass::Describe(Fields& f) {
-    FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
-}
 
 const char* MPStoreProduct::NameOf(ProductType type) {
     static constexpr const char* NAMES[] = {"Minion",

@@ -6,19 +6,17 @@
 #include "game/SingleInstance.h"
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/shell/screens/PopUpViewBase.h"
-#include "game/shop/adverts/AdsCell.h"
-#include "game/shop/adverts/AdsManager.h"
-#include "game/shop/screen/GetStaminaView.h"
+#include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/screen/LevelBundleUnlockPopUpView.h"
+#include "game/shop/screen/ShopDrawCell.h"
 #include "game/shop/screen/ShopItemCell.h"
+#include "game/shop/tokens/EventMPStoreView.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
 
 namespace game {
 
 REGISTER(ShopViewController);
-REGISTER(AdsManager);
-REGISTER(AdsCell);
 REGISTER(ShopItemCell);
 REGISTER(TreasureMonsterLuckyDrawWheelView);
 
@@ -32,24 +30,14 @@ void ShopViewController::UpdateShopCoinCellPriceText() { NotBuilt("ShopViewContr
 void ShopViewController::UpdateShopCellPriceText() { NotBuilt("ShopViewController.UpdateShopCellPriceText"); }
 void ShopViewController::UpdateDrawCellTimer() { NotBuilt("ShopViewController.UpdateDrawCellTimer"); }
 
-void AdsManager::OnCreate() { BecomeOnlyInstance(*this); }
 
-// No video is ever ready, so the button stays disabled.
-void AdsCell::OnClickHandle(int) { NotBuilt("AdsCell.OnClickHandle"); }
-void AdsCell::SceneAllowToClick(bool) { NotBuilt("AdsCell.SceneAllowToClick"); }
-void AdsCell::AbilityCellInit() { NotBuilt("AdsCell.AbilityCellInit"); }
-void AdsCell::UpdateStaminaText() { NotBuilt("AdsCell.UpdateStaminaText"); }
-void AdsCell::Describe(Fields& f) {
-    Component::Describe(f);
-    CALLS(OnClickHandle);
-}
 
 void ShopItemCell::Init() { NotBuilt("ShopItemCell.Init"); }
 void TreasureMonsterLuckyDrawWheelView::Init(bool) { NotBuilt("TreasureMonsterLuckyDrawWheelView.Init"); }
 
 void ShopViewController::Init() { NotBuilt("ShopViewController.Init"); }
 void ShopViewController::ShopSC(int) { NotBuilt("ShopViewController.ShopSC"); }
-void ShopViewController::DisplayGetStaminaView() { NotBuilt("ShopViewController.DisplayGetStaminaView"); }
+void ShopViewController::DisplayGetStaminaView() { GetStaminaView::Show(); }
 void ShopViewController::DisplayGemsNotEnoughPopUp() { NotBuilt("ShopViewController.DisplayGemsNotEnoughPopUp"); }
 void ShopViewController::UpdatePeriodPassCellRemainDay() { NotBuilt("ShopViewController.UpdatePeriodPassCellRemainDay"); }
 void ShopViewController::UpdateCellLanguage() { NotBuilt("ShopViewController.UpdateCellLanguage"); }
@@ -73,11 +61,16 @@ void LevelBundleUnlockPopUpView::Init() {
     PopUpViewBase::Init();
 }
 
-void GetStaminaView::UpdateUI() { NotBuilt("GetStaminaView.UpdateUI"); }
 
 void ShopViewController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(TopGemsPanelCanvas, WorldButtonPanels);
 }
+void ShopViewController::SetUpEventUI(bool, const std::shared_ptr<LimitEventBase>&, int) { NotBuilt("ShopViewController.SetUpEventUI"); }
+void ShopViewController::SetMPStore(const std::shared_ptr<MPStoreData>&) { NotBuilt("ShopViewController.SetMPStore"); }
+void ShopViewController::SetUpPickUp(bool) { NotBuilt("ShopViewController.SetUpPickUp"); }
+void ShopDrawCell::FreeChestDraw() { NotBuilt("ShopDrawCell.FreeChestDraw"); }
+void EventMPStoreView::SetEventEnded(const LimitEvent&, bool) { NotBuilt("EventMPStoreView.SetEventEnded"); }
+void TreasureMonsterLuckyDrawWheelView::SpinSubWheel() { NotBuilt("TreasureMonsterLuckyDrawWheelView.SpinSubWheel"); }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
+#include "engine/records/Fields.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
 
@@ -114,6 +115,8 @@ void Conditions::Reset() {
     failureShare = 0;
     serverAhead = 0;
     sparseLists = true;
+    purchase = Purchase::Ask;
+    advert = Advert::Page;
     failures.clear();
     Device::hasNetwork = true;
 }
@@ -124,6 +127,8 @@ bool Conditions::Set(std::string_view name, const engine::Value& value) {
     else if (name == "failureShare") failureShare = value.Fraction();
     else if (name == "serverAhead") serverAhead = value.Fraction();
     else if (name == "sparseLists") sparseLists = value.Bool();
+    else if (name == "purchase") engine::FromValue(value, purchase);
+    else if (name == "advert") engine::FromValue(value, advert);
     else if (name == "offline") Device::hasNetwork = !value.Bool();
     else if (name == "device") Device::SetId(value.Text());
     else if (name == "version") Device::version = value.Text();

@@ -21,6 +21,16 @@ std::unique_ptr<Server> server;
 
 Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
 
+// "today", "today+90" and "today-7" become that day's midnight, so that a server is alive whenever it is made.
+void CountDatesFrom(const engine::DateTime& today, Value& value) {
+    constexpr std::string_view TODAY = "today";
+    if (value.IsArray())
+        for (Value& item : value.Items()) CountDatesFrom(today, item);
+    else if (value.IsObject())
+        for (auto& [name, member] : value.Fields()) CountDatesFrom(today, member);
+    else if (value.IsText() && value.Text().starts_with(TODAY)) value = today.AddDays(std::atoi(value.Text().c_str() + TODAY.size())).ToText();
+}
+
 void Close() {
     server = nullptr;
     Session::token.clear();
@@ -66,7 +76,11 @@ void Server::MakeTables() {
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
 }
 
-void Server::FillTree() { tree.Write("", Authored("tree.json")); }
+void Server::FillTree() {
+    Value seed = Authored("tree.json");
+    CountDatesFrom(engine::DateTime::FromMilliseconds(Now()).Date(), seed);
+    tree.Write("", seed);
+}
 
 std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
 

@@ -9,7 +9,7 @@
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/shop/purchases/PeriodPass.h"
-#include "game/shop/purchases/ShopAvailableSetting.h"
+#include "game/shop/schedule/ShopAvailableSetting.h"
 #include "game/shop/tokens/MPStoreData.h"
 #include "services/embedded/DeviceServices.h"
 

@@ -83,7 +83,11 @@ void FirebaseLoginManager::SendBatch() {
     if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
     if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
     for (const auto& [path, value] : std::exchange(jsonUpdates, {})) batch->raw.emplace_back(path, value);
-    SendPlain(batch);
+    if (!IAPManager::instance->IsServerBlocking()) return SendPlain(batch);
+    // The local copy waits for this batch, so the online one will be ahead: it gets all of a purchase in one write, or none.
+    isWholeUploadDue = true;
+    batch->raw = {{"", [whole = Written(*save)] { return whole; }}};
+    SendRaw(batch, 0);
 }
 
 void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
@@ -117,6 +121,7 @@ void FirebaseLoginManager::BatchFailed(const std::string& message, const std::st
     saveLastKey = lastKey;
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + message +
                                         (lastKey.empty() ? ", LastKey not found" : ", LastKey: " + lastKey));
+    IAPManager::instance->PurchaseUploadFailed();
     BatchEnded();
 }
 

@@ -9,7 +9,7 @@
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/login/LoginEvent.h"
-#include "game/shop/purchases/ShopAvailableSetting.h"
+#include "game/shop/schedule/ShopAvailableSetting.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -29,15 +29,18 @@ constexpr int EQUIPMENT_BACKDROPS = 11;
 
 std::string LivePath(const char* child) { return std::string("GameSetting/Live/") + FirebaseUtility::EVENT_TYPE + "/" + child; }
 
-// Calls `use` for each child. One that can't be read is logged and left out.
-template <class F> void ForEachRecord(const Snapshot& node, F use) {
+// Calls `use` for each child. One that can't be read is logged and left out; then it answers false.
+template <class F> bool ForEachRecord(const Snapshot& node, F use) {
+    bool areAllRead = true;
     for (const Snapshot& child : node.Children()) {
         try {
             use(child);
         } catch (const std::exception& error) {
             Log::Error("!!! JsonConvert error: " + child.Key() + ": " + error.what());
+            areAllRead = false;
         }
     }
+    return areAllRead;
 }
 
 void ReportRead(const char* reader, const Answer& answer) {
@@ -69,32 +72,31 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     else if (holds("ViewResultEndDate")) event = ReadRecord<MiniGameRankingEvent>(written);
     else event = ReadRecord<LimitEvent>(written);
 
+    // It becomes a part of paths below the player's node.
+    if (event->EventKey.empty() || event->EventKey.find_first_of("/.#$[]") != std::string::npos) throw std::runtime_error("no key for an event");
     if (now < event->GetEventEndDate()) return event->StartDate <= now ? event : nullptr;
     Log::Info("event ended" + event->EventKey);
     clear_clearedDescendedDungeons(event->EventKey);
     return nullptr;
 }
 
-void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback) {
+void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, std::function<void()> lacksSome) {
     checkIfShouldClearDescendedDungeons();
-    services::Get().database->Read(GetEventKey(), [callback = std::move(callback)](const Answer& answer, const Snapshot& live) {
+    const auto events = std::make_shared<std::vector<std::shared_ptr<LimitEventBase>>>();
+    const auto take = [events, lacksSome](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckEvent", answer);
-        std::vector<std::shared_ptr<LimitEventBase>> events;
+        const bool areAllRead = ForEachRecord(node, [&](const Snapshot& child) {
+            if (auto event = EventBaseDataHandle(child.Json(), GetDateTime())) events->push_back(std::move(event));
+        });
+        if (!answer || !areAllRead) lacksSome();
+    };
+    services::Get().database->Read(GetEventKey(), [callback, take, events](const Answer& answer, const Snapshot& live) {
+        take(answer, live);
         const std::string& user = FirebaseLoginManager::userID;
-        if (!live.Exists()) return callback(events);
-        const DateTime now = GetDateTime();
-        auto take = [now](const Snapshot& node, std::vector<std::shared_ptr<LimitEventBase>>& into) {
-            ForEachRecord(node, [&](const Snapshot& child) {
-                if (auto event = EventBaseDataHandle(child.Json(), now)) into.push_back(std::move(event));
-            });
-        };
-        take(live, events);
-        if (user.empty()) return callback(events);
+        if (!live.Exists() || user.empty()) return callback(*events);
         services::Get().database->Read("PersonalEvent/" + user, [callback, take, events](const Answer& answer, const Snapshot& personal) {
-            ReportRead("CheckEvent", answer);
-            auto all = events;
-            take(personal, all);
-            callback(all);
+            take(answer, personal);
+            callback(*events);
         });
     });
 }

@@ -25,6 +25,7 @@ public:
 
     static void UploadEditedName(const std::string& eventKey, int heroID);
     static void UpdateAvatorIndex(const std::string& eventKey, int avaterIndex, int heroID);
+    static void PassBought(int track);  // unlocks it on the pass screen, if that is open
     static void ClearAllCached();
     static void UploadRecord(std::int64_t rawScore, RankingEvent::EventType eventType, const std::string& EventKey,
                              std::function<void(bool isHighScore)> highScoreCB, int levelDifficulty);

@@ -27,6 +27,7 @@ public:
     std::vector<std::shared_ptr<MPStoreProduct>> EventMPProducts;
     int MPAdditionIndex = 0;
 
+    std::string TokenName() const;  // "Harvest" for "Event_Harvest"
     void ActivateMPStore();  // opens the event's balance in the save, once
     DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : RedeemEndDate; }
     void Describe(Fields& f) override;

@@ -28,6 +28,7 @@ public:
     std::string PersonalRewardAddressableKey;
     std::vector<RankingRewardData> RankingRewardDatas;
 
+    void InitPersonalReward();
     DateTime GetEventEndDate() const override { return ViewResultEndDate; }
     void Describe(Fields& f) override;
 };

@@ -1,6 +1,7 @@
 #include "game/progression/login/LoginEvent.h"
 
 #include "game/NotBuilt.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/data/save/BundleContent.h"
 
 namespace game {
@@ -12,6 +13,8 @@ void LoginEvent::Describe(Fields& f) {
     FIELDS(DailyRewards);
 }
 
+void IAPManager::UpdateLoginEvent() { NotBuilt("IAPManager.UpdateLoginEvent"); }
+void IAPManager::CheckAutoPopUpForLoginEvents() { NotBuilt("IAPManager.CheckAutoPopUpForLoginEvents"); }
 void LoginEvent::SetUpNewbieLoginEvent() { NotBuilt("LoginEvent.SetUpNewbieLoginEvent"); }
 void LoginEvent::ShowRewardPopUp(bool) { NotBuilt("LoginEvent.ShowRewardPopUp"); }
 

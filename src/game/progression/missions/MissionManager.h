@@ -16,6 +16,8 @@ public:
 
     std::vector<int> maxLevelMisions;  // minions that are known to have their highest level
 
+    OrderedMap<std::string, std::shared_ptr<EventMissionList>> eventMissionDictionary;  // by event
+
     void Init();
     void CheckChangeDay();
     void DescendedMissionUpdate();

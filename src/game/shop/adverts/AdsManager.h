@@ -1,17 +1,66 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "game/Prelude.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
-// Rewarded adverts. One for the whole application.
+class AdsCell;
+class ShopDrawCell;
+
+// Shows a rewarded advert while the game stands still, and grants its reward. One for the whole application.
 class AdsManager : public Component {
 public:
     static inline Ref<AdsManager> instance;
 
-    bool isTracking = false;  // the player allowed it
+    enum class RewardedContent {
+        None,
+        GetStamina,
+        GameEndEarning,
+        ReliveParty,
+        RerollAbilities,
+        AngelRoom,
+        FreeChestNormal,
+        FreeChestEpic,
+        SpinWheel,
+        GameEndDouble,
+        GameEndQuad,
+    };
+
+    std::string APP_KEY;     // this application's id at the advert service
+    bool isTracking = true;  // the player allowed it
+
+    // Who holds a pass that skips adverts is rewarded at once, unless `forcePlay`. Ignored while another advert shows.
+    void ShowRewardedVideo(RewardedContent rewardType, const Ref<AdsCell>& adsCell, bool forcePlay);
+    void ShowRewardedVideo(const Ref<ShopDrawCell>& cell, const Ref<AdsCell>& adsCell, bool forcePlay);  // for a chest
 
     void OnCreate() override;
+    void OnStart() override;
+    void OnPause(bool paused) override;
+    void Describe(Fields& f) override;
+
+private:
+    Routine ShowRewardedVideoCore();
+    void RewardedVideoAdRewardedEvent();
+    Routine RewardWhenClosed();
+    void Closed();
+    Routine ForfeitUnlessRewarded();
+    void FailToShowCallback(std::optional<int> code);
+    void Forfeit();
+    void HideBlock();
+    void Reward();
+    void Grant(RewardedContent reward);
+
+    RewardedContent currReward = RewardedContent::None;
+    Ref<AdsCell> cachedAdsCell;
+    Ref<ShopDrawCell> cachedDrawCell;
+    std::optional<float> cachedTimeScale;  // there while a video is on the screen
+    bool sentFinished = false;             // a reward without a close was reported
+    Routine forfeit;
+    BackKeyLock backKey;
 };
 
 }  // namespace game

@@ -1,159 +1,240 @@
-// The catalogue of products, and what is asked of purchases and live events until they are built.
+// From the tap on a price to a grant that both copies of the save hold.
+//
+// The store keeps a purchase until it is confirmed, and the save keeps its transaction beside what it gave. Wherever the
+// game is killed, the next start therefore either grants it or finds that it was granted, and only confirms it.
 #include "game/shop/purchases/IAPManager.h"
-#include "game/NotBuilt.h"
+
+#include "engine/text/Texts.h"
 #include "game/SingleInstance.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/events/records/LimitEventBase.h"
-#include "game/shop/purchases/PeriodPass.h"
-#include "game/shop/purchases/ProductKey.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "services/Services.h"
 
 namespace game {
 
 REGISTER(IAPManager);
 
 namespace {
+constexpr std::size_t KEPT_TRANSACTIONS = 32;  // far more than can be pending at once
+constexpr float LOG_UPLOAD_AFTER = 10;         // seconds
 
-struct Product {
-    std::string name;
-    std::string keyString;  // the end of its id in the store
-    bool isLimited;         // sold by events only
-};
+services::PurchaseStore& Store() { return *services::Get().store; }
 
-// By the number of the product key.
-const std::vector<Product>& Catalogue() {
-    static const std::vector<Product> products{
-        {"GemsXS", "gemsxs", false},
-        {"GemsS", "gemss", false},
-        {"GemsM", "gemsm", false},
-        {"GemsL", "gemsl", false},
-        {"GemsXL", "gemsxl", false},
-        {"GemsXXL", "gemsxxl", false},
-        {"WelcomeBundle", "welcome_bundle", false},
-        {"ForestBundle", "forest_bundle", false},
-        {"BlazingBundle", "blazing_bundle", false},
-        {"EquipmentBundleA", "equipment_limit_bundle_a", true},
-        {"MinionBundleA", "minion_limit_bundle_a", true},
-        {"MinionBundleB", "minion_limit_bundle_b", true},
-        {"SpecialBundleA", "special_limit_bundle_a", true},
-        {"GemsSpecialSale", "event_gems", true},
-        {"MonthlyPassA", "monthlypassa", false},
-        {"EquipmentBundleB", "equipment_limit_bundle_b", true},
-        {"SpecialBundleB", "special_limit_bundle_b", true},
-        {"GemsSpecialSaleB", "event_gems_b", true},
-        {"MinionCollectionDraw", "3x_minion_collection_draw_x5", true},
-        {"EquipmentCollectionDraw", "3x_equipment_collection_draw_x5", true},
-        {"GemsSpecialSaleC", "event_gems_c", true},
-        {"LevelBundleA", "level_bundle_a", false},
-        {"LevelBundleB", "level_bundle_b", false},
-        {"LevelBundleC", "level_bundle_c", false},
-        {"MonthlyMinionBundle", "monthly_minion_bundle", false},
-        {"MonthlyEquipmentBundle", "monthly_equipment_bundle_b", false},
-        {"WeeklyBundle", "weekly_bundle", false},
-        {"DailyBundle", "daily_bundle", false},
-        {"HolyBundle", "holy_bundle", false},
-        {"LevelBundleD", "level_bundle_d", false},
-        {"LevelBundleE", "level_bundle_e", false},
-        {"MinionBundleC", "minion_limit_bundle_c", true},
-        {"EquipmentBundleC", "equipment_limit_bundle_c", true},
-        {"SpecialBundleC", "special_limit_bundle_c", true},
-        {"SkinBundleA", "skin_limit_bundle_a", true},
-        {"SkinBundleB", "skin_limit_bundle_b", true},
-        {"SkinBundleC", "skin_limit_bundle_c", true},
-        {"SkinBundleD", "skin_limit_bundle_d", true},
-        {"SkinBundleE", "skin_limit_bundle_e", true},
-        {"VezaruBundle", "vezaru_bundle", false},
-        {"EquipmentBundleD", "equipment_limit_bundle_d", true},
-        {"MinionBundleD", "minion_limit_bundle_d", true},
-        {"SpecialBundleD", "special_limit_bundle_d", true},
-        {"GemsSpecialSaleD", "event_gems_d", true},
-        {"GemsSpecialSaleE", "event_gems_e", true},
-        {"LevelBundleF", "level_bundle_f", false},
-        {"LevelBundleG", "level_bundle_g", false},
-        {"NewLevelEquipmentSetBundle", "new_level_equipment_set_bundle", false},
-        {"LegendMinionBundleA", "legend_minion_limit_bundle_a", true},
-        {"LegendMinionBundleB", "legend_minion_limit_bundle_b", true},
-        {"LegendSpecialBundleA", "special_legend_limit_bundle_a", true},
-        {"LegendSpecialBundleB", "special_legend_limit_bundle_b", true},
-        {"RenBundle", "ren_bundle", false},
-        {"SkinBundleF", "skin_limit_bundle_f", true},
-        {"SkinBundleAllInOne", "skin_bundle_all", true},
-        {"GemsXXXL", "gemsxxxl", false},
-        {"RenBundleOrigin", "ren_bundle_original", false},
-        {"BattlePassA", "battle_pass_a", true},
-        {"BattlePassB", "battle_pass_b", true},
-        {"EquipmentBundleF", "equipment_limit_bundle_f", true},
-        {"MinionBundleF", "minion_limit_bundle_f", true},
-        {"SpecialBundleF", "special_limit_bundle_f", true},
-        {"GemsSpecialSaleF", "event_gems_f", true},
-        {"EquipmentBundleG", "equipment_limit_bundle_g", true},
-        {"MinionBundleG", "minion_limit_bundle_g", true},
-        {"SpecialBundleG", "special_limit_bundle_g", true},
-        {"GemsSpecialSaleG", "event_gems_g", true},
-        {"AstridBundle", "astrid_bundle", false},
-        {"AstridBundleAfterEarlybird", "astrid_bundle_after_earlybird", false},
-        {"SkinBundleG", "skin_limit_bundle_g", true},
-        {"MonthlyLegendCardBundle", "monthly_legend_minion_card", false},
-        {"MonthlyEpicCardBundle", "monthly_epic_minion_card", false},
-        {"MonthlyPassGems", "monthly_pass_gem", false},
-    };
-    return products;
+std::string StoreId(ProductKey key) { return IAPManager::PRODUCT_KEY_PREFIX + IAPManager::ProductKeyStrings.Get(key); }
+
+std::optional<ProductKey> KeyOfStoreId(const std::string& id) {
+    for (const auto& [key, keyString] : IAPManager::ProductKeyStrings)
+        if (keyString == id.substr(id.rfind('.') + 1)) return key;
+    return std::nullopt;
 }
 
-OrderedMap<IAPManager::ProductKey, std::string> KeyStrings(bool limited) {
-    OrderedMap<IAPManager::ProductKey, std::string> strings;
-    for (std::size_t key = 0; key < Catalogue().size(); ++key)
-        if (Catalogue()[key].isLimited == limited) strings[static_cast<IAPManager::ProductKey>(key)] = Catalogue()[key].keyString;
-    return strings;
+// A purchase carries whose it is and for which event, since it may be delivered after a restart.
+std::string Payload(const std::string& eventKey) { return FirebaseLoginManager::userID + "|" + eventKey; }
+bool IsOwnPayload(const std::string& payload) { return payload.starts_with(Payload("")); }
+std::string EventOfPayload(const std::string& payload) { return payload.substr(payload.find('|') + 1); }
+
+std::string AboutProduct(const std::string& id) { return ", product: " + id + ", time: " + FirebaseUtility::GetDateTimeString(); }
+
+bool IsPeriodPass(ProductKey key) { return std::ranges::count(IAPManager::PeriodPassKey, key) > 0; }
+bool IsBattlePass(ProductKey key) { return key == ProductKey::BattlePassA || key == ProductKey::BattlePassB; }
+
+// Events sell skins and collection draws too, but those aren't counted as theirs.
+bool IsEventBundle(ProductKey key) {
+    const std::string& name = NameOf(key);
+    if (name.starts_with("RenBundle") || name.starts_with("AstridBundle")) return true;
+    return IAPManager::LimitProductKeyStrings.contains(key) && !name.starts_with("Skin") && !name.ends_with("CollectionDraw");
 }
 
+void TrackPurchase(ProductKey key, const std::string& eventKey, const services::PurchaseStore::Purchase& purchase) {
+    FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Purchase, {NameOf(key)});
+    const IAPManager::Product* product = Store().Find(purchase.productId);
+    if (!product) return;
+    const std::string keyString = IAPManager::ProductKeyStrings.at(key), contentId = eventKey.empty() ? "general" : eventKey;
+    FacebookLogEvent::LogPurchasedEvent(1, keyString, contentId, product->currency, product->price);
+    FacebookLogEvent::LogCustomPurchaseEvent(1, keyString, contentId, product->currency, product->price, purchase.transaction);
+}
 }  // namespace
 
-const std::string& IAPManager::NameOf(ProductKey key) {
-    static const std::string unknown;
-    const auto index = static_cast<std::size_t>(key);
-    return index < Catalogue().size() ? Catalogue()[index].name : unknown;
+void IAPManager::OnCreate() {
+    if (BecomeOnlyInstance(*this)) BundleContents.clear();
 }
 
-OrderedMap<IAPManager::ProductKey, std::string> IAPManager::ProductKeyStrings = KeyStrings(false);
-OrderedMap<IAPManager::ProductKey, std::string> IAPManager::LimitProductKeyStrings = KeyStrings(true);
+// --- The store ---
 
-const OrderedMap<IAPManager::ProductKey, int> IAPManager::LEVEL_BUNDLE_REQUIREMENT{
-    {ProductKey::LevelBundleA, 9},  {ProductKey::LevelBundleB, 19}, {ProductKey::LevelBundleC, 29}, {ProductKey::LevelBundleD, 39},
-    {ProductKey::LevelBundleE, 49}, {ProductKey::LevelBundleF, 59}, {ProductKey::LevelBundleG, 69},
-};
-
-const OrderedMap<IAPManager::ProductKey, IAPManager::ProductRefreshType> IAPManager::ProductRefreshDict{
-    {ProductKey::MonthlyEquipmentBundle, ProductRefreshType::Monthly},
-    {ProductKey::MonthlyMinionBundle, ProductRefreshType::Monthly},
-    {ProductKey::WeeklyBundle, ProductRefreshType::Weekly},
-    {ProductKey::DailyBundle, ProductRefreshType::Daily},
-    {ProductKey::MonthlyLegendCardBundle, ProductRefreshType::Monthly},
-    {ProductKey::MonthlyEpicCardBundle, ProductRefreshType::Monthly},
-};
-
-void IAPManager::OnCreate() { BecomeOnlyInstance(*this); }
-
-bool IAPManager::IsServerBlocking() const { return false; }  // nothing can be bought yet
-void IAPManager::PurchaseSaveFinish(bool) {}
-
-void IAPManager::Init() {
-    NotBuilt("IAPManager.Init");
-    CheckPeriodPass();
+void IAPManager::InitializeStorePurchase() {
+    std::vector<std::string> ids;
+    for (const auto& [key, keyString] : ProductKeyStrings) ids.push_back(StoreId(key));
+    Store().Init(std::move(ids), {this, [this](const services::Answer& answer, const std::vector<Purchase>& pending) {
+                                      answer ? OnInitialized(pending) : OnInitializeFailed(answer);
+                                  }});
 }
-void IAPManager::CheckPeriodPass() {
-    NotBuilt("IAPManager.CheckPeriodPass");
-    FirebaseUtility::GetAllPeriodPass([self = Ref(this)](const Passes& read) {
-        if (self) self->passes = std::make_shared<Passes>(read);
-    });
-}
-void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>&, bool) {
-    NotBuilt("IAPManager.CheckPeriodPassResourcePerDay");
-}
-void IAPManager::SetUpLimitSale() { NotBuilt("IAPManager.SetUpLimitSale"); }
-void IAPManager::UpdateLoginEvent() { NotBuilt("IAPManager.UpdateLoginEvent"); }
-void IAPManager::ClearData() { NotBuilt("IAPManager.ClearData"); }
 
-void IAPManager::CheckAutoPopUpForLoginEvents() { NotBuilt("IAPManager.CheckAutoPopUpForLoginEvents"); }
-void IAPManager::AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>&) { NotBuilt("IAPManager.AddPersonalEventRuntime"); }
+void IAPManager::OnInitialized(std::vector<Purchase> pending) {
+    isStoreReady = true;
+    Log::Info("IAP is initialized");
+    StartRoutine(ProcessPendingPurchases(std::move(pending)));
+}
+
+void IAPManager::OnInitializeFailed(const services::Answer& answer) {
+    Log::Error("IAP init error: " + answer.message);
+    FirebaseUtility::ErrorMessageHandle("InAppPurchase OnInitializeFailed: " + answer.message);
+}
+
+const IAPManager::Product* IAPManager::GetProductLocalizedData(ProductKey key) const {
+    if (IsInitialized()) return Store().Find(StoreId(key));
+    Log::Info("Couldn't get product localized data: In-App Purchasing is not initialized.");
+    return nullptr;
+}
+
+bool IAPManager::IsGemsDouble(ProductKey key) const {
+    if (gemsFirstChargeIndex <= 0) return false;
+    return std::ranges::count(Save().iap_boughtLimitSale, ProductKeyStrings.Get(key) + "|" + ToText(gemsFirstChargeIndex)) == 0;
+}
+
+// --- Asking ---
+
+void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey) {
+    // Nobody pays for what couldn't be given.
+    if (isAsking || CurrentProcessingProduct || !GetProductLocalizedData(key) || !WhyNotGrantable(key).empty()) return callback(nullptr);
+    isAsking = true;
+    backKey.Set(true);
+    PurchaseComplete = std::move(callback);
+    const auto answered = [this, key](const services::Answer& answer, const Purchase& purchase) {
+        isAsking = false;
+        answer ? ProcessPurchase(purchase) : OnPurchaseFailed(StoreId(key), answer);
+    };
+    Store().Buy(StoreId(key), Payload(eventKey), {this, answered});
+}
+
+void IAPManager::OnPurchaseFailed(const std::string& productId, const services::Answer& answer) {
+    const bool isCancelled = answer.end == services::Answer::End::Cancelled;
+    if (isCancelled) Log::Info("UserCancelled");
+    else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(productId));
+    if (ReferenceAssets::instance) ReferenceAssets::instance->IAPUIBlock->SetActive(false);  // none between two scenes
+    EndPurchase(nullptr);  // who asked tells the player
+}
+
+void IAPManager::EndPurchase(const Product* product) {
+    CurrentProcessingProduct.reset();
+    isLocalSaved = isServerSaved = isUploadLost = false;
+    backKey.Set(false);
+    if (PurchaseComplete) std::exchange(PurchaseComplete, {})(product);
+}
+
+// --- Granting ---
+
+// What an earlier start left pending waits for the title, which can show it.
+Routine IAPManager::ProcessPendingPurchases(std::vector<Purchase> pending) {
+    const auto isReady = [this] {
+        const bool isAtTitle = TitleViewMenuManager::instance && !SceneController::instance->IsChangingScene();
+        return isAtTitle && IsInitialized() && passes && !isAsking && !CurrentProcessingProduct;
+    };
+    for (const Purchase& purchase : pending) {
+        while (!isReady()) co_await NextFrame();
+        ProcessPurchase(purchase);
+    }
+}
+
+void IAPManager::ProcessPurchase(const Purchase& purchase) {
+    if (!IsOwnPayload(purchase.payload)) return EndPurchase(nullptr);  // it waits for the account that paid
+    CallLater(LOG_UPLOAD_AFTER, [] { DebugLogDisplayer::instance->UpdateLog("IAPLog/", /*hide=*/true, /*completePath=*/false); });
+    try {
+        PurchaseCompletedHandler(purchase);
+    } catch (const std::exception& error) {
+        FirebaseUtility::ErrorMessageHandle(std::string("ProcessPurchase catch Exception: ") + error.what() + AboutProduct(purchase.productId));
+        if (!CurrentProcessingProduct) EndPurchase(nullptr);  // else the grant has begun, and is saved as far as it came
+    }
+}
+
+void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
+    Log::Info("PurchaseCompletedHandler: on call");
+    const std::optional<ProductKey> key = KeyOfStoreId(purchase.productId);
+    std::vector<std::string>& granted = Save().iap_grantedTransactions;
+    const bool isGranted = std::ranges::count(granted, purchase.transaction) > 0;
+    std::string problem = "PurchaseCompletedHandler Error: Key not found" + AboutProduct(purchase.productId);
+    if (key) problem = isGranted ? "" : WhyNotGrantable(*key);
+    if (!problem.empty()) {
+        FirebaseUtility::ErrorMessageHandle(problem);
+        return EndPurchase(nullptr);  // it stays pending, and the next start tries again
+    }
+
+    Log::Info("PurchaseCompletedHandler: product key: " + NameOf(*key));
+    CurrentProcessingProduct = purchase;
+    if (!isGranted) granted.push_back(purchase.transaction);
+    if (granted.size() > KEPT_TRANSACTIONS) granted.erase(granted.begin());
+    SaveChanged(granted);
+    if (FirebaseLoginManager::myUserDB.empty()) PurchaseUploadFailed();  // no batch will ever end
+    if (isGranted) return;
+    Grant(*key, EventOfPayload(purchase.payload), purchase.transaction);
+    TrackPurchase(*key, EventOfPayload(purchase.payload), purchase);
+}
+
+// Empty when it can be.
+std::string IAPManager::WhyNotGrantable(ProductKey key) const {
+    if (IsPeriodPass(key)) return passes && passes->contains(key) ? "" : "ProductKey to period pass not found: " + NameOf(key);
+    if (GemPackIndex(key) >= 0 || IsBattlePass(key) || !BundleContents.Get(key).empty()) return "";
+    return "PurchaseBundleApply Error: Key not found, key: " + NameOf(key) + ", time: " + FirebaseUtility::GetDateTimeString();
+}
+
+void IAPManager::Grant(ProductKey key, const std::string& eventKey, const std::string& transaction) {
+    if (GemPackIndex(key) >= 0) return GrantGems(key);
+    if (IsPeriodPass(key)) return PurchasePass(key, transaction);
+    PlayerSaveDataManager::instance->SetBundleBought(key, eventKey);
+    if (IsBattlePass(key)) return RankingEventManager::PassBought(key == ProductKey::BattlePassA ? 1 : 2);
+    PurchaseBundleApply(key);
+    if (IsEventBundle(key)) AfterEventPurchase(key);
+}
+
+void IAPManager::GrantGems(ProductKey key) {
+    const bool isDouble = IsGemsDouble(key);
+    PlayerSaveDataManager::instance->UpdateGem(GEMS_PACK_AMOUNT.at(GemPackIndex(key)) * (isDouble ? 2 : 1));
+    if (isDouble) PlayerSaveDataManager::instance->SetBundleBought(key, ToText(gemsFirstChargeIndex));
+}
+
+// One reward that fails doesn't cost the player the others.
+void IAPManager::PurchaseBundleApply(ProductKey key) {
+    for (const std::shared_ptr<BundleContent>& reward : BundleContents.Get(key))
+        World::Try(NameOf(key), [&] { reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true); });
+}
+
+void IAPManager::AfterEventPurchase(ProductKey key) {
+    for (const std::shared_ptr<LimitEventBase>& event : eventBases) {
+        const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
+        if (!sale || std::ranges::count(sale->Products, key, &LimitIAPProduct::productEnum) == 0) continue;
+        const bool isSoldOut = key == ProductKey::AstridBundle || key == ProductKey::RenBundle;
+        if (isSoldOut && ShopViewController::instance) ShopViewController::instance->SetUpEventUI(/*isShow=*/false, sale, 0);
+        return FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::BundlePurchase, {NameOf(key), Value::Shared(sale)});
+    }
+}
+
+// --- Saving ---
+
+void IAPManager::PurchaseSaveFinish(bool localSide) {
+    if (!CurrentProcessingProduct) return;
+    (localSide ? isLocalSaved : isServerSaved) = true;
+    if (!isLocalSaved || !isServerSaved) return;
+    if (!isUploadLost) {
+        Log::Info("PurchaseCompletedHandler: ConfirmPendingPurchase");
+        Store().Confirm(CurrentProcessingProduct->transaction);
+    }
+    EndPurchase(Store().Find(CurrentProcessingProduct->productId));
+}
+
+void IAPManager::PurchaseUploadFailed() {
+    if (!IsServerBlocking()) return;
+    isUploadLost = true;
+    PurchaseSaveFinish(/*localSide=*/false);
+}
 
 }  // namespace game

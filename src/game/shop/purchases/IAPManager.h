@@ -1,13 +1,17 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
+#include "game/progression/draws/LuckyDrawPool.h"
+#include "game/shell/screens/BackEntry.h"
 #include "game/shop/purchases/ProductKey.h"
+#include "services/PurchaseStore.h"
 
 namespace engine {
 class Picture;
@@ -17,57 +21,147 @@ namespace game {
 
 class LimitEvent;
 class LimitEventBase;
+class LuckyDrawData;
 class PeriodBonusEvent;
+struct BundleContent;
+struct MPStoreData;
 struct PeriodPass;
+struct ShopAvailableSetting;
 
 // Sells for real money, and keeps the season's live events. One for the whole application.
 class IAPManager : public Component {
 public:
     static inline Ref<IAPManager> instance;
 
+    void Init();       // once the save is loaded: reads the schedule and the passes, then opens the store
+    void ClearData();  // at log-out
+
     // --- Catalogue ---
     using ProductKey = game::ProductKey;
-    static constexpr int PRODUCT_KEY_COUNT = 73;
-    static const std::string& NameOf(ProductKey key);  // empty for an unknown one
+    using Product = services::PurchaseStore::Product;
+    using Rewards = std::vector<std::shared_ptr<BundleContent>>;
     enum class ProductRefreshType { Daily, Weekly, Monthly };
 
-    static OrderedMap<ProductKey, std::string> ProductKeyStrings;       // the permanent catalogue
-    static OrderedMap<ProductKey, std::string> LimitProductKeyStrings;  // of events
-    static const OrderedMap<ProductKey, int> LEVEL_BUNDLE_REQUIREMENT;  // player level
+    static constexpr int PRODUCT_KEY_COUNT = 73;
+    static constexpr const char* PRODUCT_KEY_PREFIX = "org.example.quillmere.";  // with a key string: an id in the store
+    static const OrderedMap<ProductKey, std::string> ProductKeyStrings;          // of all products
+    static const OrderedMap<ProductKey, std::string> LimitProductKeyStrings;     // of those that only events sell
+    static const OrderedMap<ProductKey, int> LEVEL_BUNDLE_REQUIREMENT;           // player level
     static const OrderedMap<ProductKey, ProductRefreshType> ProductRefreshDict;
+    static constexpr std::array<std::int64_t, 7> GEMS_PACK_AMOUNT{50, 105, 220, 450, 950, 2500, 7560};
     static constexpr std::array<ProductKey, 2> PeriodPassKey{ProductKey::MonthlyPassA, ProductKey::MonthlyPassGems};
     static constexpr int SKIN_UNLOCK_REQUIREMENT = 1;  // RedeemItemCell::Type: gems
     static constexpr int SKIN_PRICE = 180;
-    OrderedMap<ProductKey, int> PurchaseLimit;
+
+    static inline OrderedMap<ProductKey, Rewards> BundleContents;  // the fixed bundles, and those of running events
+    OrderedMap<ProductKey, int> PurchaseLimit;                     // of events' products; without an entry: once
+
+    static const std::string& NameOf(ProductKey key) { return engine::NameOf(key); }
+    static int GemPackIndex(ProductKey key);  // in GEMS_PACK_AMOUNT; -1: it is no gem pack
+    void SetUpBundleContent();
 
     // --- Purchases ---
-    bool IsServerBlocking() const;  // a purchase waits for its online save
+    int gemsFirstChargeIndex = 0;  // each gem pack is doubled once for each value; 0: not read yet, -1: unknown
+
+    bool IsInitialized() const { return gemsFirstChargeIndex != 0 && isStoreReady; }
+    const Product* GetProductLocalizedData(ProductKey key) const;  // none: not on sale, or the store isn't ready
+    bool IsGemsDouble(ProductKey key) const;
+    // `callback` comes once: with the product when it is granted and saved, else with none. When the store isn't ready or
+    // is busy, that is within this call. It may come after its screen has gone.
+    void PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey = {});
+
+    // A purchase is over when both copies of the save hold it: first the online one, while the local one waits.
+    bool IsServerBlocking() const { return CurrentProcessingProduct && !isServerSaved; }
     void PurchaseSaveFinish(bool localSide);
+    void PurchaseUploadFailed();  // the local copy goes on alone, and the store keeps the purchase until the next start
 
     // --- Period passes ---
     using Passes = OrderedMap<ProductKey, std::shared_ptr<PeriodPass>>;
     std::shared_ptr<Passes> passes;  // none until they are loaded
     DateTime lastPassCalculatedDate;
+
     void CheckPeriodPass();
+    void CheckPassPermission();
+    // Ends passes and hands out their daily gems, once a day; with a pass, only that one.
     void CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>& pass, bool isActivating);
 
     // --- Live events ---
-    std::vector<std::shared_ptr<LimitEventBase>> eventBases;
-    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;
+    int isEventInited = 0;                                    // 0: not loaded, 1: loading, 2: all of the schedule is there
+    bool eventInited = false;                                 // `eventBases` is there
+    std::vector<std::shared_ptr<LimitEventBase>> eventBases;  // by their start
+    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;  // those with tokens of their own
     OrderedMap<std::string, std::shared_ptr<Picture>> currDropEventMPSprites;  // their tokens, by event
     std::vector<std::shared_ptr<PeriodBonusEvent>> periodBonusEvents;
     std::vector<std::string> specialTreasureEnemyAvailableKeys;
     std::vector<std::string> openAllDailyDungeonKeys;
-    std::shared_ptr<LimitEventBase> openAllDailyDungeonEvent;  // one of them; none: there is none
+    std::shared_ptr<LimitEventBase> openAllDailyDungeonEvent;
     std::vector<std::string> RankingEventKeys;
-    void Init();
-    void SetUpLimitSale();
+
+    void CheckEvent();      // reads the schedule
+    void SetUpLimitSale();  // applies it to the game as it is now, and again whenever an event begins, changes or ends
+    void AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>& event);
+    void RaidBossEventEarlyHandle();
     void UpdateLoginEvent();
     void CheckAutoPopUpForLoginEvents();
-    void AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>& event);
-    void ClearData();  // at log-out
+
+    // --- What the shop offers this week ---
+    std::shared_ptr<ShopAvailableSetting> shopAvailableSetting;  // none until it is read
+    OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>> pickUpDrawDatas;
+    std::vector<std::shared_ptr<MPStoreData>> mpStoreDatas;  // the first is this week's
+    bool IsMPStoreAvailable = false;
+
+    void SetUpMPStore();
+    void RemoveAllEndedDrawCounts();
 
     void OnCreate() override;
+
+private:
+    using Purchase = services::PurchaseStore::Purchase;
+
+    void InitializeStorePurchase();
+    void OnInitialized(std::vector<Purchase> pending);
+    void OnInitializeFailed(const services::Answer& answer);
+    void OnPurchaseFailed(const std::string& productId, const services::Answer& answer);
+    Routine ProcessPendingPurchases(std::vector<Purchase> pending);
+    void ProcessPurchase(const Purchase& purchase);
+    void PurchaseCompletedHandler(const Purchase& purchase);
+    std::string WhyNotGrantable(ProductKey key) const;
+    void Grant(ProductKey key, const std::string& eventKey, const std::string& transaction);
+    void GrantGems(ProductKey key);
+    void AfterEventPurchase(ProductKey key);
+    void PurchaseBundleApply(ProductKey key);
+    void EndPurchase(const Product* product);
+
+    void PurchasePass(ProductKey key, const std::string& transaction);
+    static void GenerateDailyResourceCode(const PeriodPass& pass);
+
+    template <class F> auto OfThisLoad(F step);
+    void EventsLoaded(std::vector<std::shared_ptr<LimitEventBase>> events);
+    void ShopSettingLoaded(std::shared_ptr<ShopAvailableSetting> setting);
+    void SortEvents();
+    void LoadEventSaleOneByOne();
+    DateTime ApplyRunningEvent(const std::shared_ptr<LimitEventBase>& event, const DateTime& now);
+    void SetUpLimitCell(const std::shared_ptr<LimitEventBase>& event, const DateTime& refreshTime, int displayMode);
+    void SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool isOver);
+    void SetTreasureEnemy(const LimitEventBase& event, bool isOn);
+    void SetAllDailyDungeonsOpen(const std::shared_ptr<LimitEventBase>& event, bool isOn);
+    void ClearLimitCell(const std::shared_ptr<LimitEventBase>& event);
+    Routine CheckLimitSaleTime(DateTime moment);
+    Routine MPStoreUpdate();
+    Routine PickUpUpdate();
+    Routine WaitForClock(DateTime moment);
+
+    bool isStoreReady = false;
+    bool isAsking = false;                                 // the store has the word
+    std::function<void(const Product*)> PurchaseComplete;  // of the request that is under way
+    std::optional<Purchase> CurrentProcessingProduct;      // granted, and not yet saved
+    bool isLocalSaved = false, isServerSaved = false;
+    bool isUploadLost = false;
+    BackKeyLock backKey;
+
+    int loads = 0;                 // rises at a log-out, so that answers to the account before are dropped
+    bool isScheduleWhole = false;  // no read failed, and no record was left out
+    Routine countDown, mpStoreRoutine;
 };
 
 }  // namespace game

@@ -14,6 +14,15 @@ namespace game {
 
 class LuckyDrawData;
 class LuckyDrawPool;
+class LimitEventBase;
+struct MPStoreData;
+
+// What the shop knows of an event that it shows.
+struct ShopLimitEvent {
+    std::shared_ptr<LimitEventBase> limitEvent;
+    double timer = 0;         // seconds until its next change
+    bool eventIsEnd = false;  // only its tokens can still be spent
+};
 
 class ShopViewController : public Component {
 public:
@@ -41,6 +50,11 @@ public:
     void UpdateShopCoinCellPriceText();
     void UpdateShopCellPriceText();
     void UpdateDrawCellTimer();
+
+    OrderedMap<std::shared_ptr<LimitEventBase>, ShopLimitEvent> LimitTimeEvents;
+    void SetUpEventUI(bool isShow, const std::shared_ptr<LimitEventBase>& event, int displayMode);
+    void SetMPStore(const std::shared_ptr<MPStoreData>& week);
+    void SetUpPickUp(bool isRefresh);
 
     void OnCreate() override;
     void Describe(Fields& f) override;

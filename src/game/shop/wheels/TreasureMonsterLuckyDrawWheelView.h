@@ -8,6 +8,7 @@ namespace game {
 class TreasureMonsterLuckyDrawWheelView : public Component {
 public:
     void Init(bool isEvent);
+    void SpinSubWheel();  // an advert's reward
 };
 
 }  // namespace game

@@ -171,7 +171,7 @@ public:
     void StaminaRefill(bool levelupRefill);
     Routine LevelUpAddStamina();
     bool CheckStaminaEnough(int require) const;         // below 0: requiredStamina
-    bool IsStaminaEnough(int require, bool startGame);  // and takes it, in memory: PlayerSaveDataManager::SpendStamina commits that
+    static bool IsStaminaEnough(int require, bool startGame);  // and takes it, in memory: PlayerSaveDataManager::SpendStamina commits that
     void SetUpRequiredStamina();
     void RaidBossModeSwitchHandle(bool toRaidBossMode);
     bool IsStartingGame() const { return isLeaving; }  // further starts are ignored

@@ -14,7 +14,7 @@
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/SubBox.h"
-#include "game/shop/screen/GetStaminaView.h"
+#include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/map/TitleViewLevelProgressBar.h"
 #include "game/title/map/WorldMapViewController.h"

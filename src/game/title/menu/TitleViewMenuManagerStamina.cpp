@@ -125,11 +125,12 @@ bool TitleViewMenuManager::IsStaminaEnough(int require, bool startGame) {
     if (!GameManager::instance->isDebugMode) {
         if (save.s_stamina < require) return false;
         Log::Info(Format("SpendStanmina -  PlayerSaveDataManager.data.s_stamina: {0}, requiredStamina: {1}, stamina: {2}", save.s_stamina,
-                         requiredStamina, stamina));
-        stamina = save.s_stamina -= require;
+                         requiredStamina, save.s_stamina));
+        save.s_stamina -= require;
+        if (instance) instance->stamina = save.s_stamina;  // none on the end screen of a run
         if (!save.isUserRated) NewPlayerPrefs::SetInt("RatingWaitCount", NewPlayerPrefs::GetInt("RatingWaitCount", 0) + require);
     }
-    if (!IsExpeditionViewOpen()) MissionManager::UpdateMissionStatus(Mission::MissionType::PlayGame, 0);
+    if (!instance || !instance->IsExpeditionViewOpen()) MissionManager::UpdateMissionStatus(Mission::MissionType::PlayGame, 0);
     return true;
 }
 

@@ -1,0 +1,189 @@
+#include "game/shop/adverts/AdsManager.h"
+
+#include "game/SingleInstance.h"
+#include "game/cloud/database/FacebookLogEvent.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/choice/AngelBlessViewController.h"
+#include "game/run/ending/GameEndViewController.h"
+#include "game/run/ending/PlayerReliveCountDownView.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/device/SettingMenuManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/adverts/AdsCell.h"
+#include "game/shop/adverts/GetStaminaView.h"
+#include "game/shop/screen/ShopDrawCell.h"
+#include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
+#include "services/Services.h"
+
+namespace game {
+
+REGISTER(AdsManager);
+
+namespace {
+using Offer = AdsManager::RewardedContent;
+
+const char* PlacementOf(Offer offer) {
+    switch (offer) {
+        case Offer::GetStamina: return "Get_Stamina";
+        case Offer::GameEndEarning: return "GameEnd_x3";
+        case Offer::ReliveParty: return "Revive";
+        case Offer::RerollAbilities: return "Reroll_Ability";
+        case Offer::AngelRoom: return "AdsDragon_Skill";
+        case Offer::FreeChestNormal: return "Shop_LuckyDraw";
+        case Offer::SpinWheel: return "SpinWheel_InGame";
+        case Offer::GameEndDouble: return "GameEnd_AllRewardx2";
+        case Offer::GameEndQuad: return "GameEnd_AllRewardx4";
+        default: return "DefaultRewardedVideo";
+    }
+}
+
+void RepeatRunRewards() {
+    QuestManager::instance->gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Double, 2);
+    PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
+    PlayerSaveDataManager::instance->SpendStamina();
+}
+
+void ShowBlackBlock(bool isShown) {
+    if (ReferenceAssets::instance) ReferenceAssets::instance->BlackUIBlock->SetActive(isShown);  // none between two scenes
+}
+}  // namespace
+
+void AdsManager::OnCreate() { BecomeOnlyInstance(*this); }
+
+void AdsManager::OnStart() {
+    const Ref<AdsManager> self = this;
+    services::Get().adverts->Init(APP_KEY, {.rewarded = [self] { self->RewardedVideoAdRewardedEvent(); },
+                                            .closed = [self] { self->Closed(); },
+                                            .failed = [self](int code) { self->FailToShowCallback(code); }});
+}
+
+void AdsManager::OnPause(bool paused) { services::Get().adverts->Pause(paused); }
+
+// --- Showing ---
+
+void AdsManager::ShowRewardedVideo(const Ref<ShopDrawCell>& cell, const Ref<AdsCell>& adsCell, bool forcePlay) {
+    if (cachedTimeScale) return;
+    cachedDrawCell = cell;
+    ShowRewardedVideo(Offer::FreeChestNormal, adsCell, forcePlay);
+}
+
+void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell, bool forcePlay) {
+    if (cachedTimeScale) return;
+    StopRoutine(forfeit);
+    currReward = rewardType;
+    cachedAdsCell = adsCell;
+    if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
+    if (PlayerSaveDataManager::instance->isSkipAds && !forcePlay) Reward();
+    else if (!services::Get().adverts->HasVideo()) FailToShowCallback(std::nullopt);
+    else StartRoutine(ShowRewardedVideoCore());
+}
+
+Routine AdsManager::ShowRewardedVideoCore() {
+    constexpr double QUIET = 2;  // real seconds before the video
+    cachedTimeScale = std::exchange(Time::scale, 0.f);
+    AudioManager::instance->StopLevelMusic(/*isPuase=*/true);
+    AudioManager::instance->SetMusicOff();
+    AudioManager::instance->SetSFXOff();
+    ShowBlackBlock(true);
+    backKey.Set(true);
+    co_await RealSeconds(QUIET);
+    services::Get().adverts->Show(PlacementOf(currReward));
+}
+
+void AdsManager::HideBlock() {
+    if (cachedTimeScale) Time::scale = *std::exchange(cachedTimeScale, std::nullopt);
+    if (SettingMenuManager::isSoundOn) AudioManager::instance->SetSFXOn();
+    if (SettingMenuManager::isMusicOn) {
+        AudioManager::instance->SetMusicOn();
+        AudioManager::instance->ContinueMusic();
+    }
+    ShowBlackBlock(false);
+    if (cachedAdsCell) cachedAdsCell->CheckAvailableVideo();
+}
+
+// --- How it ends ---
+
+void AdsManager::FailToShowCallback(std::optional<int> code) {
+    Log::Info("ads -- fail to show.");
+    if (code) ReferenceAssets::instance->DisplayFailureMessage("Msg_FailToShowAdsWithCode", *code, /*isSuccess=*/false);
+    else ReferenceAssets::instance->DisplayFailureMessage("Msg_FailToShowAds", /*isSuccess=*/false);
+    HideBlock();
+    Forfeit();
+}
+
+void AdsManager::Closed() {
+    HideBlock();
+    forfeit = StartRoutine(ForfeitUnlessRewarded());
+}
+
+// The reward may still come after the close; without it the video was left early.
+Routine AdsManager::ForfeitUnlessRewarded() {
+    constexpr double GRACE = 0.5;  // real seconds
+    co_await RealSeconds(GRACE);
+    Forfeit();
+}
+
+// The revive offer was closed for the advert. Without a new one the run would stand still for good.
+void AdsManager::Forfeit() {
+    backKey.Set(false);
+    const bool wasRevive = std::exchange(currReward, Offer::None) == Offer::ReliveParty;
+    if (wasRevive && QuestManager::instance) QuestManager::instance->playerReliveView->RestartReliveCountDown();
+}
+
+void AdsManager::RewardedVideoAdRewardedEvent() {
+    Log::Info("ads -- watched ads");
+    StartRoutine(RewardWhenClosed());
+}
+
+Routine AdsManager::RewardWhenClosed() {
+    constexpr double PATIENCE = 1, LOG_AFTER = 2;  // real seconds
+    const double since = Time::real;
+    while (cachedTimeScale) {
+        if (Time::real - since > PATIENCE && !std::exchange(sentFinished, true)) {
+            Log::Info("ads -- reward time out: " + NameOf(currReward));
+            co_await RealSeconds(LOG_AFTER);
+            DebugLogDisplayer::instance->UpdateLog("AdsCellRewardTimeOut/", /*hide=*/true, /*completePath=*/false);
+        }
+        co_await NextFrame();
+    }
+    StopRoutine(forfeit);
+    backKey.Set(false);
+    AudioManager::instance->SetAfterAds();
+    Reward();
+}
+
+void AdsManager::Reward() {
+    const Offer reward = std::exchange(currReward, Offer::None);
+    if (reward == Offer::None) return;
+    Log::Info("ads -- rewarding: " + NameOf(reward));
+    Grant(reward);
+    FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::WatchAds, {NameOf(reward)});
+}
+
+// What made the offer may have gone with its scene meanwhile.
+void AdsManager::Grant(Offer reward) {
+    if (reward == Offer::GetStamina && GetStaminaView::instance) GetStaminaView::instance->GetStanima();
+    if (reward == Offer::FreeChestNormal && cachedDrawCell) cachedDrawCell->FreeChestDraw();
+    const Ref<QuestManager> run = QuestManager::instance;
+    if (!run) return;
+    switch (reward) {
+        case Offer::GameEndEarning: return run->SaveInGameCoin(3, /*showAds=*/false);
+        case Offer::ReliveParty: return run->PlayerReliveCore();
+        case Offer::RerollAbilities: LevelManager::instance->RerollAbility(); return cachedAdsCell->AbilityCellPlayFinishCallback();
+        case Offer::AngelRoom: return LevelManager::instance->AngelBlessView->ClearSelf(/*isSelect=*/true);
+        case Offer::SpinWheel: return run->tmDrawWheelView->SpinSubWheel();
+        case Offer::GameEndDouble: return RepeatRunRewards();
+        case Offer::GameEndQuad: run->gainPlayerExp *= 2; return RepeatRunRewards();
+        default: return;
+    }
+}
+
+void AdsManager::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(APP_KEY);
+}
+
+}  // namespace game

@@ -1,0 +1,270 @@
+// Reads the season's events and turns each into its effects, for as long as it runs.
+#include "engine/content/Content.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/text/Texts.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/events/records/PeriodBonusEvent.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/progression/login/LoginEvent.h"
+#include "game/progression/missions/MissionManager.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/EventMPStoreView.h"
+#include "game/title/map/TitleViewLevelProgressBar.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/special/SpecialLevelViewController.h"
+
+namespace game {
+
+namespace {
+using EventRef = std::shared_ptr<LimitEventBase>;
+
+// An event's display mode.
+constexpr int RUNNING = 0, ONLY_REDEEMING = 1;
+
+// Until it is synchronised, and while the server can't be reached, the clock reads a date long past.
+bool IsSynchronised(const DateTime& now) { return now.Year() > 2000; }
+
+// Answers whether the list has changed.
+template <class T> bool SetListed(std::vector<T>& list, const T& entry, bool isListed) {
+    if (!isListed) return std::erase(list, entry) > 0;
+    if (std::ranges::count(list, entry) > 0) return false;
+    list.push_back(entry);
+    return true;
+}
+
+void ShowEventBonus() {
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->progressBar->UpdateEventBonus();
+}
+
+// What a record names may be missing from this build: that leaves the event without it.
+bool IsInContent(const std::string& key, bool exists) {
+    if (!exists) Log::Error("An event names " + key + ", which this build lacks");
+    return exists;
+}
+
+void LoadEventMissions(const LimitEventBase& event) {
+    if (event.MissionListKey.empty() || MissionManager::instance->eventMissionDictionary.contains(event.EventKey)) return;
+    const auto missions = Content::Get<EventMissionList>(event.MissionListKey);
+    if (IsInContent(event.MissionListKey, missions != nullptr)) MissionManager::instance->eventMissionDictionary[event.EventKey] = missions;
+}
+}  // namespace
+
+// --- Loading ---
+
+// An answer that comes after a log-out belongs to the account before.
+template <class F> auto IAPManager::OfThisLoad(F step) {
+    return [self = Ref<IAPManager>(this), load = loads, step](auto answer) {
+        if (self && self->loads == load) step(std::move(answer));
+    };
+}
+
+void IAPManager::Init() {
+    if (isEventInited == 0) {
+        isEventInited = 1;
+        CheckEvent();
+    }
+    CheckPeriodPass();
+    // An index of 0 would read as "not known yet", and keep the store shut.
+    FirebaseUtility::GetGemsFirstChargeIndex(OfThisLoad([this](int index) { gemsFirstChargeIndex = index == 0 ? -1 : index; }));
+}
+
+void IAPManager::CheckEvent() {
+    eventBases.clear();
+    isScheduleWhole = true;
+    FirebaseUtility::CheckEvent(OfThisLoad([this](std::vector<EventRef> events) { EventsLoaded(std::move(events)); }),
+                                /*lacksSome=*/[self = Ref<IAPManager>(this)] { self->isScheduleWhole = false; });
+    if (mpStoreRoutine || !mpStoreDatas.empty()) return;
+    FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
+    SetUpMPStore();
+}
+
+void IAPManager::EventsLoaded(std::vector<EventRef> events) {
+    Log::Info("IAPManager Event loaded");
+    eventBases = std::move(events);
+    World::Try("the raid's level", [this] { RaidBossEventEarlyHandle(); });
+    SetUpBundleContent();
+    FirebaseUtility::CheckLoginEvent(OfThisLoad([this](const std::vector<std::shared_ptr<LoginEvent>>& loginEvents) {
+        Log::Info("IAPManager Login Event loaded");
+        eventBases.insert(eventBases.end(), loginEvents.begin(), loginEvents.end());
+        SortEvents();
+        specialTreasureEnemyAvailableKeys.clear();
+        openAllDailyDungeonKeys.clear();
+        eventInited = true;
+        FirebaseUtility::CheckShopAvailableSetting(OfThisLoad([this](auto setting) { ShopSettingLoaded(std::move(setting)); }));
+        SetUpLimitSale();  // the title may be there already
+    }));
+}
+
+void IAPManager::ShopSettingLoaded(std::shared_ptr<ShopAvailableSetting> setting) {
+    shopAvailableSetting = std::move(setting);
+    FirebaseUtility::GetPickUpData(OfThisLoad([this](FirebaseUtility::PickUpPools pools) {
+        Log::Info("IAPManager PickUpData loaded");
+        pickUpDrawDatas = std::move(pools);
+        isEventInited = 2;
+        InitializeStorePurchase();
+        StartRoutine(PickUpUpdate());
+    }));
+}
+
+void IAPManager::SortEvents() { std::ranges::stable_sort(eventBases, {}, &LimitEventBase::StartDate); }
+
+void IAPManager::RaidBossEventEarlyHandle() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    bool hasRaid = false;
+    for (const EventRef& event : eventBases) {
+        const auto raid = std::dynamic_pointer_cast<RaidBossEvent>(event);
+        if (!raid || now < raid->StartDate || now >= raid->GetEventEndDate()) continue;
+        MapLevelSetting::instance->InitRaidBossLevel(raid);
+        hasRaid = true;
+    }
+    if (!hasRaid && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss)
+        MapLevelSetting::instance->RestartWaitForRaidBossDataFinishHandle();
+}
+
+void IAPManager::AddPersonalEventRuntime(const EventRef& event) {
+    eventBases.push_back(event);
+    SortEvents();
+    FirebaseUtility::UploadPersonalEvent(*event);
+    SetUpLimitSale();
+}
+
+void IAPManager::ClearData() {
+    ++loads;
+    StopAllRoutines();
+    countDown = mpStoreRoutine = {};
+    isEventInited = 0;
+    eventInited = IsMPStoreAvailable = false;
+    eventBases.clear();
+    currDropEvents.clear();
+    currDropEventMPSprites.clear();
+    periodBonusEvents.clear();
+    RankingEventKeys.clear();
+    mpStoreDatas.clear();
+    openAllDailyDungeonEvent = nullptr;
+    passes = nullptr;
+    lastPassCalculatedDate = {};
+    CheckPassPermission();
+    if (CurrentProcessingProduct) EndPurchase(nullptr);  // the store keeps it for the account that paid
+}
+
+// --- Applying ---
+
+void IAPManager::SetUpLimitSale() {
+    if (!eventInited) return;
+    if (eventBases.empty()) ClearLimitCell(nullptr);
+    else LoadEventSaleOneByOne();
+}
+
+void IAPManager::LoadEventSaleOneByOne() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    if (!IsSynchronised(now)) return;  // no event would have begun; synchronising the clock calls again
+    Log::Info("Login event !!! SetUpLimitSale get datetime - eventBases count: " + ToText(eventBases.size()));
+    std::vector<DateTime> changes;
+    EventRef announced;  // the newest that has a pop-up
+    for (const EventRef& event : std::vector(eventBases)) {
+        const bool isApplied = World::Try("the event " + event->EventKey, [&] {
+            if (now < event->StartDate) return changes.push_back(event->StartDate);
+            if (now >= event->GetEventEndDate()) return ClearLimitCell(event);
+            changes.push_back(ApplyRunningEvent(event, now));
+            const auto rank = [](const EventRef& of) { return std::tie(of->StartDate, of->EventKey); };
+            if (event->ShowEventPopUp && (!announced || rank(event) > rank(announced))) announced = event;
+        });
+        isScheduleWhole = isScheduleWhole && isApplied;
+    }
+    StopRoutine(countDown);
+    if (!changes.empty()) countDown = StartRoutine(CheckLimitSaleTime(std::ranges::min(changes)));
+
+    const bool hasTokens = !Save().mp_eventMPRecords.empty() || !Save().mp_eventPurchaseRecords.empty();
+    if (hasTokens && currDropEvents.empty() && isScheduleWhole) {
+        Save().mp_eventMPRecords.clear();
+        Save().mp_eventPurchaseRecords.clear();
+        PlayerSaveDataManager::instance->SaveData();
+    }
+    if (announced && TitleViewMenuManager::instance) TitleViewMenuManager::instance->ShowEventPopUp(announced->EventKey);
+    ShowEventBonus();
+}
+
+// Answers when it changes next.
+DateTime IAPManager::ApplyRunningEvent(const EventRef& event, const DateTime& now) {
+    const bool isOver = now >= event->EndDate;  // only sales with tokens and rankings go on after that
+    const DateTime change = isOver ? event->GetEventEndDate() : std::min(event->EndDate, event->GetEventEndDate());
+    if (const auto ranking = std::dynamic_pointer_cast<RankingEvent>(event)) {
+        if (!isOver) SetListed(RankingEventKeys, event->EventKey, true);
+        ranking->InitPersonalReward();
+    }
+    SetUpLimitCell(event, change, isOver ? ONLY_REDEEMING : RUNNING);
+    return change;
+}
+
+void IAPManager::SetUpLimitCell(const EventRef& event, const DateTime& refreshTime, int displayMode) {
+    const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
+    if (sale && !sale->EventMPProducts.empty()) SetUpEventTokens(sale, displayMode == ONLY_REDEEMING);
+    if (const auto bonus = std::dynamic_pointer_cast<PeriodBonusEvent>(event)) SetListed(periodBonusEvents, bonus, true);
+    if (!event->UnlockDungeonKey.empty() && !event->UnlockDungeonDifficulties.empty()) {
+        MapLevelSetting::instance->UnlockDungeon(event);
+        MissionManager::instance->DescendedMissionUpdate();
+    }
+    LoadEventMissions(*event);
+    SetTreasureEnemy(*event, displayMode == RUNNING);
+    SetAllDailyDungeonsOpen(event, displayMode == RUNNING);
+
+    const Ref<ShopViewController> shop = ShopViewController::instance;
+    if (!shop || event->ShopUIs.empty()) return;
+    ShopLimitEvent& shown = shop->LimitTimeEvents[event];
+    shown.limitEvent = event;
+    shown.timer = (refreshTime - FirebaseUtility::GetDateTime()).TotalSeconds();
+    shown.eventIsEnd = displayMode == ONLY_REDEEMING;
+    shop->SetUpEventUI(/*isShow=*/true, event, displayMode);
+}
+
+void IAPManager::SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool isOver) {
+    if (SetListed(currDropEvents, event, true)) {
+        const std::string key = Format("{0}_Token", event->TokenName());
+        if (IsInContent(key, Picture::Exists(key))) currDropEventMPSprites[event->EventKey] = Picture::Named(key);
+        event->ActivateMPStore();
+    }
+    if (EventMPStoreView::instance) EventMPStoreView::instance->SetEventEnded(*event, isOver);
+}
+
+void IAPManager::SetTreasureEnemy(const LimitEventBase& event, bool isOn) {
+    if (event.SpecialTreasureEnemy && SetListed(specialTreasureEnemyAvailableKeys, event.EventKey, isOn))
+        MissionManager::UpdateMissionStatus(Mission::MissionType::DailyTreasureEnemy, 0);
+}
+
+void IAPManager::SetAllDailyDungeonsOpen(const EventRef& event, bool isOn) {
+    if (!event->OpenAllDailyDungeon || !SetListed(openAllDailyDungeonKeys, event->EventKey, isOn)) return;
+    openAllDailyDungeonEvent = isOn ? event : nullptr;
+    if (!isOn && !openAllDailyDungeonKeys.empty())
+        openAllDailyDungeonEvent = *std::ranges::find(eventBases, openAllDailyDungeonKeys.front(), &LimitEventBase::EventKey);
+    if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
+}
+
+// Without an event it only closes what may offer something that is gone.
+void IAPManager::ClearLimitCell(const EventRef& event) {
+    if (ShopViewController::instance) ShopViewController::instance->SetUpEventUI(/*isShow=*/false, event, RUNNING);
+    if (!event) return;
+    std::erase(currDropEvents, event);
+    if (std::erase(periodBonusEvents, event) > 0) ShowEventBonus();
+    MissionManager::instance->eventMissionDictionary.erase(event->EventKey);
+    SetTreasureEnemy(*event, false);
+    SetAllDailyDungeonsOpen(event, false);
+}
+
+Routine IAPManager::CheckLimitSaleTime(DateTime moment) {
+    co_await WaitForClock(moment);
+    countDown = {};
+    SetUpLimitSale();
+}
+
+// Until a second after that moment. It looks at the clock, which goes on while the device sleeps.
+Routine IAPManager::WaitForClock(DateTime moment) {
+    while (FirebaseUtility::GetDateTime() < moment) co_await RealSeconds(1);
+    co_await RealSeconds(1);
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+// The token store and the pick-up pools, which change by the week.
+#include "engine/text/Texts.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/schedule/ShopAvailableSetting.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/MPStoreData.h"
+
+namespace game {
+
+void ShopAvailableSetting::Describe(Fields& f) { FIELDS(isHidePickUp, isHideEquipmentMPStore, isHideMinionMPStore, isHideEmeraldMPStore); }
+
+void IAPManager::SetUpMPStore() {
+    if (!mpStoreRoutine) mpStoreRoutine = StartRoutine(MPStoreUpdate());
+}
+
+Routine IAPManager::MPStoreUpdate() {
+    const auto offer = [this](const std::shared_ptr<MPStoreData>& week) {
+        IsMPStoreAvailable = week != nullptr;
+        if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
+    };
+    for (; !mpStoreDatas.empty(); mpStoreDatas.erase(mpStoreDatas.begin())) {
+        Log::Info("Shop setting up... | remaining: " + ToText(mpStoreDatas.size()));
+        const std::shared_ptr<MPStoreData> week = mpStoreDatas.front();
+        if (FirebaseUtility::GetDateTime() < week->StartDate) {
+            offer(nullptr);
+            co_await WaitForClock(week->StartDate);
+        }
+        if (Save().mp_recordID != week->GetStoreRecordKey()) {
+            Save().mp_recordID = week->GetStoreRecordKey();
+            Save().mp_purchaseRecord.clear();
+            SaveChanged(Save().mp_recordID, Save().mp_purchaseRecord);
+        }
+        offer(week);
+        co_await WaitForClock(week->EndDate);
+    }
+    offer(nullptr);
+}
+
+Routine IAPManager::PickUpUpdate() {
+    while (!pickUpDrawDatas.Get(LuckyDrawPool::Type::Minion).empty()) {
+        const DateTime now = FirebaseUtility::GetDateTime();
+        std::vector<DateTime> changes;
+        for (auto& [type, pools] : pickUpDrawDatas) {
+            std::erase_if(pools, [&](const auto& pool) { return pool->EndDate <= now; });
+            for (const std::shared_ptr<LuckyDrawData>& pool : pools) {
+                pool->isNotAvailable = now < pool->StartDate;
+                changes.push_back(pool->isNotAvailable ? pool->StartDate : pool->EndDate);
+            }
+        }
+        if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(true);
+        ClearLimitCell(nullptr);
+        if (changes.empty()) break;
+        co_await WaitForClock(std::ranges::min(changes));
+    }
+}
+
+void IAPManager::RemoveAllEndedDrawCounts() {
+    OrderedMap<std::string, int>& counts = Save().iap_drawCounts;
+    OrderedMap<std::string, int> running;
+    for (const auto& [type, pools] : pickUpDrawDatas)
+        for (const std::shared_ptr<LuckyDrawData>& pool : pools)
+            if (const std::string key = pool->GetDrawRecordKey(); counts.contains(key)) running[key] = counts.at(key);
+    if (running.size() == counts.size()) return;
+    counts = std::move(running);
+    SaveChanged(counts);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "engine/views/input/Finger.h"
+#include "game/Play.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/adverts/GetStaminaView.h"
+
+using namespace game;
+
+namespace {
+
+void OfferStamina() {
+    GetStaminaView::Show();
+    Play("run 1; mark");
+}
+
+TEST(Adverts, PayOnlyWhenWatchedAndLeaveTheGameAsItWas) {
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt");
+    const struct {
+        const char* commands;
+        int stamina;
+    } cases[] = {
+        {"press GetStaminaButton; press AdvertCloseButton 5", 0},
+        {"press GetStaminaButton; until AdvertCloseButton 5; key Back", 0},
+        {"set advert fail; press GetStaminaButton; run 3", 0},
+        {"set advert none; press GetStaminaButton", 0},
+        {"set advert page; press GetStaminaButton 2; press AdvertTakeButton 10", 20},
+        {"set advert late; press GetStaminaButton; run 3", 20},
+        {"set advert watched; press GetStaminaButton; run 3", 20},
+    };
+    for (const auto& [commands, stamina] : cases) {
+        SCOPED_TRACE(commands);
+        OfferStamina();
+        Time::scale = 0.5f;
+        Play(std::string(commands) + "; run 1; gained s_stamina " + std::to_string(stamina));
+        EXPECT_EQ(Time::scale, 0.5f);
+        EXPECT_FALSE(ReferenceAssets::instance->BlackUIBlock->Active());
+        EXPECT_EQ(GetStaminaView::instance->object->Active(), stamina == 0);
+    }
+    OfferStamina();
+    EXPECT_FALSE(Finger::CanPress("GetStaminaButton")) << "three a day";
+    Play("press BuyStaminaButton; gained iap_gem -10; gained s_stamina 20");
+}
+
+TEST(Adverts, APassSkipsThem) {
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; set advert none");
+    PlayerSaveDataManager::instance->isSkipAds = true;
+    OfferStamina();
+    Play("press GetStaminaButton; gained s_stamina 20");
+}
+
+}  // namespace

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/records/Files.h"
+#include "game/Play.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/purchases/PeriodPass.h"
+#include "services/Ask.h"
+#include "services/Conditions.h"
+
+using namespace game;
+
+namespace {
+
+constexpr const char* TO_TITLE = "prepare saves/AfterActOne.json; call parts/ToTitle.txt";
+
+// What the callbacks of purchases heard: "+" for a product, "-" for none.
+struct Buyer {
+    std::string heard;
+
+    void Buy(ProductKey key, const std::string& eventKey = {}) {
+        IAPManager::instance->PurchaseItem(key, [this](const IAPManager::Product* product) { heard += product ? "+" : "-"; }, eventKey);
+    }
+};
+
+bool IsAnyPending() {
+    const std::string file = Files::DataFolder() + "/purchases.json";
+    return Files::Exists(file) && Files::Read(file) != "{}";
+}
+
+TEST(Purchase, AsksOnASheetAndDoublesAPackOnce) {
+    Play(TO_TITLE);
+    Buyer buyer;
+    buyer.Buy(ProductKey::GemsS);
+    buyer.Buy(ProductKey::GemsM);  // while the first is under way
+    EXPECT_EQ(buyer.heard, "-");
+    Play("mark; run 1; expect price $1.99; key Back; run 1; kept iap_gem");
+    EXPECT_EQ(buyer.heard, "--");
+
+    for (const char* gained : {"210", "315"}) {
+        buyer.Buy(ProductKey::GemsS);
+        Play(std::string("press SheetBuyButton 2; run 2; gained iap_gem ") + gained);
+    }
+    Play("set purchase fail");
+    buyer.Buy(ProductKey::GemsS);
+    buyer.Buy(ProductKey::SkinBundleA);  // which no event sells
+    Play("run 2; gained iap_gem 315");
+    EXPECT_EQ(buyer.heard, "--++--");
+    EXPECT_FALSE(IsAnyPending());
+}
+
+TEST(Purchase, APassPaysEachDayUntilItEnds) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver; mark");
+    Buyer buyer;
+    const auto gift = [](const char* date) { return Read("RedeemCode/" + FirebaseLoginManager::userID + "/Self-MonthlyPassA--" + date).Get(); };
+    buyer.Buy(ProductKey::MonthlyPassA);
+    Play("run 2; gained iap_gem 300");
+    EXPECT_TRUE(PlayerSaveDataManager::instance->isSkipAds);
+    EXPECT_EQ(gift("10-9-2025")["MsgKey"].ToText(), "MonthlyPassA_DailyGemMsg|29");
+
+    buyer.Buy(ProductKey::MonthlyPassA);
+    Play("run 2; app pause; set clock 2025-11-08T10:00:00; app resume; run 3");
+    EXPECT_EQ(gift("8-11-2025")["MsgKey"].ToText(), "MonthlyPassA_DailyGemMsg|0");
+    Play("app pause; set clock 2025-11-09T00:00:05; app resume; run 3");
+    EXPECT_TRUE(gift("9-11-2025").IsNull());
+    EXPECT_FALSE(PlayerSaveDataManager::instance->isSkipAds);
+}
+
+// --- Exactly once ---
+
+struct Goods {
+    const char* name;
+    ProductKey key;
+    const char* eventKey;
+    std::function<std::string()> owned;
+    const char* once;
+};
+std::string Gems() { return std::to_string(Save().iap_gem); }
+const Goods GOODS[] = {
+    {"Gems", ProductKey::GemsXS, "", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); }, R"(200["gemsxs|1"])"},
+    {"Bundle", ProductKey::WelcomeBundle, "", [] { return Gems() + ToJson(Save().p_minionLevels) + ToJson(Save().iap_coin); }, R"(250{"1":0,"7":0}34000)"},
+    {"Pass", ProductKey::MonthlyPassGems, "",
+     [] { return Gems() + IAPManager::instance->passes->at(ProductKey::MonthlyPassGems)->EndDate.Format("/MM-dd"); }, "600/10-10"},
+    {"Event", ProductKey::GemsSpecialSale, "Event_GemSale", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); }, R"(1000["event_gems|Event_GemSale"])"},
+};
+
+// Plays in a process of its own, which ends without a word to the game. Answers what `play` did.
+std::string InOwnProcess(const std::function<std::string()>& play) {
+    const std::string file = Files::DataFolder() + "/answer";
+    if (const pid_t child = fork(); child != 0) {
+        int status = 0;
+        waitpid(child, &status, 0);
+        return status == 0 ? Files::Read(file) : "it failed";
+    }
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    const bool isPlayed = World::Try("the game", [&] { Files::Write(file, play()); });
+    _exit(isPlayed && !testing::Test::HasFailure() ? 0 : 1);
+}
+
+class Paid : public testing::TestWithParam<Goods> {
+protected:
+    // Buys under that trouble and is killed so many frames after the store took the money. Answers what the next start has.
+    std::string OwnedAfter(const std::string& trouble, int frames) {
+        Files::SetDataFolder(folder + "/" + std::to_string(++devices));
+        InOwnProcess([&] {
+            Play(std::string(TO_TITLE) + "; set purchase deliver");
+            Buyer buyer;
+            buyer.Buy(GetParam().key, GetParam().eventKey);
+            World::RunUntil(&IsAnyPending, 1);
+            Play(trouble);
+            World::Run(frames * Time::STEP);
+            return buyer.heard;
+        });
+        return InOwnProcess([&] {
+            Play("until TitleViewMenuManager 30; run 4");
+            return GetParam().owned() + (IsAnyPending() ? " and pending" : "");
+        });
+    }
+
+private:
+    const std::string folder = Files::DataFolder();
+    int devices = 0;
+};
+
+TEST_P(Paid, ArrivesOnceWhereverTheGameIsKilled) {
+    for (const int frames : {0, 9, 10, 11, 12, 13, 14, 15, 30}) EXPECT_EQ(OwnedAfter("", frames), GetParam().once) << frames;
+}
+
+TEST_P(Paid, ArrivesOnceWhateverRequestFails) {
+    for (const char* trouble : {"set fail Write User/", "set fail Transact", "set fail Confirm", "set offline true", "set delay 1"})
+        for (const int frames : {40, 200}) EXPECT_EQ(OwnedAfter(trouble, frames), GetParam().once) << trouble << ", " << frames;
+}
+
+INSTANTIATE_TEST_SUITE_P(, Paid, testing::ValuesIn(GOODS), [](const auto& info) { return info.param.name; });
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "game/Play.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/LimitEvent.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "services/Ask.h"
+#include "services/Conditions.h"
+
+using namespace game;
+
+namespace {
+
+// The season has these events in place of the seed's. Tests begin on 2025-09-10 at noon.
+void Publish(const std::string& events) { services::Server::Get().tree.Write(FirebaseUtility::GetEventKey(), Value::Parse(events)); }
+
+constexpr const char* FAIR = R"("Fair": {"EventKey": "Event_Fair", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-10T12:02:00",
+    "RedeemEndDate": "2025-09-10T12:04:00", "EventMPProducts": [{"Type": 2, "ID": 5}], "SpecialTreasureEnemy": true, "OpenAllDailyDungeon": true})";
+constexpr const char* WITH_TOKENS = R"(prepare saves/AfterActOne.json
+    prepare {"mp_eventMPRecords": {"Event_Fair": 70}})";
+
+TEST(Schedule, EventsEndEachAtItsOwnTime) {
+    Publish(std::string("{") + FAIR + R"(,
+        "Bonus": {"EventKey": "Event_Bonus", "StartDate": "2025-09-02T00:00:00", "EndDate": "2025-09-10T12:01:00", "GameModeBitField": 1},
+        "Broken": {"EventKey": "Event_Broken", "StartDate": 5},
+        "Sly": {"EventKey": "../Other", "StartDate": "2025-09-02T00:00:00", "EndDate": "2026-01-01T00:00:00"}})");
+    Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt");
+    IAPManager& shop = *IAPManager::instance;
+    const auto running = [&] {
+        return ToJson(std::vector{shop.periodBonusEvents.size(), shop.specialTreasureEnemyAvailableKeys.size(),
+                                  std::size_t{shop.openAllDailyDungeonEvent != nullptr}, shop.currDropEvents.size()});
+    };
+    shop.SetUpLimitSale();  // as at each visit of the title
+    EXPECT_TRUE(shop.IsInitialized());
+    EXPECT_EQ(std::ranges::count(shop.eventBases, "../Other", &LimitEventBase::EventKey), 0);
+    EXPECT_EQ(running(), "[1,1,1,1]");
+    Play("set clock 2025-09-10T12:01:00; run 3");
+    EXPECT_EQ(running(), "[0,1,1,1]");
+    Play("set clock 2025-09-10T12:02:00; run 3; save mp_eventMPRecords/Event_Fair 70");
+    EXPECT_EQ(running(), "[0,0,0,1]");
+    Play("set clock 2025-09-10T12:04:00; run 3");
+    EXPECT_EQ(running(), "[0,0,0,0]");
+}
+
+TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
+    for (const bool fails : {true, false}) {
+        Publish(R"({"Other": {"EventKey": "Event_Other", "StartDate": "2025-09-02T00:00:00", "EndDate": "2026-01-01T00:00:00"}})");
+        if (fails) Play("set fail Read " + FirebaseUtility::GetEventKey());
+        Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt");
+        EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Fair"), fails ? 70 : 0);
+        EXPECT_TRUE(IAPManager::instance->IsInitialized());
+        World::Shutdown();
+    }
+}
+
+TEST(Schedule, ANewWeekOpensTheTokenStoreAnewAndBringsItsPickUps) {
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; save mp_recordID 09-11-2025");
+    Save().mp_purchaseRecord["Minion_4_1_0"] = 1;
+    const auto& pools = IAPManager::instance->pickUpDrawDatas.at(LuckyDrawPool::Type::Minion);
+    const auto nextWeeks = pools.at(1);
+    EXPECT_TRUE(nextWeeks->isNotAvailable);
+    Play("set clock 2025-09-15T00:00:00; run 3; save mp_recordID 09-18-2025; save mp_purchaseRecord {}");
+    EXPECT_EQ(pools, std::vector{nextWeeks});
+    EXPECT_FALSE(nextWeeks->isNotAvailable);
+}
+
+}  // namespace
