@@ -3,6 +3,8 @@
 #include "engine/physics/Body.h"
 #include "game/combat/units/Minion.h"
 #include "game/data/party/PartyManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/items/MapItem.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
@@ -45,6 +47,10 @@ void MeleeSplashAttack::OnHitEffect(const Ref<Character>& target) {
         const Ref<Object> splash = PoolingManager::instance->GetGameObject(splashPrefab);
         splash->SetPosition(target->object->Position() + glm::vec3(0, 1, 0));
         splash->SetActive(true);
+        if (const Ref<CoinItem> coin = splash->GetComponent<CoinItem>()) {  // it lies and counts as a dropped one does
+            splash->SetParent(QuestManager::instance->coinContainer);
+            coin->Init(QuestManager::instance->valuePerCoin);
+        }
         if (const Ref<Body> body = splash->GetComponent<Body>()) body->velocity = SplashVector(splashMaxRange);
     }
 }

@@ -187,6 +187,7 @@ TEST_P(Brawl, LeavesNothingBehindAndNobodyStuck) {
     }
     ChangeMap();
     ASSERT_TRUE(GoOn());
+    QuestManager::instance->CheckMinionRelive(/*forceReliveAll=*/true);
     for (const double end = Time::now + 12; Time::now < end; World::Run(0.5)) {
         ASSERT_TRUE(GoOn());
         RunState::Party()->HealAll();  // or the healers would never rest

@@ -11,6 +11,8 @@
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/items/MapItem.h"
 
 using namespace game;
 
@@ -91,6 +93,18 @@ TEST_F(Companions, AScarecrowDrawsTheBlows) {
     Call(SLATE);
     World::Run(9);
     EXPECT_TRUE(struck.starts_with('s') && struck.ends_with('p')) << struck;
+}
+
+TEST_F(Companions, KnockedOutCoinsCountAsDroppedOnes) {
+    constexpr int TRUFFLE = 67;
+    QuestManager::instance->valuePerCoin = 7;
+    Call(TRUFFLE);
+    Foe();
+    World::Run(3);
+    QuestManager::instance->EatAllCoin();
+    World::Run(2.5);
+    EXPECT_EQ(QuestManager::instance->inGameCoin, 14);
+    EXPECT_EQ(CoinItem::AvailableCoinCount, 0);
 }
 
 TEST_F(Companions, ShieldsAreHandedOutAgainAndDontPileUp) {
