@@ -23,7 +23,7 @@ template <class T> std::vector<Ref<T>> LastFirst(const std::vector<Ref<T>>& list
     return living;
 }
 
-// The pool hands out the same objects again and again; each is listed once, as the newest.
+// Lists it once, as the newest, for the pool hands out the same objects again and again; what is gone is dropped.
 template <class T> void ListOnce(std::vector<Ref<T>>& list, const Ref<T>& entry) {
     std::erase_if(list, [&](const Ref<T>& listed) { return !listed || listed == entry; });
     list.push_back(entry);
@@ -36,7 +36,7 @@ Ref<Character> SummonController::Owner() const { return GetComponentInParent<Cha
 // --- Sons ---
 
 void SummonController::Add(const Ref<Character>& son) {
-    sons.push_back(son->actionManager);
+    ListOnce(sons, son->actionManager);
     son->object->AddComponent<SummonClear>()->summonController = this;
     son->summonedBy = Owner();
 }

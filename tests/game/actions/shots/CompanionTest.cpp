@@ -85,6 +85,23 @@ TEST_F(Companions, EachUsesItsSpecialAndDealsAboutWhatItsRowSays) {
     }
 }
 
+TEST_F(Companions, BeesStingWithTheirKeepersAttackOnlyWhenHeListsThemAndAllLeave) {
+    constexpr int BUMBLE = 19, GOURD = 57;
+    for (const auto& [id, sting] : {std::pair(BUMBLE, 1.5f * 0.5f), {GOURD, 100 * 0.12f}}) {
+        const Ref<Minion> keeper = Call(id);
+        keeper->InitProperty(BuffType::Attack, 100);
+        const Ref<Enemy> foe = Foe();
+        World::Run(3);
+        const std::vector<Ref<Minion>> all = FindAll<Minion>();
+        ASSERT_EQ(all.size(), 3u);
+        EXPECT_NEAR(all.back()->actionManager->actions[0]->action->actionValue, sting, sting * 0.15f) << id;
+        foe->Destroy();
+        World::Run(5);
+        EXPECT_EQ(FindAll<Minion>().size(), 1u);
+        keeper->Destroy();
+    }
+}
+
 TEST_F(Companions, AScarecrowDrawsTheBlows) {
     constexpr int SLATE = 35;
     const Ref<Enemy> foe = Foe(/*fights=*/true);
