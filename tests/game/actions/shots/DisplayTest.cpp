@@ -1,5 +1,5 @@
 #include "Range.h"
-#include "engine/drawing/Material.h"
+#include "engine/drawing/models/Material.h"
 #include "engine/drawing/renderers/GroundRing.h"
 #include "engine/drawing/renderers/Line.h"
 #include "engine/drawing/renderers/Particles.h"
