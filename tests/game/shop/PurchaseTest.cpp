@@ -63,9 +63,9 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
     EXPECT_EQ(gift("10-9-2025")["MsgKey"].ToText(), "MonthlyPassA_DailyGemMsg|29");
 
     buyer.Buy(ProductKey::MonthlyPassA);
-    Play("run 2; app pause; set clock 2025-11-08T10:00:00; app resume; run 3");
+    Play("run 2; app blur; set clock 2025-11-08T10:00:00; app focus; run 3");
     EXPECT_EQ(gift("8-11-2025")["MsgKey"].ToText(), "MonthlyPassA_DailyGemMsg|0");
-    Play("app pause; set clock 2025-11-09T00:00:05; app resume; run 3");
+    Play("app blur; set clock 2025-11-09T00:00:05; app focus; run 3");
     EXPECT_TRUE(gift("9-11-2025").IsNull());
     EXPECT_FALSE(PlayerSaveDataManager::instance->isSkipAds);
 }
@@ -79,6 +79,7 @@ struct Goods {
     std::function<std::string()> owned;
     const char* once;
 };
+void PrintTo(const Goods& goods, std::ostream* out) { *out << goods.name; }
 std::string Gems() { return std::to_string(Save().iap_gem); }
 const Goods GOODS[] = {
     {"Gems", ProductKey::GemsXS, "", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); }, R"(200["gemsxs|1"])"},
