@@ -1,0 +1,278 @@
+// Each ability that a run offers is tried in two fights that are the same but for it: what its text promises must grow.
+#include "Sparring.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
+#include "game/run/items/MapItem.h"
+#include "game/run/maps/MapData.h"
+#include "game/run/maps/MapManager.h"
+
+using namespace game;
+
+namespace {
+
+// The ability is picked between the two. A measure answers what is the better, the larger it is.
+struct Trial {
+    float (*measure)(Sparring&);
+    void (*before)(Sparring&) = [](Sparring&) {};
+};
+
+// --- Before the pick ---
+
+void Wounded(Sparring& ring) { ring.hero->HP *= 0.4f; }
+void WithFullBar(Sparring& ring) { ring.bar->AddSP(ring.bar->maxSP); }
+void WithExtraHealth(Sparring&) { Tables::Find<AbilityScriptableObject>("ThickSkin")->ApplyAbility(false, nullptr, false); }
+
+// --- Measures ---
+
+// Three foes in a row ahead, and one beside them.
+void Engage(Sparring& ring) {
+    for (const glm::vec3& place : {glm::vec3(0, 0, 2), {0, 0, 3}, {0, 0, 4.2f}, {1.6f, 0, 2.6f}}) ring.AddFoe(place);
+}
+
+float Damage(Sparring& ring) {
+    Engage(ring);
+    World::Run(25);
+    return ring.Dealt();
+}
+
+float TapDamage(Sparring& ring) {
+    Engage(ring);
+    World::Run(6);
+    const float before = ring.Dealt();
+    ring.Tap();
+    World::Run(3);
+    return ring.Dealt() - before;
+}
+
+float HoldDamage(Sparring& ring) {
+    Engage(ring);
+    World::Run(7);
+    const float before = ring.Dealt();
+    ring.Hold(1.4);
+    return ring.Dealt() - before;
+}
+
+float DamageWithAFoeBetween(Sparring& ring) {
+    ring.AddFoe({0, 0, 5});
+    World::Run(2);
+    const Ref<Enemy> between = ring.AddFoe(ring.party->characters.back()->object->Position() * 0.3f);
+    ring.party->characters.back()->actionManager->operatedByPanda = true;
+    World::Run(5);
+    return Sparring::FOE_HP - between->HP;
+}
+
+float DamageWhenHit(Sparring& ring) {
+    ring.AddFoe({0, 0, -2.4f});
+    World::Run(1);
+    const float before = ring.Dealt();
+    ring.Hit(5);
+    return ring.Dealt() - before;
+}
+
+// For so many seconds of a fight the first foe is so.
+template <bool (*isSo)(Enemy&)> float SecondsThatAFoe(Sparring& ring) {
+    Engage(ring);
+    float seconds = 0;
+    World::RunUntil([&] { return seconds += isSo(*ring.foes[0]) ? Time::delta : 0, false; }, 25);
+    return seconds;
+}
+bool IsStunned(Enemy& foe) { return foe.stunTimer > 0; }
+bool IsSlowed(Enemy& foe) { return foe.finalMovingSpeed < foe.selfBaseProperties.GetTypeValue(BuffType::MovingSpeed); }
+
+float Kills(Sparring& ring) {
+    Engage(ring);
+    for (const Ref<Enemy>& foe : ring.foes) foe->HP = Sparring::FOE_HP / 10;
+    World::Run(2);
+    return static_cast<float>(std::ranges::count_if(ring.foes, [](const Ref<Enemy>& foe) { return foe->isDying; }));
+}
+
+float Push(Sparring& ring) {
+    ring.AddFoe({0, 0, 2})->InitProperty(BuffType::RepelResist, 1);
+    World::Run(0.8);
+    return ring.foes[0]->object->Position().z - 2;
+}
+
+float Health(Sparring& ring) { return ring.hero->HP; }
+
+float HealthAfterAFight(Sparring& ring) {
+    Damage(ring);
+    return ring.hero->HP;
+}
+
+float HealthFromAKill(Sparring& ring) {
+    const float before = ring.hero->HP;
+    ring.AddFoe({0, 0, 2})->HP = 1;
+    World::Run(2);
+    return ring.hero->HP - before;
+}
+
+float HealthUnderFire(Sparring& ring) {
+    for (int i = 0; i < 100; ++i) {
+        World::Run(0.2);
+        ring.hero->ITakeDamage(Side::Enemy, 3.f, glm::vec3(0), DamageKind::Melee, 0.f, /*isCritical=*/false);
+        if (ring.hero->HP < 10) return static_cast<float>(i);
+    }
+    return 100;
+}
+
+float HealthAfterAHeavyHit(Sparring& ring) {
+    World::Run(7);
+    ring.Hit(100);
+    return ring.hero->HP;
+}
+
+float HealthAfterADeadlyHit(Sparring& ring) {
+    ring.Hit(1000);
+    return std::max(ring.hero->HP, 0.f);
+}
+
+template <int damage, bool isFrontal> float HealthAfterAHitWhileWalking(Sparring& ring) {
+    ring.Walk();
+    ring.Hit(damage, isFrontal ? ring.hero->object->Forward() : ring.hero->object->Right());
+    return std::max(ring.hero->HP, 0.f);
+}
+
+float HealthAfterAHitOnThePuppet(Sparring& ring) {
+    World::Run(1);
+    ring.party->characters.back()->ITakeDamage(Side::Enemy, 100.f, glm::vec3(0), DamageKind::Melee, 0.f, /*isCritical=*/false);
+    return ring.hero->HP;
+}
+
+float SP(Sparring& ring) {
+    ring.AddFoe({0, 0, 2});
+    World::Run(4);
+    return ring.bar->currSP;
+}
+
+float SPAfterATap(Sparring& ring) {
+    ring.Tap();
+    World::Run(2);
+    return ring.bar->currSP;
+}
+
+float Speed(Sparring& ring) {
+    ring.Walk();
+    World::Run(1);
+    return glm::length(ring.hero->object->Position());
+}
+
+float SpeedAfterATap(Sparring& ring) {
+    TapDamage(ring);
+    return ring.hero->finalMovingSpeed;
+}
+
+float CoinsWhenHit(Sparring& ring) {
+    Object::Create("maps")->AddComponent<MapManager>()->mapData = Object::Create("map")->AddComponent<MapData>();
+    ring.Hit(5);
+    World::Run(0.2);
+    return static_cast<float>(FindAll<MapItem>().size());
+}
+
+float CoinChance(Sparring& ring) { return ring.party->dropRateDict.Get("Item_Coin", 0); }
+float Experience(Sparring& ring) { return ring.party->groupInGameExpBuff; }
+float RevivalSpeed(Sparring& ring) { return 1 / ring.party->groupReviveBuff; }
+float CompanionsAttack(Sparring& ring) { return ring.party->characters.back()->Final(BuffType::Attack); }
+
+const std::map<std::string, Trial> TRIALS = {
+    {"SharpEdge", {Damage}},
+    {"ThickSkin", {Health}},
+    {"QuickHands", {Damage}},
+    {"LightFeet", {Speed}},
+    {"KeenEye", {Damage}},
+    {"FullHeal", {Health, Wounded}},
+    {"GoldFind", {CoinChance}},
+    {"FieldRations", {Health, Wounded}},
+    {"FastLearner", {Experience}},
+    {"LoyalFriends", {RevivalSpeed}},
+    {"PackSpirit", {CompanionsAttack}},
+    {"StoneCoat", {HealthAfterAHeavyHit}},
+    {"ColdSnap", {SecondsThatAFoe<IsSlowed>}},
+    {"NettleRash", {Damage}},
+    {"HotPepper", {Damage}},
+    {"Bonk", {SecondsThatAFoe<IsStunned>}},
+    {"Static", {Damage}},
+    {"LastStraw", {Kills}},
+    {"Haymaker", {Damage}},
+    {"SoupSpoon", {HealthAfterAFight, Wounded}},
+    {"Temper", {Damage, Wounded}},
+    {"FullOfBeans", {Damage, WithFullBar}},
+    {"SnackBreak", {HealthFromAKill, Wounded}},
+    {"Nibble", {HealthAfterAFight, Wounded}},
+    {"DeepBreath", {SP}},
+    {"BigPush", {Push}},
+    {"GlassJaw", {Damage}},
+    {"BellyFlop", {Damage, WithExtraHealth}},
+    {"Rhythm", {Damage}},
+    {"PepTalk", {CompanionsAttack}},
+    {"Blink", {HealthUnderFire}},
+    {"SoapBubble", {HealthAfterAHeavyHit}},
+    {"NineLives", {HealthAfterADeadlyHit}},
+    {"Prickly", {DamageWhenHit}},
+    {"LooseChange", {CoinsWhenHit}},
+    {"StiffLip", {HealthAfterAHeavyHit, WithFullBar}},
+    {"FallingAcorns", {Damage}},
+    {"RingOfLeaves", {Damage}},
+    {"Campfire", {HealthAfterAFight, Wounded}},
+    {"StrayBee", {Damage}},
+
+    {"ThornBurst", {Damage}},
+    {"Parry", {HealthAfterAHitWhileWalking<100, true>}},
+    {"AllRoundGuard", {HealthAfterAHitWhileWalking<100, false>}},
+    {"FaithfulHeart", {HealthAfterAHitWhileWalking<1000, true>}},
+    {"LongWick", {TapDamage}},
+    {"BrightMind", {SP}},
+    {"WarmGlow", {HealthAfterAFight, Wounded}},
+    {"StarShower", {TapDamage}},
+    {"BouncingArrows", {Damage}},
+    {"SteadyAim", {Damage}},
+    {"PiercingArrows", {Damage}},
+    {"FireArrows", {Damage}},
+    {"LoudBell", {SecondsThatAFoe<IsStunned>}},
+    {"Echo", {Damage}},
+    {"Evensong", {TapDamage}},
+    {"Encore", {SPAfterATap}},
+    {"OakHeart", {HealthAfterAHitOnThePuppet}},
+    {"ComeAlong", {TapDamage}},
+    {"Tripwire", {DamageWithAFoeBetween}},
+    {"Carousel", {DamageWithAFoeBetween}},
+    {"FullBarn", {HoldDamage}},
+    {"Threshing", {TapDamage}},
+    {"FourthWind", {SPAfterATap}},
+    {"LateHarvest", {TapDamage}},
+    {"MorePowder", {Damage}},
+    {"QuickFuse", {SpeedAfterATap}},
+    {"BigBang", {TapDamage}},
+    {"HeldBreath", {TapDamage}},
+};
+
+float Try(const std::string& hero, const std::string& key, bool isPicked) {
+    const Trial& trial = TRIALS.at(key);
+    Sparring ring(hero, trial.measure == CompanionsAttack ? std::vector<std::string>{"Pip"} : std::vector<std::string>());
+    trial.before(ring);
+    if (isPicked) Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    World::Run(0.2);
+    return trial.measure(ring);
+}
+
+// A list of the table, and who tries it.
+struct Abilities : testing::TestWithParam<std::pair<std::size_t, std::string>> {};
+
+TEST_P(Abilities, DoWhatTheirTextsSay) {
+    const auto& [list, hero] = GetParam();
+    const auto abilities = Tables::Get<RandomSkillDatabase>()->abilitiesData.at(list).ability;
+    EXPECT_EQ(abilities.size(), list == 0 ? 40u : 4u);
+    for (const auto& ability : abilities) {
+        if (std::ranges::count(ability->excludeHeroID, hero == "Tobin" ? 4 : hero == "Odo" ? 6 : 1) > 0) continue;
+        const float without = Try(hero, ability->key, /*isPicked=*/false), with = Try(hero, ability->key, /*isPicked=*/true);
+        printf("%s %s %.1f -> %.1f\n", hero.c_str(), ability->key.c_str(), without, with);
+        EXPECT_GT(with, without * 1.04f) << ability->key;
+        EXPECT_NE(ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/false), ability->name);
+    }
+}
+
+using List = std::pair<std::size_t, std::string>;
+INSTANTIATE_TEST_SUITE_P(, Abilities,
+                         testing::Values(List{0, "Alder"}, List{0, "Tobin"}, List{0, "Odo"}, List{1, "Alder"}, List{2, "Maren"}, List{4, "Tobin"}, List{5, "Hazel"},
+                                         List{6, "Odo"}, List{7, "Juniper"}, List{8, "Tansy"}),
+                         [](const auto& test) { return test.param.second + (test.param.first == 0 ? "Shared" : "Own"); });
+
+}  // namespace

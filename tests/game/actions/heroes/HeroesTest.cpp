@@ -1,0 +1,139 @@
+#include "Sparring.h"
+#include "game/actions/summons/SummonController.h"
+#include "game/shell/scenes/GameManager.h"
+
+using namespace game;
+
+namespace {
+
+struct HeroCase {
+    std::string name;
+    float secondsAnAttack;
+    bool holdHurts = true;
+};
+
+void PrintTo(const HeroCase& hero, std::ostream* out) { *out << hero.name; }
+
+struct Heroes : testing::TestWithParam<HeroCase> {
+    Sparring ring{GetParam().name};
+    float attack = ring.hero->Final(BuffType::Attack);
+
+    // In attacks, by whatever the action brings about; ordinary blows are left out.
+    float DamageOf(const std::function<void()>& action) {
+        for (const Ref<Character>& member : ring.party->characters) member->actionManager->operatedByPanda = true;
+        World::Run(1.5);
+        const float before = ring.Dealt();
+        action();
+        World::Run(3);
+        for (const Ref<Character>& member : ring.party->characters) member->actionManager->operatedByPanda = false;
+        return (ring.Dealt() - before) / attack;
+    }
+
+    void ExpectFree(const std::string& after) {
+        for (const Ref<Character>& member : ring.party->characters) {
+            const ActionManager& manager = *member->actionManager;
+            EXPECT_TRUE(member->agent->Enabled() && !member->isRepelDisable && !member->isJumping) << after;
+            EXPECT_TRUE(member->charAnim->IsIn("Idle") && !manager.isTakingAction && !manager.isLockingRotation) << after;
+            EXPECT_EQ(member->charAnim->GetFloat("speedMulti"), 1) << after;
+            EXPECT_NEAR(member->object->Position().y, 0, 0.2) << after;
+        }
+        EXPECT_FALSE(ring.bar->isUsingSkill) << after;
+    }
+};
+
+TEST_P(Heroes, AttacksAtItsPaceAndEarnsASkillInAboutSixHits) {
+    ring.AddFoe({0, 0, 2});
+    ASSERT_TRUE(World::RunUntil([&] { return ring.Dealt() > 0; }, 3));
+    const double began = Time::now;
+    ASSERT_TRUE(World::RunUntil([&] { return ring.bar->currSP >= ring.bar->skillRequireSP; }, 15));
+    EXPECT_NEAR((Time::now - began) / GetParam().secondsAnAttack + 1, 6, 1.5);
+
+    const float before = ring.Dealt();
+    World::Run(20 * GetParam().secondsAnAttack);
+    EXPECT_NEAR((ring.Dealt() - before) / attack, 19, 4.5);
+}
+
+TEST_P(Heroes, ItsTapAndItsHoldCostSPAndHurt) {
+    ring.AddFoe({0, 0, 2});
+    World::Run(4);
+    const float byTap = DamageOf([&] { ring.Tap(); });
+    const float skills = std::round((ring.bar->maxSP - ring.bar->currSP) / ring.bar->skillRequireSP);
+    ASSERT_GE(skills, 1);
+    EXPECT_NEAR(byTap / skills, 4.5, 1.6);
+
+    ring.foes[0]->agent->Warp(ring.hero->object->Position() + ring.hero->object->Forward() * 2.f);
+    World::Run(3);
+    const float byHold = DamageOf([&] { ring.Hold(1.4); });
+    if (!GetParam().holdHurts) return;
+    EXPECT_LT(ring.bar->currSP, ring.bar->maxSP - 50);
+    EXPECT_NEAR(byHold, 4.5, 3.1);
+}
+
+TEST_P(Heroes, IsFreeAgainWhateverCutsItsSkillShort) {
+    const std::pair<const char*, std::function<void()>> troubles[] = {
+        {"a second tap", [&] { ring.bar->TryUsingSkill(); }},
+        {"a stun", [&] { ring.hero->ApplyStun(0.3f); }},
+        {"the foe's end", [&] { ring.foes.back()->Death(false); }},
+        {"a pause of the run",
+         [] {
+             GameManager::instance->currGameState = GameManager::GameState::GameLoad;
+             World::Run(0.3);
+             GameManager::instance->currGameState = GameManager::GameState::Playing;
+         }},
+    };
+    for (const auto& [what, trouble] : troubles)
+        for (const bool isHold : {false, true})
+            for (const double moment : {0.0, 0.14, 0.26, 0.4}) {
+                for (const Ref<Character>& member : ring.party->characters) member->agent->Warp(glm::vec3(0));
+                ring.party->object->SetPosition(glm::vec3(0));
+                const Ref<Enemy> foe = ring.AddFoe({0, 0, 3});
+                World::Run(0.6);
+                ring.bar->currSP = ring.bar->maxSP;
+                if (isHold) ring.bar->TryHoldSkill(true);
+                else ring.bar->TryUsingSkill();
+                World::Run(moment);
+                trouble();
+                World::Run(0.5);
+                if (isHold) ring.bar->TryHoldSkill(false);
+                if (foe) foe->Death(false);
+                World::Run(2);
+                ExpectFree(std::string(what) + (isHold ? " in a hold at " : " in a tap at ") + std::to_string(moment));
+            }
+}
+
+INSTANTIATE_TEST_SUITE_P(, Heroes,
+                         testing::Values(HeroCase{"Alder", 0.9f}, HeroCase{"Maren", 1.3f}, HeroCase{"Tobin", 0.8f}, HeroCase{"Hazel", 1.3f},
+                                         HeroCase{"Odo", 0.9f}, HeroCase{"Juniper", 0.55f}, HeroCase{"Tansy", 0.9f, /*holdHurts=*/false}),
+                         [](const auto& test) { return test.param.name; });
+
+TEST(Alder, GuardsHisFrontWhileHeWalks) {
+    Sparring ring("Alder");
+    const float plain = ring.Hit(20);
+    ring.Walk();
+    EXPECT_NEAR(ring.Hit(20, ring.hero->object->Forward()), plain * 0.4f, 0.01);
+    EXPECT_GT(ring.bar->currSP, 0);
+    EXPECT_NEAR(ring.Hit(20, -ring.hero->object->Forward()), plain, 0.01);
+}
+
+TEST(Hazel, HerTollTakesTheEdgeOffOneHitForEverybody) {
+    Sparring ring("Hazel", {"Pip"});
+    const float plain = ring.Hit(40);
+    for (int toll = 0; toll < 2; ++toll) {
+        ring.hero->HP = ring.hero->Final(BuffType::MaxHP);
+        ring.Hold(1);
+        EXPECT_EQ(ring.party->characters[1]->damageReductionShield.size(), 1u);
+        EXPECT_NEAR(ring.Hit(40), plain * 0.1f, 0.01);
+        EXPECT_NEAR(ring.Hit(40), plain, 0.01);
+    }
+}
+
+TEST(Tansy, ASecondHoldBringsHerBackToHerPeg) {
+    Sparring ring("Tansy");
+    ring.Hold(0.6);
+    ring.hero->agent->Warp({7, 0, 3});
+    ring.Hold(1);
+    EXPECT_LT(glm::length(ring.hero->object->Position()), 0.8f);
+    EXPECT_TRUE(ring.hero->summonController->Marks().empty());
+}
+
+}  // namespace
