@@ -41,13 +41,19 @@ glm::mat4 Camera::View() const {
     return glm::translate(turn, -object->Position());
 }
 
+float Camera::HalfHeight() const {
+    constexpr float USUAL = 16.f / 9;
+    const float taller = keepsWidth ? std::max(Size().y / Size().x / USUAL, 1.f) : 1;
+    return std::tan(glm::radians(fieldOfView) / 2) * taller;
+}
+
 glm::mat4 Camera::Projection() const {
     const glm::vec2 size = Size();
     const float aspect = size.x / size.y;
     if (orthographic)
         return glm::orthoLH_NO(-orthographicSize * aspect, orthographicSize * aspect, -orthographicSize, orthographicSize, nearest,
                                farthest);
-    return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect, nearest, farthest);
+    return glm::perspectiveLH_NO(2 * std::atan(HalfHeight()), aspect, nearest, farthest);
 }
 
 glm::vec3 Camera::WorldToScreen(const glm::vec3& world) const {
@@ -66,7 +72,7 @@ Camera::Ray Camera::ScreenRay(const glm::vec2& screen) const {
     if (orthographic)
         return {object->Position() + turn * glm::vec3(place.x * aspect * orthographicSize, place.y * orthographicSize, 0),
                 turn * glm::vec3(0, 0, 1)};
-    const float reach = std::tan(glm::radians(fieldOfView) / 2);
+    const float reach = HalfHeight();
     return {object->Position(), turn * glm::normalize(glm::vec3(place.x * aspect * reach, place.y * reach, 1))};
 }
 
@@ -99,7 +105,7 @@ void Camera::Draw() {
 
 void Camera::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(cullingMask, depth, clear, background, fieldOfView, orthographic, orthographicSize, nearest, farthest, target);
+    FIELDS(cullingMask, depth, clear, background, fieldOfView, keepsWidth, orthographic, orthographicSize, nearest, farthest, target);
 }
 
 }  // namespace engine

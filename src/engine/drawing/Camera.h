@@ -25,6 +25,7 @@ public:
     Clear clear = Clear::Sky;
     glm::vec4 background{0, 0, 0, 0};  // of Clear::Colour
     float fieldOfView = 40;            // degrees from lower to upper edge
+    bool keepsWidth = false;           // on a screen taller than 9 by 16 it sees more above and below, instead of less to the sides
     bool orthographic = false;
     float orthographicSize = 5;  // metres from the centre to the upper edge
     float nearest = 0.3f;        // metres
@@ -58,6 +59,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    float HalfHeight() const;  // metres that it sees above its middle, a metre before it
+
     Smoothing smoothing;
 };
 

@@ -33,7 +33,7 @@ private:
     using Plant = Landscape::Mixture::value_type;
 
     // Metres that the camera sees beyond a map: to its sides, before its start and behind its end.
-    static constexpr float BESIDE = 15, BEFORE = 13, BEHIND = 26;
+    static constexpr float BESIDE = 20, BEFORE = 15, BEHIND = 36;
 
     float Between(float low, float high) { return low + (high - low) * chance.NextReal(); }
     glm::vec3 Astray(float metres) {

@@ -1,0 +1,95 @@
+#include "engine/views/Views.h"
+#include "engine/views/input/Finger.h"
+#include "game/control/input/SkillSystem.h"
+#include "game/run/items/LootCard.h"
+#include "game/run/items/PotionItem.h"
+#include "game/run/maps/OnMap.h"
+#include "game/shell/scenes/PoolingManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+
+using namespace game;
+
+namespace {
+
+class Items : public OnMap {
+protected:
+    void SetUp() override {
+        OnMap::SetUp();
+        Begin("TrapYard", /*withMinion=*/true);
+        GoTo(At("spawnPoint", 0, 6), 2);
+    }
+    template <class T> static Ref<T> Drop(const std::string& key, const glm::vec3& place) {
+        const Ref<Object> item = PoolingManager::instance->GetGameObject(Content::GetTemplate(key), Quest().coinContainer);
+        item->SetPosition(place);
+        return item->GetComponent<T>();
+    }
+    static Character& Follower() { return *InputController::instance->players->characters.at(1); }
+};
+
+TEST_F(Items, ACoinIsTakenOnceItHasLandedAndCountsAtTheEndOfItsFlight) {
+    for (const int total : {7, 14}) {  // the second time it comes from the pool
+        const Ref<CoinItem> coin = Drop<CoinItem>("Item_Coin", Leader().object->Position() + glm::vec3(0.8f, 0.8f, 0));
+        coin->Init(7);
+        World::Run(0.2);
+        EXPECT_FALSE(coin->isEaten);
+        ASSERT_TRUE(World::RunUntil([&] { return coin->isEaten; }, 0.5));
+        coin->EatenByHero();  // as the end of the map does
+        EXPECT_EQ(Quest().inGameCoin, total - 7);
+        World::Run(0.3);
+        EXPECT_EQ(Quest().inGameCoin, total);
+        EXPECT_EQ(CoinItem::AvailableCoinCount, 0);
+    }
+}
+
+TEST_F(Items, APotionServesThePartyWhoeverTakesItButSPWaitsForTheSkill) {
+    Leader().HP = Follower().HP = 1;
+    Leader().skillSystem->isUsingSkill = true;
+    const Ref<SPPotionItem> potion = Drop<SPPotionItem>("Item_SPPotion", Follower().object->Position());
+    potion->Init();
+    potion->SetReady();
+    EXPECT_EQ(Leader().HP, 1);
+    Leader().skillSystem->isUsingSkill = false;
+    potion->SetReady();
+    for (Character* member : {static_cast<Character*>(&Leader()), &Follower()})
+        EXPECT_FLOAT_EQ(member->HP, 1 + 0.2f * member->Final(BuffType::MaxHP));
+    EXPECT_FLOAT_EQ(Leader().skillSystem->currSP, Leader().skillSystem->maxSP / 2);
+    EXPECT_FALSE(potion->object->Active());
+}
+
+TEST_F(Items, ALifebuoyBurstsAmongTheFoesOrGoesAfterTenSeconds) {
+    Follower().cannotMove = true;
+    const Ref<LifebuoyItem> left = Drop<LifebuoyItem>("Item_Lifebuoy", At("spawnPoint"));
+    left->Init();
+    World::Run(10.1);
+    EXPECT_FALSE(left->object->Active());
+
+    const Ref<Enemy> foe = Dummy(Leader().object->Position() + glm::vec3(2.5f, 0, 0));
+    const Ref<LifebuoyItem> taken = Drop<LifebuoyItem>("Item_Lifebuoy", Leader().object->Position());
+    taken->Init();
+    taken->SetReady();
+    EXPECT_NEAR(Lost(*foe), 6 * Leader().Final(BuffType::Attack), 0.01);
+}
+
+TEST_F(Items, ACardShowsOneRewardAtATime) {
+    const Ref<LootCard> card =
+        Instantiate(Content::GetTemplate("LootCard"), ReferenceAssets::instance->SafetyArea)->GetComponent<LootCard>();
+    const auto shown = [&] {
+        std::string names;
+        for (const Ref<Object>& image : card->object->Child("CardImage")->Children()) names += image->Active() ? image->name : "";
+        return names + (card->AmountText->object->Active() ? " " + card->AmountText->text : "");
+    };
+    using Type = LootData::Type;
+    const auto stones = card->EquipmentImage->picture;
+    const std::pair<LootData, std::string> cases[] = {
+        {{Type::Coin, 999}, "CoinImageObj x999"},     {{Type::Minion, 1}, "MinionImage"},          {{Type::Gem, 1000}, "GemImageObj 1k"},
+        {{Type::Ruby, 1250}, "RubyImageObj 1.2k"},    {{Type::Equipment, 1, 2}, "EquipmentImage"}, {{Type::Emerald, 0}, "EmeraldImageObj"},
+        {{Type::Stone, 1350}, "EquipmentImage 1.4k"},
+    };
+    for (const auto& [loot, expected] : cases) {
+        card->Init(loot);
+        EXPECT_EQ(shown(), expected);
+    }
+    EXPECT_EQ(card->EquipmentImage->picture, stones);
+}
+
+}  // namespace

@@ -1,0 +1,53 @@
+// The first run's lesson.
+#include "engine/views/input/Finger.h"
+#include "game/control/input/SkillSystem.h"
+#include "game/run/maps/OnMap.h"
+#include "game/run/rooms/TutorialManager.h"
+#include "game/shell/device/SettingMenuManager.h"
+
+using namespace game;
+
+namespace {
+
+class Lesson : public OnMap {
+protected:
+    void SetUp() override { Play("press StartButton 20"); }
+    static auto WaitingFoes() {
+        return std::ranges::count_if(FindAll<BehaviourTree>(/*inactiveToo=*/true), [](const auto& tree) { return !tree->Enabled(); });
+    }
+    static void ReachThePrompt() {
+        Play("until Opening/story 20; run 2");
+        GoTo(At("room3", 0, -3), 1.4);
+    }
+};
+
+TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalks) {
+    ReachThePrompt();
+    EXPECT_FALSE(Object::Find("Opening")) << "a step replaces the one before";
+    Play("press TutorialSkillButton");
+    EXPECT_EQ(Time::scale, 0) << "a tap that was under way doesn't count";
+    Play("run 0.5; press TutorialSkillButton; run 0.2");
+    EXPECT_TRUE(Leader().skillSystem->isUsingSkill) << "even without a blow before";
+    EXPECT_GT(WaitingFoes(), 0);
+    Play("stick 0 -1; run 1.5");
+    EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
+    EXPECT_EQ(WaitingFoes(), 0);
+}
+
+TEST_F(Lesson, FreeSkillsEndWithTheRoom) {
+    ReachThePrompt();
+    Play("run 0.5; press TutorialSkillButton");
+    for (const Ref<Enemy>& foe : FindAll<Enemy>()) foe->Death(/*isFall=*/false);
+    World::Run(0.1);
+    EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
+}
+
+TEST_F(Lesson, ASlowDeviceGetsTheLowQuality) {
+    Time::pictureDelta = 1 / 50.f;
+    Play("until Opening/story 20");
+    SettingMenuManager::SetQuality(true);
+    World::Run(1);
+    EXPECT_FALSE(SettingMenuManager::isHighQuality);
+}
+
+}  // namespace

@@ -1,0 +1,119 @@
+// Rooms, and what a map does as it comes and goes.
+#include "engine/navigation/Navigation.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/data/abilities/BuffScriptableObject.h"
+#include "game/run/maps/OnMap.h"
+#include "game/run/rooms/Room.h"
+
+using namespace game;
+
+namespace {
+
+class Rooms : public OnMap {
+protected:
+    static bool IsShut() { return !Navigation::FindPath(Leader().object->Position(), At("spawnPoint")).Complete(); }
+    static void KillWave(double seconds = 0.1) {
+        for (const Ref<Enemy>& enemy : FindAll<Enemy>()) enemy->Death(/*isFall=*/false);
+        World::Run(seconds);
+    }
+    static void SetState(GameManager::GameState state) { GameManager::instance->currGameState = state; }
+};
+
+TEST_F(Rooms, HoldThePartyUntilTheLastWaveAndThenOpenTheExit) {
+    Begin("Mire_1");
+    EXPECT_FLOAT_EQ(Quest().InGameExpPerKill, 170.f / 14);
+    EXPECT_GE(MapManager::instance->currLevelMustDropEnemyIndex, 1);
+    EXPECT_TRUE(FindAll<Enemy>().empty());
+    const Ref<EnemySpawnRoom> room = Find<EnemySpawnRoom>("room2");
+    GoTo(At("room2"));
+    for (int wave = 0; wave < 2; ++wave) {
+        EXPECT_TRUE(IsShut());
+        EXPECT_EQ(room->waves.at(wave)->GetComponentsInChildren<Enemy>(/*inactiveToo=*/false).size(), 5u);
+        EXPECT_FALSE(Find("opened")->Active());
+        KillWave();
+    }
+    EXPECT_FALSE(IsShut());
+    EXPECT_TRUE(Find("opened")->Active());
+    EXPECT_FALSE(Quest().currBlockingRoom);
+    room->RoomClear();  // as a boss does, some seconds after its wave is empty
+    EXPECT_EQ(Quest().restartData->triggeredRooms.size(), 1u);
+}
+
+TEST_F(Rooms, WakeForTheLeaderAloneAndOnlyInPlay) {
+    Begin("Meadow_1", /*withMinion=*/true);
+    GoTo(At("spawnPoint", 0, 1.5f), 1);
+    const Ref<Room> room = Find<Room>("room1");
+    InputController::instance->players->characters.at(1)->TeleportToPosition(At("room1"));
+    World::Run(0.1);
+    SetState(GameManager::GameState::GameLoad);
+    GoTo(At("room1"));
+    GoTo(At("spawnPoint"));
+    SetState(GameManager::GameState::Playing);
+    World::Run(0.1);
+    EXPECT_FALSE(room->isTriggered);
+
+    SetState(GameManager::GameState::GameLoad);
+    GoTo(At("room1"));
+    EXPECT_FALSE(room->isTriggered);
+    SetState(GameManager::GameState::Playing);
+    World::Run(0.04);
+    EXPECT_TRUE(room->isTriggered);
+}
+
+TEST_F(Rooms, AreClearedWhenPlayGoesOnIfTheLastEnemyFellMeanwhile) {
+    Begin("Meadow_1");
+    GoTo(At("room1"));
+    SetState(GameManager::GameState::GameLoad);
+    KillWave(1);
+    EXPECT_TRUE(IsShut());
+    SetState(GameManager::GameState::Playing);
+    World::Run(0.1);
+    EXPECT_FALSE(IsShut());
+}
+
+TEST_F(Rooms, ShutNoMinionOut) {
+    Begin("Meadow_1", /*withMinion=*/true);
+    GoTo(At("spawnPoint", 0, 1.5f), 1);
+    const Ref<Character> minion = InputController::instance->players->characters.at(1);
+    GoTo(At("room1", 0, -3), 1.5);
+    ASSERT_TRUE(IsShut());
+    EXPECT_TRUE(Navigation::FindPath(minion->object->Position(), At("room1")).Complete());
+}
+
+TEST_F(Rooms, StayClearedInAResumedRunAndTheFairyComesOnce) {
+    Begin("Meadow_1");
+    Quest().restartData->triggeredRooms = {At("room2")};
+    for (const Ref<Room>& room : MapManager::instance->mapData->rooms) room->Init();
+    GoTo(At("room2"));
+    EXPECT_TRUE(Find<EnemySpawnRoom>("room2")->allClear);
+    EXPECT_TRUE(Find("opened")->Active());
+    EXPECT_TRUE(FindAll<Enemy>().empty());
+
+    MapManager::instance->sortedLevelNames[1] = "Meadow_Rest";
+    GoTo(At("exit"), 2);
+    const Ref<BonusRoom> fairy = Find<BonusRoom>("FairySpring1");
+    GoTo(At("FairySpring1"));
+    TakeCard();
+    EXPECT_FALSE(fairy);
+    EXPECT_FALSE(InputController::instance->blockUsingSkill);
+    EXPECT_EQ(Stored().triggeredRooms, std::vector<SimpleVector3>{At("FairySpring1")});
+}
+
+TEST_F(Rooms, WhatAMapGivesEndsWithIt) {
+    const Ref<MapData> original = Content::GetTemplate("Meadow_1")->GetComponent<MapData>();
+    const auto gift = original->buffsToPlayers.emplace_back(std::make_shared<BuffScriptableObject>());
+    gift->buff = std::make_shared<Buff>(std::initializer_list<BuffProperty>{{BuffType::Attack, 1}});
+    gift->buff->buffName = "OfTheMap";
+    original->abilitiesToEnemies = {Tables::Find<AbilityScriptableObject>("GoldFind")};
+    Begin("Meadow_1");
+    const float attack = Leader().Final(BuffType::Attack);
+    EXPECT_EQ(EnemyGenerateManager::instance->enemyApplyAbilities.size(), 1u);
+    MapManager::instance->sortedLevelNames[1] = "Meadow_2";
+    Find("opened")->SetActive(true);
+    GoTo(At("exit"), 2);
+    EXPECT_EQ(MapManager::instance->currMapName, "Meadow_2");
+    EXPECT_FLOAT_EQ(Leader().Final(BuffType::Attack), attack / 2);
+    EXPECT_TRUE(EnemyGenerateManager::instance->enemyApplyAbilities.empty());
+}
+
+}  // namespace
