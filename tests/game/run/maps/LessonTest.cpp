@@ -24,11 +24,11 @@ protected:
 TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalks) {
     ReachThePrompt();
     EXPECT_FALSE(Object::Find("Opening")) << "a step replaces the one before";
+    EXPECT_GT(WaitingFoes(), 0);
     Play("press TutorialSkillButton");
     EXPECT_EQ(Time::scale, 0) << "a tap that was under way doesn't count";
     Play("run 0.5; press TutorialSkillButton; run 0.2");
     EXPECT_TRUE(Leader().skillSystem->isUsingSkill) << "even without a blow before";
-    EXPECT_GT(WaitingFoes(), 0);
     Play("stick 0 -1; run 1.5");
     EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
     EXPECT_EQ(WaitingFoes(), 0);
