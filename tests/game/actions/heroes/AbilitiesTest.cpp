@@ -19,6 +19,7 @@ struct Trial {
 
 void Wounded(Sparring& ring) { ring.hero->HP *= 0.4f; }
 void WithFullBar(Sparring& ring) { ring.bar->AddSP(ring.bar->maxSP); }
+void WithCoinsToFind(Sparring& ring) { ring.party->dropRateDict["Item_Coin"] = 1; }  // as a level says
 void WithExtraHealth(Sparring&) { Tables::Find<AbilityScriptableObject>("ThickSkin")->ApplyAbility(false, nullptr, false); }
 
 // --- Measures ---
@@ -108,7 +109,7 @@ float HealthFromAKill(Sparring& ring) {
 float HealthUnderFire(Sparring& ring) {
     for (int i = 0; i < 100; ++i) {
         World::Run(0.2);
-        ring.hero->ITakeDamage(Side::Enemy, 3.f, glm::vec3(0), DamageKind::Melee, 0.f, /*isCritical=*/false);
+        ring.hero->ITakeDamage(Side::Enemy, 2.f, glm::vec3(0), DamageKind::Melee, 0.f, /*isCritical=*/false);
         if (ring.hero->HP < 10) return static_cast<float>(i);
     }
     return 100;
@@ -161,7 +162,9 @@ float SpeedAfterATap(Sparring& ring) {
 }
 
 float CoinsWhenHit(Sparring& ring) {
-    Object::Create("maps")->AddComponent<MapManager>()->mapData = Object::Create("map")->AddComponent<MapData>();
+    const Ref<Object> map = Object::Create("map");
+    map->SetActive(false);  // it has no rooms to start
+    Object::Create("maps")->AddComponent<MapManager>()->mapData = map->AddComponent<MapData>();
     ring.Hit(5);
     World::Run(0.2);
     return static_cast<float>(FindAll<MapItem>().size());
@@ -170,7 +173,7 @@ float CoinsWhenHit(Sparring& ring) {
 float CoinChance(Sparring& ring) { return ring.party->dropRateDict.Get("Item_Coin", 0); }
 float Experience(Sparring& ring) { return ring.party->groupInGameExpBuff; }
 float RevivalSpeed(Sparring& ring) { return 1 / ring.party->groupReviveBuff; }
-float CompanionsAttack(Sparring& ring) { return ring.party->characters.back()->Final(BuffType::Attack); }
+float CompanionsAttack(Sparring& ring) { return ring.party->characters.at(1)->Final(BuffType::Attack); }
 
 const std::map<std::string, Trial> TRIALS = {
     {"SharpEdge", {Damage}},
@@ -179,7 +182,7 @@ const std::map<std::string, Trial> TRIALS = {
     {"LightFeet", {Speed}},
     {"KeenEye", {Damage}},
     {"FullHeal", {Health, Wounded}},
-    {"GoldFind", {CoinChance}},
+    {"GoldFind", {CoinChance, WithCoinsToFind}},
     {"FieldRations", {Health, Wounded}},
     {"FastLearner", {Experience}},
     {"LoyalFriends", {RevivalSpeed}},

@@ -5,9 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
-#include "game/Managers.h"
 #include "game/Play.h"
-#include "game/data/party/PartyManager.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Hero.h"
@@ -26,7 +24,6 @@ namespace game {
 struct Sparring {
     static constexpr float FOE_HP = 5000;
 
-    Managers managers;
     Ref<Hero> hero;
     Ref<SkillSystem> bar;
     Ref<HeroGroup> party;
@@ -34,11 +31,16 @@ struct Sparring {
 
     explicit Sparring(const std::string& heroName, const std::vector<std::string>& minions = {}) {
         Random::Seed(1);
-        Managers::Make<PartyManager>();  // first: those of the bench would have to be the roots of a scene
-        Instantiate(Content::GetTemplate("AudioManager"));
-        Instantiate(Content::GetTemplate("TestBench"));
-        TestSceneMain::instance->hero = Content::GetTemplate("Ref_" + heroName);
-        for (const std::string& minion : minions) TestSceneMain::instance->minions.push_back(Content::GetTemplate("Ref_" + minion));
+        Scene::Define("Sparring", [=](Scene& scene) {
+            Scene::findBuilder("TestScene")(scene);
+            for (const Ref<Character>& unit : FindAll<Character>()) unit->Destroy();
+            TestSceneMain& bench = *TestSceneMain::instance;
+            bench.dummies.clear();
+            bench.hero = Content::GetTemplate("Ref_" + heroName);
+            bench.minions.clear();
+            for (const std::string& minion : minions) bench.minions.push_back(Content::GetTemplate("Ref_" + minion));
+        });
+        Scene::Load("Sparring");
         World::Run(0.3);
         hero = TestSceneMain::instance->tester.As<Hero>();
         bar = hero->skillSystem;
