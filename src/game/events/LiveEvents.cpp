@@ -1,10 +1,10 @@
 // The records of the live events.
 #include "engine/text/Texts.h"
 #include "game/NotBuilt.h"
+#include "game/data/save/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
-#include "game/data/save/BundleContent.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/events/records/PeriodBonusEvent.h"
 #include "game/events/records/RankingEvent.h"

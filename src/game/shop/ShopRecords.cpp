@@ -4,7 +4,6 @@
 
 namespace game {
 
-
 const char* MPStoreProduct::NameOf(ProductType type) {
     static constexpr const char* NAMES[] = {"Minion",
                                             "Equipment",

@@ -10,8 +10,8 @@
 #include "game/shop/screen/LevelBundleUnlockPopUpView.h"
 #include "game/shop/screen/ShopDrawCell.h"
 #include "game/shop/screen/ShopItemCell.h"
-#include "game/shop/tokens/EventMPStoreView.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/EventMPStoreView.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
 
 namespace game {
@@ -29,8 +29,6 @@ void ShopViewController::UpdateMPCountText() { NotBuilt("ShopViewController.Upda
 void ShopViewController::UpdateShopCoinCellPriceText() { NotBuilt("ShopViewController.UpdateShopCoinCellPriceText"); }
 void ShopViewController::UpdateShopCellPriceText() { NotBuilt("ShopViewController.UpdateShopCellPriceText"); }
 void ShopViewController::UpdateDrawCellTimer() { NotBuilt("ShopViewController.UpdateDrawCellTimer"); }
-
-
 
 void ShopItemCell::Init() { NotBuilt("ShopItemCell.Init"); }
 void TreasureMonsterLuckyDrawWheelView::Init(bool) { NotBuilt("TreasureMonsterLuckyDrawWheelView.Init"); }
@@ -60,7 +58,6 @@ void LevelBundleUnlockPopUpView::Init() {
     isTitlePopUpEvent = true;
     PopUpViewBase::Init();
 }
-
 
 void ShopViewController::Describe(Fields& f) {
     Component::Describe(f);

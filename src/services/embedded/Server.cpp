@@ -28,7 +28,8 @@ void CountDatesFrom(const engine::DateTime& today, Value& value) {
         for (Value& item : value.Items()) CountDatesFrom(today, item);
     else if (value.IsObject())
         for (auto& [name, member] : value.Fields()) CountDatesFrom(today, member);
-    else if (value.IsText() && value.Text().starts_with(TODAY)) value = today.AddDays(std::atoi(value.Text().c_str() + TODAY.size())).ToText();
+    else if (value.IsText() && value.Text().starts_with(TODAY))
+        value = today.AddDays(std::atoi(value.Text().c_str() + TODAY.size())).ToText();
 }
 
 void Close() {

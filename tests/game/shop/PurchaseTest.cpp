@@ -23,7 +23,8 @@ struct Buyer {
     std::string heard;
 
     void Buy(ProductKey key, const std::string& eventKey = {}) {
-        IAPManager::instance->PurchaseItem(key, [this](const IAPManager::Product* product) { heard += product ? "+" : "-"; }, eventKey);
+        IAPManager::instance->PurchaseItem(
+            key, [this](const IAPManager::Product* product) { heard += product ? "+" : "-"; }, eventKey);
     }
 };
 
@@ -56,7 +57,9 @@ TEST(Purchase, AsksOnASheetAndDoublesAPackOnce) {
 TEST(Purchase, APassPaysEachDayUntilItEnds) {
     Play(std::string(TO_TITLE) + "; set purchase deliver; mark");
     Buyer buyer;
-    const auto gift = [](const char* date) { return Read("RedeemCode/" + FirebaseLoginManager::userID + "/Self-MonthlyPassA--" + date).Get(); };
+    const auto gift = [](const char* date) {
+        return Read("RedeemCode/" + FirebaseLoginManager::userID + "/Self-MonthlyPassA--" + date).Get();
+    };
     buyer.Buy(ProductKey::MonthlyPassA);
     Play("run 2; gained iap_gem 300");
     EXPECT_TRUE(PlayerSaveDataManager::instance->isSkipAds);
@@ -83,10 +86,12 @@ void PrintTo(const Goods& goods, std::ostream* out) { *out << goods.name; }
 std::string Gems() { return std::to_string(Save().iap_gem); }
 const Goods GOODS[] = {
     {"Gems", ProductKey::GemsXS, "", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); }, R"(200["gemsxs|1"])"},
-    {"Bundle", ProductKey::WelcomeBundle, "", [] { return Gems() + ToJson(Save().p_minionLevels) + ToJson(Save().iap_coin); }, R"(250{"1":0,"7":0}34000)"},
+    {"Bundle", ProductKey::WelcomeBundle, "", [] { return Gems() + ToJson(Save().p_minionLevels) + ToJson(Save().iap_coin); },
+     R"(250{"1":0,"7":0}34000)"},
     {"Pass", ProductKey::MonthlyPassGems, "",
      [] { return Gems() + IAPManager::instance->passes->at(ProductKey::MonthlyPassGems)->EndDate.Format("/MM-dd"); }, "600/10-10"},
-    {"Event", ProductKey::GemsSpecialSale, "Event_GemSale", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); }, R"(1000["event_gems|Event_GemSale"])"},
+    {"Event", ProductKey::GemsSpecialSale, "Event_GemSale", [] { return Gems() + ToJson(Save().iap_boughtLimitSale); },
+     R"(1000["event_gems|Event_GemSale"])"},
 };
 
 // Plays in a process of its own, which ends without a word to the game. Answers what `play` did.

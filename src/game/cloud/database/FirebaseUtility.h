@@ -64,7 +64,8 @@ public:
     static std::string GetEditorPath();  // of the operators' working copy, with a final slash
     static std::string GetAddressableCatalogJsonPath();
     // `lacksSome` comes first when a read has failed or a record was left out.
-    static void CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, std::function<void()> lacksSome = [] {});
+    static void CheckEvent(
+        std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, std::function<void()> lacksSome = [] {});
     static std::shared_ptr<LimitEventBase> EventBaseDataHandle(const std::string& json, const DateTime& now);  // none: it doesn't run now
     static void CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback);
     static void CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback);

@@ -73,14 +73,16 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     else event = ReadRecord<LimitEvent>(written);
 
     // It becomes a part of paths below the player's node.
-    if (event->EventKey.empty() || event->EventKey.find_first_of("/.#$[]") != std::string::npos) throw std::runtime_error("no key for an event");
+    if (event->EventKey.empty() || event->EventKey.find_first_of("/.#$[]") != std::string::npos)
+        throw std::runtime_error("no key for an event");
     if (now < event->GetEventEndDate()) return event->StartDate <= now ? event : nullptr;
     Log::Info("event ended" + event->EventKey);
     clear_clearedDescendedDungeons(event->EventKey);
     return nullptr;
 }
 
-void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, std::function<void()> lacksSome) {
+void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback,
+                                 std::function<void()> lacksSome) {
     checkIfShouldClearDescendedDungeons();
     const auto events = std::make_shared<std::vector<std::shared_ptr<LimitEventBase>>>();
     const auto take = [events, lacksSome](const Answer& answer, const Snapshot& node) {

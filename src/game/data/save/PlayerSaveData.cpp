@@ -89,7 +89,8 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
     FIELDS(pl_playerLevel, pl_playerExp, pl_tagInt, pl_playerName, pl_iconIndex, pl_uploadedIcon, pl_ownedIcons);
 
     FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
-           iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws, iap_grantedTransactions);
+           iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws,
+           iap_grantedTransactions);
 
     FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
            mp_eventMPRecords, mp_eventPurchaseRecords);

@@ -65,9 +65,9 @@ public:
     std::vector<std::string> iap_boughtLimitSale;  // one entry a purchase
     std::vector<std::string> iap_boughtLimitSale_byGems;
 
-    using Draws = std::array<int, 2>;  // the pool, as a reward names it, and how many
+    using Draws = std::array<int, 2>;                  // the pool, as a reward names it, and how many
     std::vector<std::string> iap_grantedTransactions;  // the latest purchases, so that none is granted twice
-    std::vector<Draws> owedDraws;      // given as a reward, but not made yet
+    std::vector<Draws> owedDraws;                      // given as a reward, but not made yet
 
     // --- Token stores ---
     int mp_minionMP = 0;     // amethysts

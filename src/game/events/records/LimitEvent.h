@@ -28,7 +28,7 @@ public:
     int MPAdditionIndex = 0;
 
     std::string TokenName() const;  // "Harvest" for "Event_Harvest"
-    void ActivateMPStore();  // opens the event's balance in the save, once
+    void ActivateMPStore();         // opens the event's balance in the save, once
     DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : RedeemEndDate; }
     void Describe(Fields& f) override;
 };

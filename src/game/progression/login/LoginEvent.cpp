@@ -1,8 +1,8 @@
 #include "game/progression/login/LoginEvent.h"
 
 #include "game/NotBuilt.h"
-#include "game/shop/purchases/IAPManager.h"
 #include "game/data/save/BundleContent.h"
+#include "game/shop/purchases/IAPManager.h"
 
 namespace game {
 

@@ -69,7 +69,8 @@ void AdsCell::AdsCellSetSkipAdsText() {
 }
 
 void AdsCell::ShowUsesLeft() {
-    if (FreeIconText && ForcePlayingCount > 0) FreeIconText->text = Format("({0}/{1})", ForcePlayingCount - adsPlayCount, ForcePlayingCount);
+    if (FreeIconText && ForcePlayingCount > 0)
+        FreeIconText->text = Format("({0}/{1})", ForcePlayingCount - adsPlayCount, ForcePlayingCount);
 }
 
 void AdsCell::AbilityCellInit() {

@@ -122,7 +122,7 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, const services::
     if (isCancelled) Log::Info("UserCancelled");
     else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(productId));
     if (ReferenceAssets::instance) ReferenceAssets::instance->IAPUIBlock->SetActive(false);  // none between two scenes
-    EndPurchase(nullptr);  // who asked tells the player
+    EndPurchase(nullptr);                                                                    // who asked tells the player
 }
 
 void IAPManager::EndPurchase(const Product* product) {
@@ -152,7 +152,8 @@ void IAPManager::ProcessPurchase(const Purchase& purchase) {
     try {
         PurchaseCompletedHandler(purchase);
     } catch (const std::exception& error) {
-        FirebaseUtility::ErrorMessageHandle(std::string("ProcessPurchase catch Exception: ") + error.what() + AboutProduct(purchase.productId));
+        FirebaseUtility::ErrorMessageHandle(std::string("ProcessPurchase catch Exception: ") + error.what() +
+                                            AboutProduct(purchase.productId));
         if (!CurrentProcessingProduct) EndPurchase(nullptr);  // else the grant has begun, and is saved as far as it came
     }
 }

@@ -86,10 +86,10 @@ public:
     void CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>& pass, bool isActivating);
 
     // --- Live events ---
-    int isEventInited = 0;                                    // 0: not loaded, 1: loading, 2: all of the schedule is there
-    bool eventInited = false;                                 // `eventBases` is there
-    std::vector<std::shared_ptr<LimitEventBase>> eventBases;  // by their start
-    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;  // those with tokens of their own
+    int isEventInited = 0;                                                     // 0: not loaded, 1: loading, 2: all of the schedule is there
+    bool eventInited = false;                                                  // `eventBases` is there
+    std::vector<std::shared_ptr<LimitEventBase>> eventBases;                   // by their start
+    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;                   // those with tokens of their own
     OrderedMap<std::string, std::shared_ptr<Picture>> currDropEventMPSprites;  // their tokens, by event
     std::vector<std::shared_ptr<PeriodBonusEvent>> periodBonusEvents;
     std::vector<std::string> specialTreasureEnemyAvailableKeys;

@@ -18,7 +18,8 @@ namespace game {
 
 namespace {
 void ShowDungeonPlays(const PeriodPass& pass) {
-    if (pass.DailyDungeonCountBonus > 0 && SpecialLevelViewController::instance) SpecialLevelViewController::instance->RefreshAllRemainCountText();
+    if (pass.DailyDungeonCountBonus > 0 && SpecialLevelViewController::instance)
+        SpecialLevelViewController::instance->RefreshAllRemainCountText();
 }
 
 // The end date is stored apart from the save. A purchase that is delivered again, since the game was killed between the
@@ -34,7 +35,9 @@ DateTime EndAfterPurchase(const PeriodPass& pass, const std::string& transaction
 }
 }  // namespace
 
-void PeriodPass::Describe(Fields& f) { FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay); }
+void PeriodPass::Describe(Fields& f) {
+    FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
+}
 
 void IAPManager::CheckPeriodPass() {
     FirebaseUtility::GetAllPeriodPass([self = Ref<IAPManager>(this), load = loads](Passes read) {
@@ -47,7 +50,8 @@ void IAPManager::CheckPeriodPass() {
 
 void IAPManager::CheckPassPermission() {
     const auto anyGives = [this](bool PeriodPass::*permission) {
-        return passes && std::ranges::any_of(*passes, [&](const auto& entry) { return entry.second->isActivated && (*entry.second).*permission; });
+        return passes &&
+               std::ranges::any_of(*passes, [&](const auto& entry) { return entry.second->isActivated && (*entry.second).*permission; });
     };
     PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
     const bool skipped = std::exchange(save.isSkipAds, anyGives(&PeriodPass::SkipAds));

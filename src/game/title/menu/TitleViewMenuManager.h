@@ -170,7 +170,7 @@ public:
     void RecoveryStamina();
     void StaminaRefill(bool levelupRefill);
     Routine LevelUpAddStamina();
-    bool CheckStaminaEnough(int require) const;         // below 0: requiredStamina
+    bool CheckStaminaEnough(int require) const;                // below 0: requiredStamina
     static bool IsStaminaEnough(int require, bool startGame);  // and takes it, in memory: PlayerSaveDataManager::SpendStamina commits that
     void SetUpRequiredStamina();
     void RaidBossModeSwitchHandle(bool toRaidBossMode);

@@ -2,7 +2,6 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/views/input/Finger.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
@@ -71,11 +70,6 @@ float GapTo(const Character& foe, const glm::vec3& from) {
     return std::hypot(gap.x, gap.z);
 }
 
-bool HasClearShot(const Character& leader, const Character& foe) {
-    const glm::vec3 up(0, 0.6f, 0);
-    return !Physics::LineBlocked(leader.object->Position() + up, foe.object->Position() + up, Layers::Mask({"World", "Prop"}));
-}
-
 }  // namespace
 
 void Fighter::Act(Character& leader) {
@@ -108,11 +102,12 @@ bool Fighter::Dodge(const glm::vec3& here) {
 // --- Fighting ---
 
 void Fighter::Attack(Character& leader, const Character& foe) {
-    constexpr float SURE = 0.8f, CLOSE = 0.7f;  // share of its reach; metres
+    constexpr float TOUCHING = 0.55f;  // metres
     intent = "fighting " + foe.object->name;
     const glm::vec3 here = leader.object->Position();
-    const float reach = IsImpatient() ? CLOSE : ReachOf(leader) * SURE;
-    const bool isInReach = GapTo(foe, here) <= reach && HasClearShot(leader, foe);
+    const float reach = ReachOf(leader) * (IsImpatient() ? 0.5f : 0.88f);  // from middle to middle
+    const bool isNear = glm::distance(here, foe.object->Position()) < reach || GapTo(foe, here) < TOUCHING;
+    const bool isInReach = isNear && !leader.actionManager->HasObstruction(foe.object);
     if (!isInReach && !leader.actionManager->isTakingAction) return WalkTo(here, foe.object);
     LetGo();
     if (isInReach) UseSkill(leader);

@@ -83,9 +83,11 @@ const PurchaseStore::Product* EmbeddedStore::Find(const std::string& id) const {
 
 void EmbeddedStore::Buy(const std::string& productId, std::string payload, Reply<Purchase> reply) {
     const Product* product = Find(productId);
-    if (!product) return Line::Ask("Buy " + productId, std::move(reply), []() -> Purchase { throw Refused(NOT_FOUND, "ProductUnavailable"); });
+    if (!product)
+        return Line::Ask("Buy " + productId, std::move(reply), []() -> Purchase { throw Refused(NOT_FOUND, "ProductUnavailable"); });
     const Purchase purchase{productId, RandomText(20), std::move(payload)};
-    if (Conditions::purchase != Conditions::Purchase::Ask) return Charge(purchase, Conditions::purchase != Conditions::Purchase::Cancel, reply);
+    if (Conditions::purchase != Conditions::Purchase::Ask)
+        return Charge(purchase, Conditions::purchase != Conditions::Purchase::Cancel, reply);
     const Ref<Object> view = Instantiate(Content::GetTemplate("PurchaseSheet"));
     KeepAcrossScenes(view);
     const Ref<PurchaseSheet> sheet = view->GetComponent<PurchaseSheet>();

@@ -251,7 +251,8 @@ float Try(const std::string& hero, const std::string& key, bool isPicked) {
     const Trial& trial = TRIALS.at(key);
     Sparring ring(hero, trial.measure == CompanionsAttack ? std::vector<std::string>{"Pip"} : std::vector<std::string>());
     trial.before(ring);
-    if (isPicked) Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    if (isPicked)
+        Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
     World::Run(0.2);
     return trial.measure(ring);
 }
@@ -274,8 +275,8 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
 
 using List = std::pair<std::size_t, std::string>;
 INSTANTIATE_TEST_SUITE_P(, Abilities,
-                         testing::Values(List{0, "Alder"}, List{0, "Tobin"}, List{0, "Odo"}, List{1, "Alder"}, List{2, "Maren"}, List{4, "Tobin"}, List{5, "Hazel"},
-                                         List{6, "Odo"}, List{7, "Juniper"}, List{8, "Tansy"}),
+                         testing::Values(List{0, "Alder"}, List{0, "Tobin"}, List{0, "Odo"}, List{1, "Alder"}, List{2, "Maren"},
+                                         List{4, "Tobin"}, List{5, "Hazel"}, List{6, "Odo"}, List{7, "Juniper"}, List{8, "Tansy"}),
                          [](const auto& test) { return test.param.second + (test.param.first == 0 ? "Shared" : "Own"); });
 
 }  // namespace

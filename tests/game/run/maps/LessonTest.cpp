@@ -17,7 +17,7 @@ protected:
     }
     static void ReachThePrompt() {
         Play("until Opening/story 20; run 2");
-        GoTo(At("room3", 0, -3), 1.4);
+        GoTo(At("room3"), 1.1);
     }
 };
 
