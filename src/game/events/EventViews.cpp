@@ -2,6 +2,7 @@
 #include "game/NotBuilt.h"
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/events/raid/RaidBossEventButton.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
 #include "game/events/raid/RaidBossViewController.h"
@@ -21,15 +22,9 @@ void RaidBossInGameViewController::GameEnd() { NotBuilt("RaidBossInGameViewContr
 
 void RaidBossLeaderboardRecordPopUpView::OnCreate() { instance = this; }
 
-void RankingEventManager::ClearAllCached() { NotBuilt("RankingEventManager.ClearAllCached"); }
-void RankingEventManager::UploadRecord(std::int64_t, RankingEvent::EventType, const std::string&, std::function<void(bool)>, int) {
-    NotBuilt("RankingEventManager.UploadRecord");
-}
-
-void RankingEventManager::UploadEditedName(const std::string&, int) { NotBuilt("RankingEventManager.UploadEditedName"); }
-void RankingEventManager::UpdateAvatorIndex(const std::string&, int, int) { NotBuilt("RankingEventManager.UpdateAvatorIndex"); }
-
-void RaidBossViewController::GenerateInstance() { NotBuilt("RaidBossViewController.GenerateInstance"); }
+void RaidBossViewController::ShowDetailPopUp(const Ref<RaidBossEventButton>&) { NotBuilt("RaidBossViewController.ShowDetailPopUp"); }
+void RaidBossViewController::CloseEventView(const Ref<RaidBossEventButton>&) { NotBuilt("RaidBossViewController.CloseEventView"); }
+void RaidBossViewController::GenerateInstance(const Ref<RaidBossEventButton>&) { NotBuilt("RaidBossViewController.GenerateInstance"); }
 void RaidBossViewController::EventDifficultyUpdate(int) { NotBuilt("RaidBossViewController.EventDifficultyUpdate"); }
 
 Ref<LeaderboardPopUpView> LeaderboardPopUpView::Opened() { return FindAny<LeaderboardPopUpView>(); }

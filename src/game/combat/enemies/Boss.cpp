@@ -29,7 +29,7 @@ namespace {
 bool IsPlaying() { return GameManager::instance->currGameState == GameManager::GameState::Playing; }
 bool IsRaid() { return PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss; }
 
-int RaidBonus() {
+float RaidBonus() {
     const std::size_t difficulty = MapLevelSetting::instance->selectedLevelIndex;
     return RaidBossEvent::DifficultyBonuses[std::min(difficulty, std::size(RaidBossEvent::DifficultyBonuses) - 1)];
 }
@@ -149,7 +149,7 @@ void Boss::DisplayDamageText(int side, float damage, const glm::vec3& position, 
 
 void Boss::CheckStateAfterDamagedCore() {
     if (RaidBossInGameViewController::instance && !isDying)
-        RaidBossInGameViewController::instance->UpdateBossTakenDamage(receivedDamage * static_cast<float>(RaidBonus()));
+        RaidBossInGameViewController::instance->UpdateBossTakenDamage(receivedDamage * RaidBonus());
     if (HP > 0 || IsRaid()) CheckAdrenalines();
     else Death(/*isFall=*/false);
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/events/raid/RaidBossEventButton.h"
 
 namespace game {
-
-class RaidBossEvent;
 
 // The raid boss's screen on the world page. It exists only while it is open.
 class RaidBossViewController : public Component {
@@ -12,7 +10,11 @@ public:
     static inline Ref<RaidBossViewController> instance;
     static inline std::shared_ptr<RaidBossEvent> cachedEvent;  // stays during a raid run
 
-    static void GenerateInstance();
+    static constexpr const char* INTRO_KEY = "RaidBossIntro";
+
+    static void GenerateInstance(const Ref<RaidBossEventButton>& button = nullptr);
+    static void ShowDetailPopUp(const Ref<RaidBossEventButton>& button);
+    void CloseEventView(const Ref<RaidBossEventButton>& button);
     static void EventDifficultyUpdate(int index);
 };
 

@@ -105,7 +105,7 @@ std::vector<Ref<LeaderboardCell>> PlayerEditNamePopUpView::OwnLeaderboardCells()
 }
 
 void PlayerEditNamePopUpView::NameUpdatedHandle() {
-    const std::string name = Save().pl_playerName.value_or("").empty() ? PlayerSaveData::GetDefaultName() : *Save().pl_playerName;
+    const std::string name = RankingEventManager::MyName();
     for (const Ref<LeaderboardCell>& cell : OwnLeaderboardCells()) cell->NameText->text = name;
     for (const std::string& event : IAPManager::instance->RankingEventKeys) {
         if (RankingEventManager::myScoreData) RankingEventManager::myScoreData->userName = name;

@@ -1,0 +1,185 @@
+// Reads the leaderboards. All of it was written by players' games, so that any node may be anything.
+#include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "services/Services.h"
+
+namespace game {
+
+using services::Answer;
+using services::Snapshot;
+
+namespace {
+constexpr const char* JSON_ERROR = "!!! JsonConvert error: ";
+
+// None, and a line in the log, when it is no such thing.
+template <class T> std::optional<T> TryRead(const Value& written, const char* complaint = JSON_ERROR) {
+    try {
+        T record;
+        FromValue(written, record);
+        return record;
+    } catch (const std::exception& error) {
+        Log::Error(complaint + std::string(error.what()));
+        return {};
+    }
+}
+
+// The database gives a map with such small keys as an object or as a list.
+template <class T> OrderedMap<int, T> ReadByHero(const Snapshot& node) {
+    OrderedMap<int, T> byHero;
+    for (const Snapshot& child : node.Children()) {
+        const std::optional<int> hero = ParseInt(child.Key());
+        std::optional<T> entry = TryRead<T>(child.Get(), "!!! ConvertEquipment - JsonConvert error: ");
+        if (hero && entry) byHero[*hero] = std::move(*entry);
+    }
+    return byHero;
+}
+
+bool HasFailed(const char* reader, const Answer& answer) {
+    if (!answer) FirebaseUtility::ErrorMessageHandle(std::string(reader) + " Error Caught: " + answer.message);
+    return !answer;
+}
+}  // namespace
+
+// --- Records ---
+
+OrderedMap<int, RankingEventManager::RaidBossSingleRecord> RankingEventManager::BestRecordsDeserialize(const Snapshot& node) {
+    return ReadByHero<RaidBossSingleRecord>(node);
+}
+
+OrderedMap<int, RankingEventManager::Runs> RankingEventManager::PreviousRecordsDeserialize(const Snapshot& node) {
+    return ReadByHero<Runs>(node);
+}
+
+// A broken run costs neither the others nor the total.
+RankingEventManager::Record RankingEventManager::ReadRecord(const Snapshot& node, EventType eventType) {
+    if (!node.Exists()) return nullptr;
+    const LeaderboardRecord totals = TryRead<LeaderboardRecord>(node.Get()).value_or(LeaderboardRecord());
+    if (eventType == EventType::MiniGame) return std::make_shared<LeaderboardRecord>(totals);
+    auto raid = std::make_shared<RaidBossLeaderboardRecord>();
+    static_cast<LeaderboardRecord&>(*raid) = totals;
+    raid->BestRecords = BestRecordsDeserialize(node.Child("BestRecords"));
+    raid->PreviousRecords = PreviousRecordsDeserialize(node.Child("PreviousRecords"));
+    return raid;
+}
+
+void RankingEventManager::GetMyRecord(RecordCallback cb, bool forceRefresh) {
+    if (!currLoadedEvent) return cb(nullptr);
+    GetMyRecord(currLoadedEvent->EventKey, currLoadedEvent->GetRankingEventType(), std::move(cb), forceRefresh);
+}
+
+void RankingEventManager::GetMyRecord(const std::string& EventKey, EventType eventType, RecordCallback cb, bool forceRefresh) {
+    const Record known = myRecords.Get(EventKey);
+    if (myRecords.contains(EventKey) && (!forceRefresh || !known)) return cb(known);
+    if (FirebaseLoginManager::userID.empty()) return cb(nullptr);
+    GetUserRecord(FirebaseLoginManager::userID, eventType, std::move(cb), EventKey, /*saveMyRecord=*/true);
+}
+
+void RankingEventManager::GetUserRecord(const std::string& userID, EventType eventType, RecordCallback cb, const std::string& EventKey,
+                                        bool saveMyRecord) {
+    const Record before = myRecords.Get(EventKey);
+    services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=, asked = logOuts](const Answer& answer, const Snapshot& node) {
+        if (HasFailed("GetMyRecord", answer) || asked != logOuts) return cb(nullptr);
+        if (!saveMyRecord) return cb(ReadRecord(node, eventType));
+        const bool isOvertaken = myRecords.Get(EventKey) != before;  // by a result that came in meanwhile
+        if (!isOvertaken) myRecords[EventKey] = ReadRecord(node, eventType);
+        cb(myRecords.Get(EventKey));
+    });
+}
+
+void RankingEventManager::GetPreviousRecords(const std::string& EventKey, int heroId, std::function<void(const Runs&)> cb) {
+    if (heroId == 0) return cb ? cb({}) : void();
+    const std::string path = GetRecordKey(EventKey, FirebaseLoginManager::userID, heroId, /*previousRecord=*/true);
+    services::Get().database->Read(path, [cb = std::move(cb), asked = logOuts](const Answer& answer, const Snapshot& node) {
+        if (!HasFailed("GetPreviousRecords", answer) && asked == logOuts)
+            cachedPreviousRecords = TryRead<Runs>(node.Get()).value_or(Runs());
+        if (cb) cb(cachedPreviousRecords);
+    });
+}
+
+// --- Entries and lists ---
+
+void RankingEventManager::GetScoreData(const std::string& EventKey, std::function<void(const std::shared_ptr<ScoreData>&)> cb) {
+    ReadScoreData(EventKey, currRankHeroID, std::move(cb));
+}
+
+void RankingEventManager::ReadScoreData(const std::string& EventKey, int heroID,
+                                        std::function<void(const std::shared_ptr<ScoreData>&)> cb) {
+    const std::string path = GetScoreListKey(EventKey, FirebaseLoginManager::userID, heroID);
+    services::Get().database->Read(path, [cb = std::move(cb), asked = logOuts](const Answer& answer, const Snapshot& node) {
+        if (asked != logOuts) return cb(nullptr);
+        const bool isThere = !HasFailed("GetScoreData", answer) && node.Exists();
+        const std::optional<ScoreData> entry = isThere ? TryRead<ScoreData>(node.Get()) : std::nullopt;
+        myScoreData = entry ? std::make_shared<ScoreData>(*entry) : nullptr;
+        cb(myScoreData);
+    });
+}
+
+// All who have scored, the best first.
+std::vector<RankingEventManager::ScoreData> RankingEventManager::ReadList(const Snapshot& node, const std::string& eventKey) {
+    std::vector<ScoreData> list;
+    if (!node.Get().IsObject()) return list;
+    for (const auto& [user, written] : node.Get().Fields()) {
+        std::optional<ScoreData> entry = TryRead<ScoreData>(written);
+        if (!entry || entry->score == 0) continue;
+        entry->userID = user;  // only its owner can write below that key, while the field may name anybody
+        list.push_back(std::move(*entry));
+    }
+    std::ranges::sort(list, [](const ScoreData& a, const ScoreData& b) {
+        return a.score != b.score ? a.score > b.score : a.dateTime_ms < b.dateTime_ms;
+    });
+    if (rewardTool && IsFightTime(eventKey)) std::ranges::reverse(list);
+    return list;
+}
+
+void RankingEventManager::GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListCallback cb) {
+    currLoadedEvent = rankingEvent;
+    GetLeaderboardList(rankingEvent->EventKey, std::move(cb), /*checkMyRank=*/true);
+}
+
+void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank) {
+    const std::string path = GetScoreListKey(eventKey);
+    // Once another hero is shown, its list must not give way to this one.
+    const auto isWanted = [eventKey, path, asked = logOuts] { return asked == logOuts && GetScoreListKey(eventKey) == path; };
+    services::Get().database->Read(path, [=](const Answer& answer, const Snapshot& node) {
+        if (!isWanted()) return cb({});
+        hasListFailed = HasFailed("GetLeaderboardList", answer);
+        std::vector<ScoreData> list = ReadList(node, eventKey);
+        const auto mine = std::ranges::find(list, FirebaseLoginManager::userID, &ScoreData::userID);
+        myScoreData = std::make_shared<ScoreData>(mine != list.end() ? *mine : ScoreData::Mine());
+        if (!node.Exists()) myRanking = -1;
+        if (!node.Exists() || !checkMyRank || !currLoadedEvent) return KeepList(std::move(list), cb);
+        auto rank = [isWanted, cb, list = std::move(list)](const Record& record) mutable {
+            if (!isWanted()) return cb({});
+            FindMyRank(list, record);
+            KeepList(std::move(list), cb);
+        };
+        GetMyRecord(std::move(rank), /*forceRefresh=*/true);
+    });
+}
+
+void RankingEventManager::KeepList(std::vector<ScoreData> list, const ListCallback& cb) {
+    if (std::ssize(list) > LEADERBOARD_MAX_DISPLAY_COUNT) list.resize(LEADERBOARD_MAX_DISPLAY_COUNT);
+    cachedShortScoreList = list;
+    cb(list);
+}
+
+void RankingEventManager::FindMyRank(const std::vector<ScoreData>& list, const Record& record) {
+    const auto raid = std::dynamic_pointer_cast<const RaidBossLeaderboardRecord>(record);
+    const std::int64_t best = raid ? raid->BestRecords.Get(currRankHeroID).score : record ? record->bestRecord : 0;
+    myRanking = best == 0 ? -1 : SearchMyRank(list, best);
+}
+
+int RankingEventManager::SearchMyRank(const std::vector<ScoreData>& sortedScoreList, std::int64_t score) {
+    const auto equals = std::ranges::equal_range(sortedScoreList, score, std::greater(), &ScoreData::score);
+    const auto mine = std::ranges::find(equals, FirebaseLoginManager::userID, &ScoreData::userID);
+    const auto index = static_cast<int>((mine != equals.end() ? mine : equals.begin()) - sortedScoreList.begin());
+    if (!equals.empty()) return index;
+    if (index > 0 && index < std::ssize(sortedScoreList))
+        Log::Error(Format("SearchMyRank Fail, final index: {0}, score: {1}, final index score: {2}", index, score, equals.begin()->score));
+    return -1;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "game/events/records/LimitEvent.h"
+
+#include "engine/text/Texts.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+
+namespace game {
+
+void LimitIAPProduct::Describe(Fields& f) { FIELDS(productEnum, contents, purchaseLimit); }
+
+std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_") ? Split(EventKey, '_').at(1) : EventKey; }
+
+void LimitEvent::ActivateMPStore() {
+    if (Save().mp_eventMPRecords.contains(EventKey)) return;
+    Save().mp_eventMPRecords[EventKey] = 0;
+    Save().mp_eventPurchaseRecords[EventKey] = {};
+    SaveChanged(Save().mp_eventMPRecords, Save().mp_eventPurchaseRecords);
+}
+
+void LimitEvent::Describe(Fields& f) {
+    LimitEventBase::Describe(f);
+    FIELDS(RedeemEndDate, Products, EventMPProducts, MPAdditionIndex);
+}
+
+}  // namespace game

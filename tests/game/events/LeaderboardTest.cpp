@@ -1,0 +1,136 @@
+#include "engine/text/Texts.h"
+#include "game/cloud/Account.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+
+using namespace game;
+
+namespace {
+
+using Board = RankingEventManager;
+using enum RankingEvent::EventType;
+
+struct Leaderboard : testing::Test {
+    StartedGame game;
+    std::shared_ptr<RaidBossEvent> raid = std::make_shared<RaidBossEvent>();
+    std::string me;
+
+    Leaderboard() {
+        game.StartNewPlayer();
+        me = FirebaseLoginManager::userID;
+        raid->EventKey = "E";
+    }
+    // Answers whether it was a new best.
+    static bool Upload(std::int64_t score, RankingEvent::EventType type = RaidBoss, const std::string& key = "E") {
+        std::optional<bool> isBest;
+        Board::UploadRecord(
+            score, type, key, [&](bool answer) { isBest = answer; }, 0);
+        World::Run(1);
+        return isBest.value();
+    }
+    std::string Stored(const std::string& path) const { return OperatorRead("Leaderboard/Live/E/Record/0/" + me + "/" + path).Json(); }
+    std::string LastRuns(int hero) const {
+        std::string scores;
+        for (int i = 0; i < 4; ++i) scores += Stored(Format("PreviousRecords/{0}/{1}/score", hero, i)) + " ";
+        return scores;
+    }
+    std::vector<Board::ScoreData> List() const {
+        std::vector<Board::ScoreData> list;
+        Board::GetLeaderboardList(raid, [&](const auto& answer) { list = answer; });
+        World::Run(1);
+        return list;
+    }
+    std::string Buy(int levels) const {
+        std::string error = "no answer";
+        Board::UnlockBattlePassLevel(raid, levels, [&](const std::string& answer) { error = answer; });
+        World::Run(1);
+        return error;
+    }
+};
+
+TEST_F(Leaderboard, KeepsEachHerosBestAndLastThreeRuns) {
+    EXPECT_TRUE(Upload(81));
+    EXPECT_FALSE(Upload(81));
+    EXPECT_FALSE(Upload(16));
+    Save().h_leader = 2;
+    EXPECT_TRUE(Upload(1));
+    Save().h_leader = 1;
+    Board::ClearAllCached();
+    Board::GetPreviousRecords("E", 2);  // the player looks at another hero's ranking
+    World::Run(1);
+    EXPECT_TRUE(Upload(256));
+
+    EXPECT_EQ(Stored("totalRewardScore"), "13");
+    EXPECT_EQ(LastRuns(1), "81 16 256 null ");
+    EXPECT_EQ(LastRuns(2), "1 null null null ");
+    EXPECT_EQ(Stored("BestRecords/1/equipments/7/dataTreeID"), "-1");
+    EXPECT_EQ(OperatorRead("Leaderboard/Live/E/ScoreList/0/1/" + me + "/score").Json(), "256");
+    EXPECT_EQ(OperatorRead("Leaderboard/Live/E/ScoreList/0/2/" + me + "/score").Json(), "1");
+}
+
+TEST_F(Leaderboard, AFightTimeIsBetterWhenShorter) {
+    for (const auto& [time, isBest] : {std::pair(31000, true), {30000, true}, {32000, false}})
+        EXPECT_EQ(Upload(time, RaidBoss, "BossFightRecord/Stage/Boss"), isBest);
+}
+
+TEST_F(Leaderboard, OnlyWhoHasScoredHasAnEntryToRename) {
+    const auto entry = [&] {
+        Board::UploadEditedName("E", 0);
+        World::Run(1);
+        return OperatorRead("Leaderboard/Live/E/ScoreList/0/" + me);
+    };
+    Board::currRankHeroID = 0;
+    EXPECT_FALSE(Upload(0, MiniGame));
+    EXPECT_FALSE(entry().Exists());
+    EXPECT_TRUE(Upload(7, MiniGame));
+    Save().pl_playerName = "Pim";
+    EXPECT_EQ(entry().Child("userName").Text(), "Pim");
+}
+
+TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
+    EXPECT_EQ(Buy(2), "");
+    Upload(81);
+    Board::ClearAllCached();
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Read Leaderboard");
+    EXPECT_FALSE(Upload(16));
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Read Leaderboard");
+    EXPECT_NE(Buy(1), "");
+    EXPECT_EQ(Stored("totalRewardScore"), "203");
+
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Write Leaderboard");
+    EXPECT_NE(Buy(5), "");
+    Upload(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "204");
+}
+
+TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {
+    const std::string list = "Leaderboard/Live/E/ScoreList/0/1/";
+    for (int i = 0; i < 120; ++i)
+        OperatorWrite(Format("{0}rival{1}", list, i), ToJson(Board::ScoreData{.score = 2000 - i / 2 * 10, .dateTime_ms = 999 - i}).c_str());
+    OperatorWrite(list + "idle", R"({"score": 0})");
+    OperatorWrite(list + "broken", R"({"score": "lots", "userName": [1]})");
+    OperatorWrite(list + "bare", "3");
+    OperatorWrite(list + "rival1/userID", ToJson(me).c_str());
+    Upload(1650);  // as two others did before
+
+    const std::vector<Board::ScoreData> shown = List();
+    ASSERT_EQ(shown.size(), 50u);
+    EXPECT_EQ(shown[0].userID + shown[1].userID, "rival1rival0");
+    EXPECT_EQ(Board::myRanking, 72);
+    EXPECT_EQ(Board::myScoreData->score, 1650);
+}
+
+TEST_F(Leaderboard, KeepsNoAnswerForAnotherHeroOrAccount) {
+    Upload(81);
+    Board::GetLeaderboardList(raid, [](const auto&) {});
+    Board::currRankHeroID = 2;
+    World::Run(1);
+    EXPECT_TRUE(Board::cachedShortScoreList.empty());
+
+    Board::GetMyRecord([](const auto&) {}, /*forceRefresh=*/true);
+    Board::ClearAllCached();
+    World::Run(1);
+    EXPECT_TRUE(Board::myRecords.empty());
+}
+
+}  // namespace
