@@ -19,10 +19,6 @@
 
 namespace game {
 
-void CharacterCell::Init(int, bool, bool) { NotBuilt("CharacterCell.Init"); }
-void CharacterCell::SimpleInit(int, bool, int, int) { NotBuilt("CharacterCell.SimpleInit"); }
-void CharacterCell::RefreshMinionListCard() { NotBuilt("CharacterCell.RefreshMinionListCard"); }
-void CharacterCell::OnClickHandle() {}
 void EquipmentViewController::Refresh() { NotBuilt("EquipmentViewController.Refresh"); }
 void EquipmentViewController::AddNewEquipmentCell(const std::shared_ptr<Equipment>&, int, bool) {
     NotBuilt("EquipmentViewController.AddNewEquipmentCell");
@@ -91,9 +87,5 @@ void PartyViewController::SetUpTutorialCard() { NotBuilt("PartyViewController.Se
 void PartyViewMinionDetailView::UseButtonOnClick() { NotBuilt("PartyViewMinionDetailView.UseButtonOnClick"); }
 
 void EquipmentDetailView::UseButtonOnClick() { NotBuilt("EquipmentDetailView.UseButtonOnClick"); }
-
-void EquipmentCell::OnClickHandle() { NotBuilt("EquipmentCell.OnClickHandle"); }
-
-void CharacterEmptyCell::OnClickHandle() { NotBuilt("CharacterEmptyCell.OnClickHandle"); }
 
 }  // namespace game

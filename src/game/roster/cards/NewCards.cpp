@@ -16,10 +16,7 @@
 
 namespace game {
 
-REGISTER(CharacterIcon);
-REGISTER(EquipmentIcon);
 REGISTER(MinionDetailView);
-REGISTER(EquipmentBriefView);
 
 static glm::vec4 ColourOf(const std::vector<glm::vec4>& colours, int rarity) {
     const auto index = static_cast<std::size_t>(rarity);
@@ -47,16 +44,6 @@ static bool LetEndScreenGoOn() {
 
 // --- Minions and heroes ---
 
-void CharacterIcon::Init(const std::shared_ptr<HeroScriptData>& data, bool) {
-    Show(object, "Picture", Picture::Named("Icon_" + data->Name));
-    Tint(object, "Border", ColourOf(ReferenceAssets::instance->RareBorderColors, static_cast<int>(data->rare)));
-}
-
-void CharacterIcon::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(TimeLimitObj);
-}
-
 void MinionDetailView::InitView(const std::shared_ptr<MinionScriptData>& data, bool, int, int) {
     Show(object, "Picture", Picture::Named("Icon_" + data->Name));
     Tint(object, "Border", ColourOf(ReferenceAssets::instance->RareBorderColors, static_cast<int>(data->rare)));
@@ -72,51 +59,6 @@ void MinionDetailView::Close() {
 }
 
 void MinionDetailView::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(NewLabelObject);
-    CALLS(Close);
-}
-
-// --- Equipment ---
-
-static std::shared_ptr<EquipmentDataTree> DefinitionOf(int dataTreeID) {
-    return PartyManager::instance->equipmentDatabase->data[dataTreeID];
-}
-
-void EquipmentIcon::Init(int dataTreeID, int rareInt) {
-    if (const std::shared_ptr<EquipmentDataTree> definition = DefinitionOf(dataTreeID)) Show(object, "Picture", definition->Icon);
-    Tint(object, "Border", ColourOf(ReferenceAssets::instance->EquipmentRareColors, rareInt));
-}
-
-void EquipmentIcon::Init(const std::shared_ptr<Equipment>& eq, bool, bool, bool) { Init(eq->dataTreeID, static_cast<int>(eq->rare)); }
-void EquipmentIcon::TapEvent() {}
-
-void EquipmentIcon::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(TimeLimitObj);
-}
-
-void EquipmentBriefView::Init(const std::shared_ptr<Equipment>& eq, bool, const Ref<EquipmentIcon>&, bool) {
-    Init(eq->dataTreeID, static_cast<int>(eq->rare));
-}
-
-void EquipmentBriefView::Init(int dataTreeID, int rareInt) {
-    if (const std::shared_ptr<EquipmentDataTree> definition = DefinitionOf(dataTreeID)) {
-        Show(object, "Picture", definition->Icon);
-        Write(object, "NameText", "EQ_" + definition->Name);
-    }
-    Tint(object, "Border", ColourOf(ReferenceAssets::instance->EquipmentRareColors, rareInt));
-    back.Push(this, [this] { Close(); });
-}
-
-void EquipmentBriefView::Close() {
-    if (!LetEndScreenGoOn()) return;
-    if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
-    back.Pop();
-    Content::ReleaseInstance(object);
-}
-
-void EquipmentBriefView::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(NewLabelObject);
     CALLS(Close);

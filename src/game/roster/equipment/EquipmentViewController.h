@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/Prelude.h"
+#include "game/roster/rules/FuseChoice.h"
 #include "game/shell/screens/BackEntry.h"
 
 namespace engine {
@@ -13,7 +13,7 @@ class Text;
 namespace game {
 
 class EquipmentDetailView;
-class Equipment;
+class EquipmentCell;
 class EquipmentSkinCell;
 
 // The equipment screen of the title scene.
@@ -31,6 +31,24 @@ public:
 
     Ref<EquipmentDetailView> DetailView;  // while it is open
     BackEntry fusePageBack;               // back to the Equip page; the title takes it out while another tab is open
+
+    FuseChoice fuseChoice;
+    FuseCounts typeWeaponCount;
+    bool isZoomFace = false;  // the camera looks at the face
+
+    void SetNotiIcon(bool enable, int index);
+    void CheckUpgradable();
+    std::pair<std::string, bool> GetAnimationName(int caseIndex) const;  // the clip, and whether it plays forward
+    void HeroViewMoveOut();
+    void SelectEquipment(const std::shared_ptr<Equipment>& eq, bool equiping, const Ref<EquipmentCell>& selectedCell);
+    void GetDetailView(const Ref<EquipmentCell>& eqCell);
+    void ToggleSynthesisRecordFilter();
+    void EscapeFaceCamera();
+    void initSpecialSkinCells();
+    void ChangeHeroPose(int poseIndex);
+    static int FaceToEquipmentId(int heroId, int faceId);
+    void PostBuyFace(int heroId, int faceId, int equipmentDataTreeId);
+    void PostBuyPose(int poseId);
 
     void Init(bool init);
     void SwitchSubPage(int index);
