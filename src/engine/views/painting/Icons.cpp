@@ -18,12 +18,28 @@ namespace {
 constexpr int SIDE = 192;                 // pixels of an icon
 constexpr float FIELD = 100, MARGIN = 6;  // units of a recipe; the margin is for the outline
 
-struct IconLayer {
+// Where an icon lies on the field of another.
+struct Placement {
+    glm::vec2 at{FIELD / 2};  // of its middle
+    float scale = 1;
+    float turn = 0;  // degrees, clockwise
+
+    glm::vec2 Of(const glm::vec2& point) const {
+        const glm::vec2 from = (point - FIELD / 2) * scale;
+        const float sine = std::sin(glm::radians(turn)), cosine = std::cos(glm::radians(turn));
+        return at + glm::vec2(from.x * cosine - from.y * sine, from.x * sine + from.y * cosine);
+    }
+    Placement Of(const Placement& inner) const { return {Of(inner.at), scale * inner.scale, turn + inner.turn}; }
+};
+
+// A path, or another icon.
+struct IconLayer : Placement {
     std::string path;
     float line = 0;
     glm::vec4 color{1}, lowerColor{0};
+    std::string icon;
 
-    void Describe(Fields& f) { FIELDS(path, line, color, lowerColor); }
+    void Describe(Fields& f) { FIELDS(path, line, color, lowerColor, icon, at, scale, turn); }
 };
 struct Icon {
     float outline = 0;
@@ -35,7 +51,7 @@ struct Icon {
 // Contours as the font library takes them: 26.6 numbers, y upwards.
 class Path {
 public:
-    explicit Path(const std::string& text) {
+    Path(const std::string& text, const Placement& place) : place(place) {
         std::istringstream in(text);
         for (char command; in >> command;) Add(command, in);
         EndContour(false);
@@ -58,7 +74,8 @@ private:
 
     void Point(float x, float y, char tag = ON) {
         const float scale = SIDE / (FIELD + 2 * MARGIN) * 64;
-        points.push_back({std::lround((x + MARGIN) * scale), std::lround((FIELD + MARGIN - y) * scale)});
+        const glm::vec2 at = place.Of(glm::vec2(x, y));
+        points.push_back({std::lround((at.x + MARGIN) * scale), std::lround((FIELD + MARGIN - at.y) * scale)});
         tags.push_back(tag);
     }
     void EndContour(bool closed) {
@@ -130,6 +147,7 @@ private:
         EndContour(true);
     }
 
+    Placement place;
     std::vector<FT_Vector> points;
     std::vector<char> tags;
     std::vector<short> ends;
@@ -236,26 +254,6 @@ private:
     }
 };
 
-Pixels Draw(const Icon& icon) {
-    Sheet sheet;
-    if (icon.outline > 0) {
-        const glm::vec4 color = Theme::Color("bark");
-        for (const IconLayer& layer : icon.layers) {
-            Path path(layer.path);
-            sheet.Lay(Stroked(path, layer.line + 2 * icon.outline), color, color);
-        }
-    }
-    for (const IconLayer& layer : icon.layers) {
-        Path path(layer.path);
-        Cover cover;
-        FT_Outline outline = path.Outline();
-        if (layer.line > 0) cover = Stroked(path, layer.line);
-        else cover.Fill(outline);
-        sheet.Lay(cover, layer.color, layer.lowerColor.a > 0 ? layer.lowerColor : layer.color);
-    }
-    return sheet.picture;
-}
-
 const OrderedMap<std::string, Icon>& Icons() {
     static const OrderedMap<std::string, Icon> icons = [] {
         OrderedMap<std::string, Icon> read;
@@ -265,11 +263,34 @@ const OrderedMap<std::string, Icon>& Icons() {
     return icons;
 }
 
+void Draw(const Icon& icon, const Placement& place, Sheet& sheet) {
+    if (icon.outline > 0) {
+        const glm::vec4 color = Theme::Color("bark");
+        for (const IconLayer& layer : icon.layers) {
+            if (!layer.icon.empty()) continue;  // it has an outline of its own
+            Path path(layer.path, place);
+            sheet.Lay(Stroked(path, (layer.line + 2 * icon.outline) * place.scale), color, color);
+        }
+    }
+    for (const IconLayer& layer : icon.layers) {
+        if (!layer.icon.empty()) {
+            Draw(Icons().at(layer.icon), place.Of(layer), sheet);
+            continue;
+        }
+        Path path(layer.path, place);
+        Cover cover;
+        FT_Outline outline = path.Outline();
+        if (layer.line > 0) cover = Stroked(path, layer.line * place.scale);
+        else cover.Fill(outline);
+        sheet.Lay(cover, layer.color, layer.lowerColor.a > 0 ? layer.lowerColor : layer.color);
+    }
+}
+
 Pixels DrawNamed(const std::string& key) {
     const auto found = Icons().find(key);
-    Pixels picture;
-    if (found != Icons().end()) World::Try(key, [&] { picture = Draw(found->second); });
-    return picture;
+    if (found == Icons().end()) return {};
+    Sheet sheet;
+    return World::Try(key, [&] { Draw(found->second, {}, sheet); }) ? sheet.picture : Pixels();
 }
 
 [[maybe_unused]] const bool known = (Picture::AddSource(&DrawNamed), true);

@@ -28,6 +28,7 @@ struct MPStoreProduct {
     static const char* NameOf(ProductType type);
     static const char* NameOf(MPType type);
     static constexpr std::array<const char*, 1> MessageProductKeys{"Ancient2022"};
+    static std::string MessageIconKey(int id);  // empty for an unknown message
 
     ProductType Type = ProductType::Minion;
     int ID = 0;  // of the item; for currencies the amount
@@ -41,6 +42,9 @@ struct MPStoreProduct {
     int CustomPrice = 0;  // 0: the store's own rule
 
     std::string ProductKey() const;  // under which the save counts purchases
+    int GetBoughtCount(const std::string& eventKey) const;
+    void AddBoughtRecord(int count, const std::string& eventKey) const;
+    void ShowDetail() const;  // the card of a minion or an item; nothing for looks and all other products
 
     void Describe(Fields& f);
 };

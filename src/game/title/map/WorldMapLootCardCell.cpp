@@ -10,7 +10,7 @@
 #include "game/run/ending/LootData.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
-#include "game/shop/screen/ProductIcon.h"
+#include "game/shop/icons/ProductIcon.h"
 #include "game/shop/tokens/MPStoreProduct.h"
 #include "game/title/map/WorldMapViewController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shop/screen/ProductIcon.h"
+#include "game/shop/icons/ProductIcon.h"
 
 namespace game {
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/shop/icons/ProductIcon.h"
+
+namespace engine {
+class Text;
+}
+
+namespace game {
+
+// A slot that shows a reward with its amount, or nothing.
+class ExpeditionItemIcon : public ProductIcon {
+public:
+    static constexpr glm::vec4 colorNone{75 / 255.f, 75 / 255.f, 70 / 255.f, 1};
+
+    Ref<Image> CellBG;
+    Ref<Text> AmountText;
+    Ref<Object> displayNone;
+    Ref<Object> displayBundle;
+
+    void Init(const std::shared_ptr<MPStoreProduct>& product) override;  // none: an empty slot
+    void GemImageHandle(int) override {}
+
+    void Describe(Fields& f) override;
+};
+
+}  // namespace game
