@@ -110,6 +110,7 @@ Session& CurrentSession() {
 }
 
 bool HasStarted() { return started; }
+bool HasFaulted() { return !firstFault.empty(); }
 
 void Print(const std::string& text) {
     std::puts(text.c_str());

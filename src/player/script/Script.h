@@ -57,6 +57,7 @@ void Obey(const std::string& line);
 // Obeys lines up to their end or a `quit`. Throws at the first that can't be done or during which a fault is logged.
 void Obey(const std::vector<Line>& lines);
 bool HasStarted();  // the game
+bool HasFaulted();  // a fault was logged, which ends the file after this line
 
 // Plays a whole file, restarts included. Answers the exit code: 0, or 1 after an error that names the line.
 int Play(const std::string& file);

@@ -1,4 +1,5 @@
-// `fight SECONDS [CARE]`: plays the current run as a person would.
+#include "player/script/fight/Fight.h"
+
 #include <stdexcept>
 
 #include "engine/text/Numbers.h"
@@ -27,8 +28,7 @@ public:
     // Its own chance follows from the game's, so that a seed still decides all.
     explicit Fight(float care) : chance(static_cast<std::uint64_t>(Random::Range(0, 1 << 30))), fighter(care, chance) {}
 
-    // "won", "lost", or "playing" when the time is up or an object named `goal` is there.
-    std::string Play(double seconds, const std::string& goal = {}) {
+    std::string Play(double seconds, const std::string& goal) {
         constexpr double LOOK = 0.1, PATIENCE = 30;  // seconds
         for (const double end = Time::real + seconds; Time::real < end && !World::quitting; World::Run(LOOK)) {
             if (!goal.empty() && Object::Find(goal)) break;
@@ -93,15 +93,13 @@ const Command fight("fight", [](Words& words) {
     const float seconds = words.Number("the time");
     const float care = words.Empty() ? USUAL_CARE : words.Number("the care");
     const double start = Time::real;
-    const std::string outcome = Fight(care).Play(seconds);
-    Finger::Stick(glm::vec2(0));
+    const std::string outcome = FightFor(seconds, care);
     Print(outcome + " " + ToText(Time::real - start, "0"));
 });
 
 const Command fightUntil("fight-until", [](Words& words) {
     const std::string goal = words.Next("the name");
-    const std::string outcome = Fight(USUAL_CARE).Play(words.Number("the time"), goal);
-    Finger::Stick(glm::vec2(0));
+    const std::string outcome = FightFor(words.Number("the time"), USUAL_CARE, goal);
     if (!Object::Find(goal)) throw std::runtime_error("it didn't come; the run is: " + outcome);
 });
 
@@ -113,5 +111,11 @@ const Command knockOut("knock-out", [](Words&) {
 });
 
 }  // namespace
+
+std::string FightFor(double seconds, float care, const std::string& goal) {
+    const std::string outcome = Fight(care).Play(seconds, goal);
+    Finger::Stick(glm::vec2(0));
+    return outcome;
+}
 
 }  // namespace script
