@@ -41,6 +41,10 @@ void Track::Rebuild() {
     for (float metres = pieceLength / 2; metres < length; metres += pieceLength) Place(*Instantiate(piece, laid), metres);
 }
 
+void Track::OnStart() {
+    if (!laid) Rebuild();
+}
+
 void Track::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(points, closed, piece, pieceLength);

@@ -19,6 +19,7 @@ public:
     void Place(Object& traveller, float metres) const;
     void Rebuild();  // lays the pieces anew
 
+    void OnStart() override;
     void Describe(Fields& f) override;
 
 private:
