@@ -39,7 +39,7 @@ void PartyManager::OnCreate() {
     use(equipmentDatabase);
     use(equipmentSetDatabase);
     use(equipmentAbilityDatabase);
-    if (!expeditionDatabase) expeditionDatabase = std::make_shared<ExpeditionDatabase>();
+    use(expeditionDatabase);
     for (auto* layer : {&TitleViewDisplayCalBase, &TitleViewDisplayCalPrimary, &TitleViewDisplayCalSecondary, &TitleViewDisplayCalFinal})
         *layer = std::make_shared<Buff>();
     BuildLists();

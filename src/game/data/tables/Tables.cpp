@@ -17,6 +17,8 @@
 #include "game/data/tables/LevelInfoData.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/progression/expeditions/ExpeditionDatabase.h"
+#include "game/progression/expeditions/ExpeditionScriptableObject.h"
 
 namespace game {
 
@@ -110,6 +112,19 @@ void CheckLoot(LevelDropRateScriptableObject& loot, const Problem& problem) {
     CheckShares(loot.dropData_Equipment, "dropData_Equipment", problem);
 }
 
+void CheckExpedition(ExpeditionScriptableObject& row, const Problem& problem) {
+    std::vector<int>& acts = row.UnlockedAtLevel;
+    std::ranges::sort(acts);
+    if (acts.empty() || acts.front() < 0 || acts.back() >= ExpeditionDatabase::LEVEL_COUNT) {
+        problem("UnlockedAtLevel", "it needs acts from 0 to " + std::to_string(ExpeditionDatabase::LEVEL_COUNT - 1));
+        acts = {0};
+    }
+    if (row.Priority < 0 || row.Priority > ExpeditionDatabase::MAX_PRIORITY) {
+        problem("Priority", "it must be from 0 to " + std::to_string(ExpeditionDatabase::MAX_PRIORITY));
+        row.Priority = ExpeditionDatabase::MAX_PRIORITY;
+    }
+}
+
 // --- Whole tables ---
 
 template <class T> void ReadRows(IdTable<T>& table, int firstID) {
@@ -146,6 +161,13 @@ void NumberAbilities(RandomSkillDatabase& database) {
     }
 }
 
+void ReadExpeditions(ExpeditionDatabase& table, const Problem& problem) {
+    ReadRows(table.m_data, 0);
+    table.FillPool();
+    for (const auto& priority : table.ExpeditionPool)
+        if (priority.expeditions.empty()) problem("Priority", "each needs a row, or the day's draws end there");
+}
+
 void CheckPotentials(EquipmentAbilityDatabase& potentials) {
     const EquipmentAbilityPoolItem* unused = potentials.Find(0, 0);
     if (unused && unused->ability)
@@ -180,6 +202,7 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<SpecialLevelInfoData>("dungeons");
     AddKind<LevelDropRateScriptableObject>("loot", CheckLoot);
     AddKind<EnemyDropScriptableObject>("enemy_drops");
+    AddKind<ExpeditionScriptableObject>("expeditions", CheckExpedition);
 
     AddKind<HeroDatabase>(
         "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
@@ -196,6 +219,7 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
             CheckSets(table);
         },
         /*isWhole=*/true);
+    AddKind<ExpeditionDatabase>("expeditions", ReadExpeditions, /*isWhole=*/true);
     AddKind<EquipmentAbilityDatabase>(
         "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, /*isWhole=*/true);
     AddKind<RandomSkillDatabase>(

@@ -1,34 +1,67 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/shell/screens/SubBox.h"
 
 namespace engine {
 class Button;
-}
+class ClipPlayer;
+class Text;
+}  // namespace engine
 
 namespace game {
 
+class CharacterCell;
+class CharacterIcon;
+class LootCard;
 struct BundleContent;
 
-// Asks whether an expedition shall end at once.
+// Asks for gems: to end an expedition at once, or for another team. What listens to its buttons is forgotten when it is hidden.
 class ExpeditionFastDoneViewController : public Component {
 public:
-    Ref<Button> BtnConfirm;
-    Ref<Button> BtnCancel;
+    Ref<Text> Title, RemainingTime, Desc;
+    Ref<Button> BtnConfirm, BtnCancel;
+    Event<> hidden;
 
-    void Init(bool fastDone, int gem);
+    void Init(bool fastDone, int gem);  // and shows it
+    void Close() { GetComponent<SubBox>()->Close(); }
+    void ViewBGOnClick();
 
+    void OnDisable() override;
     void Describe(Fields& f) override;
 };
 
-// Shows what an expedition has brought.
+// Shows what an expedition has brought: its team comes home, then the cards turn over.
 class ExpeditionDoneViewController : public Component {
 public:
+    std::vector<Ref<CharacterIcon>> team;
+    Ref<Object> RewardsContainer;
+    Ref<LootCard> cardTemplate;
     Ref<Button> Btn_done;
+    std::vector<Ref<LootCard>> rewards;
 
-    void Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& rewards);
+    void Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents);
+    void SkipRewardAnim();
 
     void Describe(Fields& f) override;
+
+private:
+    Routine PlayAnim(float delay);
+    void Dismiss() { Destroy(object); }
+};
+
+// Asks before a minion of the party is sent away.
+class ExpeditionConfirmUseMinionController : public Component {
+public:
+    Ref<Object> container;  // of the card
+
+    void Init(const Ref<CharacterCell>& card);  // and shows it
+    void Confirm();
+    void Cancel() { GetComponent<SubBox>()->Close(); }
+
+    void Describe(Fields& f) override;
+
+private:
+    Ref<CharacterCell> cell;
 };
 
 }  // namespace game

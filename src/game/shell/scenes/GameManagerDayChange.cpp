@@ -148,16 +148,16 @@ void GameManager::ResetDailyCounters() {
 
 void GameManager::RefreshExpeditions() {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
-    if (save.ex_tutored && !save.ex_todayAssignedExpeditions.empty()) PlayerSaveDataManager::DeleteExpiredExpeditions(/*saveData=*/true);
+    if (save.ex_tutored) PlayerSaveDataManager::DeleteExpiredExpeditions(/*saveData=*/true);
     if (!TitleViewMenuManager::instance) {
         NewPlayerPrefs::SetBool("CheckResourceExpire", true);  // the title menu makes up for it
         return;
     }
     CheckResourceExpire();
     const Ref<ExpeditionViewController> expeditions = ExpeditionViewController::instance;
-    if (!expeditions || !save.ex_tutored || !expeditions->View || !expeditions->View->Active()) return;
+    if (!expeditions || !save.ex_tutored) return;
     expeditions->Init();
-    expeditions->OpenView();
+    if (expeditions->isViewDisplaying) expeditions->OpenView();
 }
 
 // --- What is lent for some days ---

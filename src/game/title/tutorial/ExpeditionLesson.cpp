@@ -1,8 +1,6 @@
 #include "game/title/tutorial/ExpeditionLesson.h"
 
-#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
-#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
@@ -10,18 +8,20 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/progression/expeditions/Expedition.h"
+#include "game/progression/expeditions/ExpeditionCell.h"
 #include "game/progression/expeditions/ExpeditionDatabase.h"
 #include "game/progression/expeditions/ExpeditionNotices.h"
+#include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/roster/cards/CharacterCell.h"
-#include "game/shell/screens/ShowOnly.h"
 #include "game/title/tutorial/TitleViewTutorialManager.h"
 
 namespace game {
 
 REGISTER(ExpeditionLesson);
 
-enum RowState { ROW_WAITS, ROW_RUNS, ROW_DONE };
+constexpr int LESSON_COINS = 500;
 
 static void RecordExpeditionsTaught() {
     Save().ex_todayCount = 0;
@@ -30,31 +30,29 @@ static void RecordExpeditionsTaught() {
 }
 
 void ExpeditionLesson::Enter(int panel) {
-    constexpr int HOURS_AWAY = 1;
-    Row->SetActive(panel >= 3 && panel <= 11 && panel != 10);
-    ShowOnly(States, panel <= 7 ? ROW_WAITS : panel <= 10 ? ROW_RUNS : ROW_DONE);
+    Row->object->SetActive(panel >= 2 && panel <= 11 && panel != 5 && panel != 10);
+    if (panel >= 3) Row->ShowPanel(/*open=*/panel <= 7);
     if (panel == 5) {
         const Ref<TitleViewTutorialManager> tutorial = GetComponentInParent<TitleViewTutorialManager>();
-        const Ref<CharacterCell> card = tutorial->MakeCard(tutorial->Panel());
-        if (card) card->Init(team.at(0), false, false);
-        if (card) tutorial->PointAt(card->object);
+        const auto& cards = ExpeditionViewController::instance->characterCells;
+        const auto card = std::ranges::find(cards, team.at(0), [](const Ref<CharacterCell>& listed) { return listed->ID; });
+        if (card != cards.end()) tutorial->PointAt((*card)->object);
     }
-    if (panel == 8) timeLeft.Start(FirebaseUtility::GetDateTime().AddHours(HOURS_AWAY));
+    if (panel == 8) SetEnd(FirebaseUtility::GetDateTime().AddSeconds(Row->expeditionData->Seconds()).Milliseconds() / 1000);
     if (panel == 10) AskToFinishEarly();
+    if (panel == 11) SetEnd(0);
     if (panel == 12) ShowReward();
 }
 
 void ExpeditionLesson::Leave(int panel) {
+    ExpeditionViewController& screen = *ExpeditionViewController::instance;
     switch (panel) {
-        case 0: ExpeditionViewController::instance->TutorialInit(); return ChooseTeam();
-        case 1: ExpeditionViewController::instance->OpenView(); return ShowFreeTeams(1);
-        case 4: return ExpeditionViewController::instance->MinionListView->SetActive(true);
-        case 5:
-            ExpeditionViewController::instance->MinionListView->SetActive(false);
-            ShowRequirement(0, 1);
-            return ShowMembers(1);
-        case 6: ShowRequirement(1, 1); return ShowMembers(static_cast<int>(team.size()));
-        case 7: return ShowFreeTeams(0);
+        case 0: screen.TutorialInit(); return MakeUpExpedition();
+        case 1: screen.OpenView(); return screen.RefreshRemainingTeamsText(1);
+        case 4: return screen.MinionListView->SetActive(true);
+        case 5: screen.MinionListView->SetActive(false); return Seat(1);
+        case 6: return Seat(Expedition::MINION_COUNT);
+        case 7: return screen.RefreshRemainingTeamsText(0);
         default: return;
     }
 }
@@ -62,52 +60,57 @@ void ExpeditionLesson::Leave(int panel) {
 void ExpeditionLesson::End() {
     RecordExpeditionsTaught();
     ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/true);
-    ExpeditionViewController::instance->Btn_Exped->interactable = true;
-    ExpeditionViewController::instance->Btn_Exped->Label()->color = glm::vec4(1);
     ExpeditionViewController::instance->Init();
 }
 
-// The row asks for the first minion's class, and for its neighbour.
-void ExpeditionLesson::ChooseTeam() {
+// It asks for the first minion's class, and would like the neighbouring one.
+void ExpeditionLesson::MakeUpExpedition() {
+    using Tag = MinionScriptData::Tag;
     for (const auto& [id, cards] : Save().p_minionCards) team.push_back(id);
     std::ranges::sort(team);
-    team.resize(std::min(team.size(), Members.size()));
-    const auto& own = PartyManager::instance->minionDatabase->datas[team.at(0)]->Tags;
+    team.resize(Expedition::MINION_COUNT, Expedition::EMPTY_SLOT);
+    const auto& own = PartyManager::instance->minionDatabase->datas[team[0]]->Tags;
     if (own.size() < 3) Log::Warning(Format("Exped Tutorial -- first minion (ID: {0}) doesn't have enought tags.", team[0]));
     const int first = own.size() < 3 ? 2 : static_cast<int>(own[1]);
-    tags = {first, first < 4 ? first + 1 : first - 1};
-    ShowRequirement(0, 0);
-    ShowRequirement(1, 0);
+
+    const auto stroll = std::make_shared<ExpeditionScriptableObject>();
+    stroll->UnlockedAtLevel = {0};
+    stroll->CoinMultiplier = static_cast<float>(LESSON_COINS) / ExpeditionDatabase::CoinPerStamina[0];
+    stroll->RequireTag = {{static_cast<Tag>(first)}};
+    stroll->BonusTag = {{static_cast<Tag>(first < 4 ? first + 1 : first - 1)}};
+    Row->Show(stroll->CreateNewExpedition(), stroll);
 }
 
-void ExpeditionLesson::ShowRequirement(int index, int met) {
-    Requirements.at(index)->text =
-        Format("{0} {1} {2}/1", Translations::Get("EthnicitySet"), Translations::Get("TypeTag_" + ToText(tags.at(index))), met);
+// Whoever these are, in the lesson they fit.
+void ExpeditionLesson::Seat(int count) {
+    const bool isFull = count == Expedition::MINION_COUNT;
+    std::copy_n(team.begin(), count, Row->expedition->AssignedMinions.begin());
+    Row->ShowMembers();
+    Row->fullfilledRequirements = {1};
+    Row->fullfilledBonus = {isFull ? 1 : 0};
+    Row->ShowRequirements();
+    Row->btn_start->interactable = isFull;
 }
 
-void ExpeditionLesson::ShowMembers(int count) {
-    for (int i = 0; i < count; ++i) Members.at(i)->SetPicture("Icon_" + PartyManager::instance->minionDatabase->datas[team.at(i)]->Name);
-}
-
-void ExpeditionLesson::ShowFreeTeams(int count) {
-    ExpeditionViewController::instance->RemainingTeamCount->text = Format("{0}/{1}", count, ExpeditionDatabase::MaxPlayerExpeditionCount());
-    ExpeditionViewController::instance->RemainingTeamCount->color = count > 0 ? glm::vec4(1) : glm::vec4(1, 0, 0, 1);
+void ExpeditionLesson::SetEnd(std::int64_t endTime) {
+    Row->expedition->Started = true;
+    Row->expedition->EndTime = endTime;
+    Row->ReadClock();
 }
 
 // A copy goes with the tutorial, however that ends.
-Ref<Object> ExpeditionLesson::CopyOntoPanel(const Ref<Object>& notice) {
-    const Ref<Object> copy = Instantiate(notice, GetComponentInParent<TitleViewTutorialManager>()->Panel());
-    copy->SetSiblingIndex(0);  // below what the guide says
-    copy->SetActive(true);
+template <class T> Ref<T> ExpeditionLesson::CopyOntoPanel(const Ref<T>& notice) {
+    const Ref<T> copy = Instantiate(notice, GetComponentInParent<TitleViewTutorialManager>()->Panel());
+    copy->object->SetSiblingIndex(0);  // below what the guide says
+    Destroy(copy->template GetComponent<Canvas>());
     return copy;
 }
 
 void ExpeditionLesson::AskToFinishEarly() {
     const Ref<TitleViewTutorialManager> tutorial = GetComponentInParent<TitleViewTutorialManager>();
-    const auto box =
-        CopyOntoPanel(ExpeditionViewController::instance->FastDoneNoticeObj)->GetComponentInChildren<ExpeditionFastDoneViewController>();
+    const auto box = CopyOntoPanel(ExpeditionViewController::instance->FastDoneNoticeObj);
     box->Init(/*fastDone=*/true, /*gem=*/0);
-    box->BtnConfirm->click.bound.clear();
+    box->RemainingTime->text = Row->CountDownText->text;
     box->BtnCancel->click.bound.clear();
     box->BtnConfirm->click.Add(this, [tutorial] { tutorial->TutorialGoToNext(); });
     box->BtnCancel->click.Add(this,
@@ -116,23 +119,21 @@ void ExpeditionLesson::AskToFinishEarly() {
 }
 
 void ExpeditionLesson::ShowReward() {
-    constexpr int COINS = 500;
     const Ref<TitleViewTutorialManager> tutorial = GetComponentInParent<TitleViewTutorialManager>();
     const auto reward = std::make_shared<BundleContent>();
-    reward->firstValue = COINS;
+    reward->firstValue = LESSON_COINS;
     reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     RecordExpeditionsTaught();  // with the coins, or ending the game here would bring them again
-    const auto notice =
-        CopyOntoPanel(ExpeditionViewController::instance->DoneNoticeObj)->GetComponentInChildren<ExpeditionDoneViewController>();
+    const auto notice = CopyOntoPanel(ExpeditionViewController::instance->DoneNoticeObj);
     notice->Init(team, {reward});
     notice->Btn_done->click.Add(this, [tutorial] { tutorial->Advance(); });
 }
 
-void ExpeditionLesson::OnUpdate() { timeLeft.Advance(Time::delta, TimeLeftText, "TimeLeft"); }
+void ExpeditionLesson::OnUpdate() { Row->UpdateTime(Time::delta); }
 
 void ExpeditionLesson::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(Row, Requirements, Members, States, TimeLeftText);
+    FIELDS(Row);
 }
 
 }  // namespace game

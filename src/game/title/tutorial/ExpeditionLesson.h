@@ -1,22 +1,15 @@
 #pragma once
 
-#include "game/title/special/Countdown.h"
-
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
+#include "game/Prelude.h"
 
 namespace game {
 
-// The made-up expedition that the tutorial sends off, over the real screen.
+class ExpeditionCell;
+
+// The made-up expedition that the tutorial sends off: a real row, which is on no board, over the real screen.
 class ExpeditionLesson : public Component {
 public:
-    Ref<Object> Row;
-    std::vector<Ref<Text>> Requirements;  // two
-    std::vector<Ref<Image>> Members;      // four
-    std::vector<Ref<Object>> States;      // the row waits, runs, is done
-    Ref<Text> TimeLeftText;
+    Ref<ExpeditionCell> Row;
 
     // By the number of the tutorial's panel.
     void Enter(int panel);
@@ -27,17 +20,14 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void ChooseTeam();
-    void ShowRequirement(int index, int met);
-    void ShowMembers(int count);
-    void ShowFreeTeams(int count);
+    void MakeUpExpedition();
+    void Seat(int count);
+    void SetEnd(std::int64_t endTime);
     void AskToFinishEarly();
     void ShowReward();
-    Ref<Object> CopyOntoPanel(const Ref<Object>& notice);
+    template <class T> Ref<T> CopyOntoPanel(const Ref<T>& notice);
 
     std::vector<int> team;  // the player's minions with the lowest IDs
-    std::array<int, 2> tags{};
-    Countdown timeLeft;
 };
 
 }  // namespace game
