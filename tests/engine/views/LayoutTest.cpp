@@ -19,6 +19,18 @@ Ref<Rect> Place(const char* name, const Ref<Object>& parent, glm::vec2 size = {R
     return rect;
 }
 
+TEST(Column, ThatHangsFromTheTopPushesDownWhatFollowsAChildThatGrows) {
+    const Ref<Rect> list = Place("list", Page());
+    list->SetAnchor("top");
+    list->object->AddComponent<Column>();
+    const Ref<Rect> first = Place("first", list->object, {100, 50}), second = Place("second", list->object, {100, 50});
+    World::Frame();
+    const float before = second->ScreenBox().min.y;
+    first->SetHeight(250);
+    World::Frame();
+    EXPECT_EQ(second->ScreenBox().min.y, before - 200);
+}
+
 TEST(Rect, StandsWhereItsAnchorsSay) {
     const Ref<Object> page = Page();
     const float height = page->GetComponent<Rect>()->Size().y;

@@ -134,13 +134,15 @@ void Layout::Drive(Rect& rect, Container& container, bool all) {
     if (container.paused) return;
     std::vector<Container::Place> places = container.Arrange(rect);
     for (std::size_t i = 0; i < places.size(); ++i) {
-        const Container::Place& place = places[i];
+        Container::Place& place = places[i];
+        const glm::vec2 size = glm::max(place.box.Size(), glm::vec2(0));
+        // Kept from the container's pivot: when it grows, a child moves although its distance to the lower left stays.
+        place.box = {place.box.min - rect.pivot * rect.size, place.box.max - rect.pivot * rect.size};
         Rect& child = *place.child;
         const bool known = i < container.places.size() && container.places[i] == place && child.drivenBy == rect.object;
         if (known && !all) continue;
         child.drivenBy = rect.object;
-        const glm::vec2 size = glm::max(place.box.Size(), glm::vec2(0));
-        child.PutObject(place.box.min + child.pivot * size - rect.pivot * rect.size);
+        child.PutObject(place.box.min + child.pivot * size);
         child.position = glm::vec2(child.object->LocalPosition()) - child.AnchorOffset(&rect);
         child.size = size;
         child.PlaceIn(&rect);

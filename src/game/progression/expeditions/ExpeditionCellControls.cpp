@@ -15,6 +15,7 @@
 #include "game/progression/missions/MissionViewController.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -76,7 +77,7 @@ void ExpeditionCell::FinishExpedition() {
     // The board comes first: whatever fails in the show after it, the rewards can't be claimed again.
     if (!ExpeditionDatabase::IsDayOver()) screen.CreateExpedition();
     screen.RemoveCell(this);
-    MissionViewController::instance->RedeemGetPlayerExp(expeditionData->PlayerExp());
+    PlayerSaveDataManager::instance->GainPlayerExp(expeditionData->PlayerExp());
     for (const std::shared_ptr<BundleContent>& reward : rewards) reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     screen.InitMinionList();
     Instantiate(screen.DoneNoticeObj, screen.View)->Init({expedition->AssignedMinions.begin(), expedition->AssignedMinions.end()}, rewards);
@@ -133,6 +134,9 @@ void ExpeditionCell::PayForTeam() {
     screen.OnBuyExpeditionUnitSuccess();
 }
 
-void ExpeditionCell::BuyUnitByPass() { ExpeditionViewController::instance->GoToPeriodPass(); }
+void ExpeditionCell::BuyUnitByPass() {
+    ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/true);
+    ShopViewController::instance->ShopSC(10);
+}
 
 }  // namespace game

@@ -15,7 +15,6 @@
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
-#include "game/shop/screen/ShopViewController.h"
 #include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -173,19 +172,6 @@ void ExpeditionViewController::OnPassBought() {
     if (!View->Active()) return;
     if (buyingCell) ReorderCells(buyingCell->expedition->ExpeditionID, ExpeditionDatabase::MaxPlayerExpeditionCount());
     RefreshRemainingTeams();
-}
-
-void ExpeditionViewController::GoToPeriodPass() {
-    constexpr int TOP_OF_SHOP = 10;
-    CloseView(/*expandTopPanel=*/true);
-    ShopViewController::instance->ShopSC(TOP_OF_SHOP);
-    StartRoutine(WaitShopPeriodPassOpen(0.15f));
-}
-
-Routine ExpeditionViewController::WaitShopPeriodPassOpen(float duration) {
-    const auto hold = ReferenceAssets::instance->HoldUI(this);
-    co_await Seconds(duration);
-    ShopViewController::instance->PurchaseFirstPeriodPass();
 }
 
 // --- The help, and the way to give up the day's board ---

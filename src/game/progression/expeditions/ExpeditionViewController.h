@@ -79,7 +79,6 @@ public:
     void LockAllPendingCells();
     void OnBuyExpeditionUnitSuccess();
     void OnPassBought();
-    void GoToPeriodPass();
 
     // --- Members ---
     void InitMinionList();
@@ -101,7 +100,6 @@ private:
     void RefreshFinishedNotice();
     void CountResetTap();
     Routine ResetCounter(float waitDuration);
-    Routine WaitShopPeriodPassOpen(float duration);
     void ShowInUse(int minionID);
 
     Ref<ExpeditionCell> cell;  // this slot is being filled

@@ -130,6 +130,7 @@ void CharacterCell::DrawUnlock() {
 
 void CharacterCell::OnClickHandle() {
     AudioManager::instance->PlayUIButtonSound();
+    if (ExpeditionViewController::instance && ExpeditionViewController::instance->TakeCardTap(this)) return;
     if (!data) return;
     if (isHero)
         return HeroViewController::instance->ShowDetailView(ID, /*isUnlocked=*/Save().h_heroLevels.contains(ID), /*forceReload=*/false);
