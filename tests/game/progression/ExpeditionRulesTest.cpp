@@ -2,6 +2,7 @@
 
 #include "../Managers.h"
 #include "engine/text/Translations.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/BundleContent.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
@@ -56,6 +57,7 @@ TEST_F(ExpeditionRules, ADayGivesEachOpenRowOnceByPriorityAndQuota) {
 TEST_F(ExpeditionRules, ABrokenBoardIsMended) {
     Author({0, 1, 1, 1, 1, 2, 3, 4});
     for (const int id : {1, 2, 3, 77}) (Save().ex_expeditions[id] = std::make_shared<Expedition>())->ExpeditionID = id;
+    FirebaseUtility::serverAdditionSecond = 0;  // sets the game's clock
     Save().ex_expeditions[2]->StartExpedition();
     Save().ex_expeditions[3]->Started = true;
     Save().ex_expeditionsOrder = {1, 1, 9, 77};
@@ -115,7 +117,8 @@ TEST_F(ExpeditionRules, BonusTagsRaiseCurrenciesAndDrops) {
         std::array<int, 4> team;
         double coins, cards;  // on average
     };
-    for (const Case& c : {Case{{PIP, BURR, DOT, WICK}, 975, 0.5}, {{PIP, BURR, MIDGE, WICK}, 1121, 0.7}, {{PIP, BARLEY, MIDGE, WICK}, 1267, 0.9}}) {
+    for (const Case& c :
+         {Case{{PIP, BURR, DOT, WICK}, 975, 0.5}, {{PIP, BURR, MIDGE, WICK}, 1121, 0.7}, {{PIP, BARLEY, MIDGE, WICK}, 1267, 0.9}}) {
         constexpr int CLAIMS = 4000;
         Expedition expedition;
         expedition.AssignedMinions = c.team;

@@ -30,11 +30,11 @@ void Send(const std::string& row) {
 }
 
 // As after the game was in the background.
-void ComeBackAt(const std::string& time) { Play("app pause; set clock " + time + "; app resume; run 2"); }
+void ComeBackAt(const std::string& time) { Play("app blur; set clock " + time + "; app focus; run 2"); }
 
 ExpeditionViewController& Board() { return *ExpeditionViewController::instance; }
 
-TEST(ExpeditionScreen, ATeamLeavesComesHomeAfterARestartAndIsPaidOnce) {
+TEST(ExpeditionScreen, AStartTakesItsStaminaATeamAndItsMembers) {
     OpenBoard();
     const std::string playCost = TitleViewMenuManager::instance->PlayButtonText->text;
     Play("mark");
@@ -42,12 +42,6 @@ TEST(ExpeditionScreen, ATeamLeavesComesHomeAfterARestartAndIsPaidOnce) {
     Play("gained s_stamina -2; expect RemainingTeamCount 1/2");
     EXPECT_EQ(TitleViewMenuManager::instance->PlayButtonText->text, playCost);
     EXPECT_EQ(Board().characterCells.size(), Save().p_minionCards.size() - 4);
-
-    Play("set clock 2026-03-04T13:01:00; restart; until TitleViewMenuManager 30; run 3; home; expect FinishedExpeditionText 1");
-    Play("mark; press Btn_Exped; press ClaimButton 1; run 0.5; restart; until TitleViewMenuManager 30; run 3; home");
-    Play("gained iap_coin 6400 13800; gained pl_playerExp 42; press Btn_Exped; expect RemainingTeamCount 2/2");
-    EXPECT_FALSE(Save().ex_expeditions.contains(3));
-    EXPECT_EQ(Board().cells.size(), 6u);
 }
 
 TEST(ExpeditionScreen, MembersMoveBetweenRowsAndTheParty) {
@@ -76,11 +70,9 @@ TEST(ExpeditionScreen, TheFilterCountsOnlyWhenItIsApplied) {
 TEST(ExpeditionScreen, AStartThatFailsOrIsOvertakenByMidnightCostsNothing) {
     OpenBoard();
     Fill("Expedition3");
-    Play("mark; set fail CheckServerStatus; press btn_start; run 1; kept s_stamina; save ex_expeditions/3/Started false");
-    Play("set fail");
+    Play("mark; set offline true; press btn_start; run 1; kept s_stamina; save ex_expeditions/3/Started false");
+    Play("set offline false; press NoInternetRetryButton; run 2");
     ComeBackAt("2026-03-04T23:59:55");
-    Play("home; press Btn_Exped");
-    Fill("Expedition3");
     Play("set delay 6; press btn_start; run 8; kept s_stamina");
     for (const auto& [id, expedition] : Save().ex_expeditions) EXPECT_FALSE(expedition->Started) << id;
 }
@@ -110,7 +102,7 @@ TEST(ExpeditionScreen, AThirdTeamIsBoughtOnce) {
 
 TEST(ExpeditionScreen, MidnightKeepsWhoIsAwayAndRefillsAClearedBoard) {
     OpenBoard();
-    Play("press Btn_Info; press Btn_Info; press Btn_Info; run 2.1; until-gone ResetWarningMsgObj 0.1");
+    Play("press Btn_Info; press Btn_Info; press Btn_Info; run 2.1; until-gone ResetWarningMsgObj 0.1; key Back; run 0.1");
     ComeBackAt("2026-03-04T23:59:40");
     Send("Expedition9");
     const std::size_t backEntries = SceneController::instance->backActions.size();

@@ -90,7 +90,8 @@ Expedition::Rewards Expedition::GetReward(int expedLevel) const {
     constexpr float FULL_BONUS = 0.3f, MOST_LUCK = 0.5f, ROLLS_FOR_BONUS = 1.3333334f;
     const std::shared_ptr<ExpeditionScriptableObject> data = Definition();
     const auto met = static_cast<float>(data->CheckFulFill(AssignedMinions, /*checkRequire=*/false));
-    const float bonus = data->BonusTag.empty() ? Random::Range(0.f, MOST_LUCK) : met / static_cast<float>(data->BonusTag.size()) * FULL_BONUS;
+    const float bonus =
+        data->BonusTag.empty() ? Random::Range(0.f, MOST_LUCK) : met / static_cast<float>(data->BonusTag.size()) * FULL_BONUS;
 
     Rewards rewards = GetCurrencyReward(*data, expedLevel);
     for (const std::shared_ptr<BundleContent>& reward : rewards)

@@ -142,7 +142,8 @@ static void ShowTagLines(const Ref<Object>& lines, const std::vector<ExpeditionR
     constexpr glm::vec4 MET{0.6f, 1, 0.45f, 1};
     lines->Parent()->SetActive(!wanted.empty());
     for (std::size_t i = 0; i < wanted.size(); ++i) {
-        const Ref<Object> line = std::cmp_less(i, lines->ChildCount()) ? lines->Child(static_cast<int>(i)) : Instantiate(lines->Child(0), lines);
+        const Ref<Object> line =
+            std::cmp_less(i, lines->ChildCount()) ? lines->Child(static_cast<int>(i)) : Instantiate(lines->Child(0), lines);
         Text& text = *line->GetComponent<Text>();
         text.text = Format("{0} {1}/{2}", TagName(wanted[i].Tag), counts.at(i), wanted[i].Amount);
         text.color = counts[i] >= wanted[i].Amount ? MET : glm::vec4(1);

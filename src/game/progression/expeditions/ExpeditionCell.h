@@ -52,7 +52,7 @@ public:
     void InitEmpty(bool broughtGemUnit, bool broughtPassUnit);
     void ShowPanel(bool open);
     void ReadClock();
-    void UpdateTime(float deltatime);  // nothing unless it runs
+    void UpdateTime(float deltatime);              // nothing unless it runs
     static std::string TimeSpanText(int seconds);  // "04:00:00", "1.04:00:00"
 
     // --- Its controls ---

@@ -177,7 +177,8 @@ void ExpeditionDatabase::DropUnknown() const {
 
 void ExpeditionDatabase::TopUp() const {
     const int before = Save().ex_todayCount;
-    while (!IsDayOver() && Save().ex_expeditions.size() < MAX_EXPEDITION_COUNT && AssignNewExpedition(/*saveData=*/false) >= 0) {}
+    while (!IsDayOver() && Save().ex_expeditions.size() < MAX_EXPEDITION_COUNT && AssignNewExpedition(/*saveData=*/false) >= 0) {
+    }
     if (Save().ex_todayCount != before) BoardChanged();
 }
 

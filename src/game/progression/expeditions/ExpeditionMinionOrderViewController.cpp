@@ -66,7 +66,8 @@ std::vector<MinionScriptData::Tag> ExpeditionMinionOrderViewController::ChosenTa
 
 void ExpeditionMinionOrderViewController::ShowChoice() {
     const std::vector<Tag> chosen = ChosenTags();
-    for (int sort = 0; sort < std::ssize(btns_sort); ++sort) btns_sort[sort]->style = sort == requestedSort ? img_btnSelected : img_btnDeselected;
+    for (int sort = 0; sort < std::ssize(btns_sort); ++sort)
+        btns_sort[sort]->style = sort == requestedSort ? img_btnSelected : img_btnDeselected;
     for (int tag = 0; tag < std::ssize(btns_tag); ++tag)
         btns_tag[tag]->style = std::ranges::count(chosen, static_cast<Tag>(tag)) > 0 ? img_btnSelected : img_btnDeselected;
 }

@@ -70,9 +70,12 @@ std::vector<int> ExpeditionScriptableObject::AutoFillMinion() const {
         TickOff(bonus, id);
         return true;
     };
-    while (!need.empty() && take(GetHighestScoreMinion(need, candidates, bonus))) {}
-    while (!bonus.empty() && take(GetHighestScoreMinion(bonus, candidates))) {}
-    while (!candidates.empty() && take(candidates.front())) {}
+    while (!need.empty() && take(GetHighestScoreMinion(need, candidates, bonus))) {
+    }
+    while (!bonus.empty() && take(GetHighestScoreMinion(bonus, candidates))) {
+    }
+    while (!candidates.empty() && take(candidates.front())) {
+    }
     return team;
 }
 

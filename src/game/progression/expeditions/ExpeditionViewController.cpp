@@ -67,8 +67,8 @@ void ExpeditionViewController::CloseView(bool expandTopPanel) {
 
 // They belong to rows, which may be others when the screen is seen again.
 void ExpeditionViewController::CloseBoxes() {
-    for (const Ref<Object>& box :
-         {ConfirmUseMinionObj->object, MinionOrderVC->object, MinionListView, FastDoneNoticeObj->object, InfoPopUpObj->object, ResetWarningMsgObj->object})
+    for (const Ref<Object>& box : {ConfirmUseMinionObj->object, MinionOrderVC->object, MinionListView, FastDoneNoticeObj->object,
+                                   InfoPopUpObj->object, ResetWarningMsgObj->object})
         box->SetActive(false);
 }
 
