@@ -40,6 +40,11 @@ void Dangers::Look() {
     }
     pools.clear();
     for (const Ref<game::ContinueDamageTrap>& pool : FindAll<game::ContinueDamageTrap>()) pools.push_back(pool->m_Collider);
+    for (const Ref<game::SpikeObstacle>& spikes : FindAll<game::SpikeObstacle>()) pools.push_back(spikes->GetComponent<Collider>());
+    for (const Ref<game::DamageTrap>& blade : FindAll<game::DamageTrap>())
+        if (blade->isActived) pools.push_back(blade->GetComponent<Collider>());
+    for (const Ref<game::SpikeTrap>& bed : FindAll<game::SpikeTrap>())
+        if (bed->isActived) pools.push_back(bed->spike->GetComponent<Collider>());
 }
 
 bool Dangers::IsRed(const glm::vec3& place) const {

@@ -12,7 +12,8 @@ class GroundPreview;
 
 namespace script {
 
-// The ground that a player keeps off: a share of the red areas, each a moment after it has appeared, and pools that always hurt.
+// The ground that a player keeps off: a share of the red areas, each a moment after it has appeared, and the "pools":
+// traps that hurt whoever is in them.
 class Dangers {
 public:
     Dangers(float care, engine::Random& chance) : care(care), chance(chance) {}
