@@ -93,6 +93,7 @@ void Play(const Options& options) {
     }
     game::NewPlayerPrefs::writesBeside = true;
     services::SystemBrowser::isAllowed = true;
+    services::PicturesFolder::isPlayersOwn = true;
     try {
         Window::Run(options);
     } catch (const Window::NoDisplay& problem) {

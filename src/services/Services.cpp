@@ -27,6 +27,7 @@ std::unique_ptr<Services> MakeEmbedded() {
     made->social = std::make_unique<EmbeddedSocialNetwork>();
     made->notifications = std::make_unique<EmbeddedNotifications>();
     made->web = std::make_unique<SystemBrowser>();
+    made->sharing = std::make_unique<PicturesFolder>();
     made->store = std::make_unique<EmbeddedStore>();
     made->adverts = std::make_unique<EmbeddedAdverts>();
     return made;

@@ -11,6 +11,7 @@
 #include "services/Functions.h"
 #include "services/Notifications.h"
 #include "services/PurchaseStore.h"
+#include "services/Sharing.h"
 #include "services/SocialNetwork.h"
 #include "services/WebPages.h"
 
@@ -26,6 +27,7 @@ struct Services {
     std::unique_ptr<SocialNetwork> social;
     std::unique_ptr<Notifications> notifications;
     std::unique_ptr<WebPages> web;
+    std::unique_ptr<Sharing> sharing;
     std::unique_ptr<PurchaseStore> store;
     std::unique_ptr<Adverts> adverts;
 };

@@ -5,13 +5,9 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
-#include "game/roster/heroes/HeroViewController.h"
-#include "game/roster/minions/PartyViewController.h"
 #include "game/roster/skins/ChangeEquipmentSkinViewController.h"
 
 namespace game {
-
-REGISTER(HeroMinionDisplay);
 
 int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
@@ -58,40 +54,6 @@ void EquipmentViewController::RemoveEquipment(const std::shared_ptr<Equipment>& 
     SaveChanged(save.eq_hero_equippings);
     ForgetLook(save, eq->dataTreeID);
     SaveEntryChanged(save.eq_equipments, id);
-}
-
-void HeroMinionDisplay::ChangePuppeteer() {
-    object->DestroyChildren();
-    if (!minionDisplay) return;
-    const Ref<Object> shown = Instantiate(minionDisplay, object, Attach::Zero);
-    if (const Ref<Object> effect = shown->Child("MinionUIFX")) effect->SetActive(false);
-}
-
-void HeroMinionDisplay::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(minionDisplay, origMinion);
-}
-
-void PartyViewController::UnuseMinion(int minionID) {
-    for (int& slot : PlayerSaveDataManager::data->p_usingMinion)
-        if (slot == minionID) slot = PartyManager::EMPTY_MINION_INDEX;
-    PlayerSaveDataManager::instance->SaveUsingMinionList();
-}
-
-bool PartyViewController::SortingListCompareTo(int x, int y, int sortIndex) {
-    enum Order { ById = 0, ByLevel = 2, ByType = 3 };
-    const OrderedMap<int, int>& levels = PlayerSaveDataManager::data->p_minionLevels;
-    if (levels.contains(x) != levels.contains(y)) return levels.contains(x);
-    const auto& minions = PartyManager::instance->minionDatabase->datas;
-    const auto keys = [&](int id) {
-        const auto& row = minions[id];
-        const int rarity = row ? -static_cast<int>(row->rare) : 0, type = row ? static_cast<int>(row->characterType) : 0;
-        if (sortIndex == ById) return std::array{id, 0, 0};
-        if (sortIndex == ByLevel) return std::array{-levels.Get(id), rarity, id};
-        if (sortIndex == ByType) return std::array{type, rarity, id};
-        return std::array{rarity, id, 0};
-    };
-    return keys(x) < keys(y);
 }
 
 }  // namespace game

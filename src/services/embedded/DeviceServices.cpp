@@ -1,5 +1,7 @@
 #include "services/embedded/DeviceServices.h"
 
+#include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 
 #include <SDL2/SDL.h>
@@ -136,6 +138,26 @@ bool SystemBrowser::Open(const std::string& address) {
     Log::Info((isPage ? "open " : "not opened: ") + address);
     if (!isPage || !isAllowed) return isPage;
     return SDL_OpenURL(address.c_str()) == 0;
+}
+
+static std::filesystem::path FolderOfPictures() {
+    const char *pictures = std::getenv("XDG_PICTURES_DIR"), *home = std::getenv("HOME");
+    if (PicturesFolder::isPlayersOwn && pictures && *pictures) return pictures;
+    return std::filesystem::path(PicturesFolder::isPlayersOwn && home && *home ? home : Files::DataFolder()) / "Pictures";
+}
+
+std::optional<std::string> PicturesFolder::Share(const std::string& file) {
+    const std::filesystem::path original(file), folder = FolderOfPictures();
+    try {
+        std::filesystem::path copy = folder / original.filename();
+        for (int number = 2; Files::Exists(copy); ++number)
+            copy = folder / (original.stem().string() + " " + std::to_string(number) + original.extension().string());
+        Files::Write(copy, Files::Read(file));
+        return copy.string();
+    } catch (const std::exception& problem) {
+        Log::Error("not shared: " + std::string(problem.what()));
+        return std::nullopt;
+    }
 }
 
 }  // namespace services

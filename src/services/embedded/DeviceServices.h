@@ -6,6 +6,7 @@
 
 #include "services/Analytics.h"
 #include "services/Notifications.h"
+#include "services/Sharing.h"
 #include "services/SocialNetwork.h"
 #include "services/WebPages.h"
 
@@ -64,6 +65,14 @@ public:
     static inline bool isAllowed = false;  // the window's host sets it; without, addresses are only logged
 
     bool Open(const std::string& address) override;
+};
+
+// Keeps a copy of each file, under a name that is free.
+class PicturesFolder : public Sharing {
+public:
+    static inline bool isPlayersOwn = false;  // the window's host sets it; without, the folder lies in the game's data
+
+    std::optional<std::string> Share(const std::string& file) override;
 };
 
 }  // namespace services

@@ -4,7 +4,12 @@
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/HeroScriptData.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
 
@@ -55,6 +60,16 @@ void PlayerAvatar::AvatarImageHandle(int index, const std::string& userID, const
         IconRect->object->SetLocalScale(isHero ? glm::vec3(1.5f, 1.5f, 1) : glm::vec3(1));
         IconRect->SetPosition({0, isHero ? -0.1f * IconRect->Size().y : 5});
     });
+}
+
+void PlayerAvatar::ShowEverywhere() {
+    const int avatar = Save().pl_iconIndex;
+    for (const std::string& event : IAPManager::instance->RankingEventKeys) {
+        if (RankingEventManager::myScoreData) RankingEventManager::myScoreData->avaterIndex = avatar;
+        for (int hero = 0; hero < PartyManager::instance->heroDatabase->datas.Size(); ++hero)
+            RankingEventManager::UpdateAvatorIndex(event, avatar, hero);
+    }
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpPlayerAvatar();
 }
 
 std::shared_ptr<Picture> PlayerAvatar::BytesToSprite(const std::string& bytes) {

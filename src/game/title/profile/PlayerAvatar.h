@@ -32,6 +32,9 @@ public:
     // The image is hidden until the picture is there. Of several requests for one image the latest counts.
     static void AvatarImageHandle(int index, const std::string& userID, const Ref<Image>& IconImage, const Ref<Rect>& IconRect);
 
+    // The player has a new one: it goes to his entries on the leaderboards, and to the title's bar.
+    static void ShowEverywhere();
+
     // None for what is no JPEG or PNG, or larger than any photo that the game takes.
     static std::shared_ptr<Picture> BytesToSprite(const std::string& bytes);
 };

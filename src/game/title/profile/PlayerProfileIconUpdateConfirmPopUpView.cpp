@@ -5,7 +5,6 @@
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/shell/screens/PopUpViewBase.h"
-#include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/profile/PlayerAvatar.h"
 
 namespace game {
@@ -23,11 +22,6 @@ void PlayerProfileIconUpdateConfirmPopUpView::Init(const std::string& newIconByt
 void PlayerProfileIconUpdateConfirmPopUpView::ConfirmButtonOnClick() {
     HeroViewController::instance->ConfirmUpdateAvatarHandle(cachedNewIconBytes);
     ClosePopUp();
-}
-
-void PlayerProfileIconUpdateConfirmPopUpView::ClosePopUp() {
-    PopUpViewBase::ClosePopUp();
-    ReferenceAssets::instance->SafetyArea->SetActive(true);
 }
 
 void PlayerProfileIconUpdateConfirmPopUpView::Describe(Fields& f) {

@@ -14,7 +14,6 @@ public:
 
     void Init(const std::string& newIconBytes);
     void ConfirmButtonOnClick();
-    void ClosePopUp() override;  // and shows the safe area, which the camera booth has hidden
 
     void Describe(Fields& f) override;
 

@@ -56,15 +56,10 @@ void PlayerProfilePopUpView::ConfirmButtonOnClick() {
 }
 
 void PlayerProfilePopUpView::SaveAvatar() {
-    const int avatar = cachedPlayerAvatar = Save().pl_iconIndex;
+    cachedPlayerAvatar = Save().pl_iconIndex;
     SaveChanged(Save().pl_iconIndex);
     for (const Ref<LeaderboardCell>& cell : OwnLeaderboardCells()) cell->Icon->IconRefresh();
-    for (const std::string& event : IAPManager::instance->RankingEventKeys) {
-        if (RankingEventManager::myScoreData) RankingEventManager::myScoreData->avaterIndex = avatar;
-        for (int hero = 0; hero < PartyManager::instance->heroDatabase->datas.Size(); ++hero)
-            RankingEventManager::UpdateAvatorIndex(event, avatar, hero);
-    }
-    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpPlayerAvatar();
+    PlayerAvatar::ShowEverywhere();
 }
 
 // --- Choosing an avatar ---
