@@ -5,6 +5,7 @@
 #include "game/NotBuilt.h"
 #include "game/SingleInstance.h"
 #include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/draws/screen/NewLuckyDrawUIController.h"
 #include "game/shell/screens/PopUpViewBase.h"
 #include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/screen/LevelBundleUnlockPopUpView.h"
@@ -21,8 +22,12 @@ REGISTER(ShopItemCell);
 REGISTER(TreasureMonsterLuckyDrawWheelView);
 
 void ShopViewController::OnCreate() { instance = this; }
-void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>&, int, bool) {
-    NotBuilt("ShopViewController.StartDrawingSetUp");
+void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>& pool, int count, bool isFreeDraw) {
+    NewLuckyDrawUIController::Open(pool, count, isFreeDraw);
+}
+bool ShopViewController::CheckRedeemPickUpByDrawCount(const std::string&, int) {
+    NotBuilt("ShopViewController.CheckRedeemPickUpByDrawCount");
+    return false;
 }
 void ShopViewController::RemoveHeroShopCell(int) { NotBuilt("ShopViewController.RemoveHeroShopCell"); }
 void ShopViewController::UpdateMPCountText() { NotBuilt("ShopViewController.UpdateMPCountText"); }
@@ -61,7 +66,7 @@ void LevelBundleUnlockPopUpView::Init() {
 
 void ShopViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(TopGemsPanelCanvas, WorldButtonPanels);
+    FIELDS(BundleDrawPools, TopGemsPanelCanvas, WorldButtonPanels);
 }
 void ShopViewController::SetUpEventUI(bool, const std::shared_ptr<LimitEventBase>&, int) { NotBuilt("ShopViewController.SetUpEventUI"); }
 void ShopViewController::SetMPStore(const std::shared_ptr<MPStoreData>&) { NotBuilt("ShopViewController.SetMPStore"); }

@@ -47,7 +47,7 @@ protected:
         EXPECT_TRUE(World::RunUntil([] { return TitleViewMenuManager::instance && !StartLoadingViewController::instance; }, 30));
         World::Run(1);
         EXPECT_EQ(Scene::LoadedNames(), std::vector<std::string>{"TitleView_PlayerIconVersion"});
-        for (const char* control : {"SkipButton", "DiceButton", "ConfirmButton"}) {  // the title's first lesson, and a name
+        for (const char* control : {"SkipButton", "CloseCalendarButton", "DiceButton", "ConfirmButton"}) {  // lesson, first present, name
             ASSERT_TRUE(ShowsWithin(control, 5)) << control;
             Finger::Press(control);
         }
@@ -98,7 +98,7 @@ TEST_F(StartUp, BeginsAnewWithAnotherAccount) {
     EXPECT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));
     ExpectTitle();
     EXPECT_EQ(FirebaseLoginManager::userID, user);
-    EXPECT_EQ(PlayerSaveDataManager::data->iap_gem, 42);
+    EXPECT_EQ(PlayerSaveDataManager::data->iap_gem, 42 + 100);  // with the first present
 }
 
 TEST_F(StartUp, WaitsForANetwork) {

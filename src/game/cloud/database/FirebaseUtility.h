@@ -79,7 +79,7 @@ public:
     using Gifts = OrderedMap<std::string, std::shared_ptr<RedeemCodeData>>;  // by code
     static void GetGiftItems(std::function<void(Gifts)> callback);
     static Gifts GiftsJsonHandle(const services::Snapshot& node, bool isPublic);
-    static void RemovePlayerRedeemCodes(const std::vector<std::string>& codes);
+    static void RemovePlayerRedeemCodes(const std::vector<std::string>& codes, std::function<void()> removed = {});
     static void InputQooAppRedeemCode(const std::string& code,
                                       std::function<void(const std::string& error, std::shared_ptr<RedeemCodeData>)> callback);
     static inline Gifts PersonalCachedGift;  // of the latest reading

@@ -43,6 +43,12 @@ template <class F> bool ForEachRecord(const Snapshot& node, F use) {
     return areAllRead;
 }
 
+// It becomes a part of paths below the player's node.
+void CheckEventKey(const LimitEventBase& event) {
+    if (event.EventKey.empty() || event.EventKey.find_first_of("/.#$[]") != std::string::npos)
+        throw std::runtime_error("no key for an event");
+}
+
 void ReportRead(const char* reader, const Answer& answer) {
     if (!answer) FirebaseUtility::ErrorMessageHandle(std::string("FirebaseLoginManager.") + reader + " Error Caught: " + answer.message);
 }
@@ -72,9 +78,7 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     else if (holds("ViewResultEndDate")) event = ReadRecord<MiniGameRankingEvent>(written);
     else event = ReadRecord<LimitEvent>(written);
 
-    // It becomes a part of paths below the player's node.
-    if (event->EventKey.empty() || event->EventKey.find_first_of("/.#$[]") != std::string::npos)
-        throw std::runtime_error("no key for an event");
+    CheckEventKey(*event);
     if (now < event->GetEventEndDate()) return event->StartDate <= now ? event : nullptr;
     Log::Info("event ended" + event->EventKey);
     clear_clearedDescendedDungeons(event->EventKey);
@@ -116,6 +120,7 @@ void FirebaseUtility::CheckLoginEvent(std::function<void(std::vector<std::shared
         const DateTime now = GetDateTime();
         ForEachRecord(node, [&](const Snapshot& child) {
             auto event = ReadRecord<LoginEvent>(child.Get());
+            CheckEventKey(*event);
             if (event->StartDate <= now && now < event->EndDate) events.push_back(std::move(event));
         });
         callback(events);

@@ -86,12 +86,13 @@ void FirebaseUtility::GetGiftItems(std::function<void(Gifts)> callback) {
     });
 }
 
-void FirebaseUtility::RemovePlayerRedeemCodes(const std::vector<std::string>& codes) {
+void FirebaseUtility::RemovePlayerRedeemCodes(const std::vector<std::string>& codes, std::function<void()> removed) {
     if (FirebaseLoginManager::userID.empty()) return;
-    Value::Members removed;
-    for (const std::string& code : codes) removed.emplace_back(code, Value());
-    services::Get().database->Update("RedeemCode/" + FirebaseLoginManager::userID, std::move(removed), [](const Answer& answer) {
+    Value::Members nothing;
+    for (const std::string& code : codes) nothing.emplace_back(code, Value());
+    services::Get().database->Update("RedeemCode/" + FirebaseLoginManager::userID, std::move(nothing), [removed](const Answer& answer) {
         if (!answer) ErrorMessageHandle("FirebaseUtility.RemovePlayerRedeemCode Error Caught: " + answer.message);
+        else if (removed) removed();
     });
 }
 

@@ -111,11 +111,11 @@ static bool Missing(const char* table, int id, bool isThere) {
 static std::shared_ptr<LuckyDrawData> DrawPool(int number) {
     constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
     const auto& bundlePools = ShopViewController::instance->BundleDrawPools;
-    if (Missing("shop's draw pools", number, number < std::ssize(bundlePools))) return nullptr;
+    const bool isKnown = number >= 0 ? number < std::ssize(bundlePools) : number == MINION_PICK_UP || number == EQUIPMENT_PICK_UP;
+    if (Missing("shop's draw pools", number, isKnown)) return nullptr;
     auto pool = std::make_shared<LuckyDrawData>();
     if (number >= 0) pool->InitScriptabltObject(bundlePools[static_cast<std::size_t>(number)]);
-    else if (number == EQUIPMENT_PICK_UP) pool->InitWithCurrPickUp(LuckyDrawPool::Type::Equipment);
-    else if (number == MINION_PICK_UP) pool->InitWithCurrPickUp(LuckyDrawPool::Type::Minion);
+    else pool->InitWithCurrPickUp(number == MINION_PICK_UP ? LuckyDrawPool::Type::Minion : LuckyDrawPool::Type::Equipment);
     return pool;
 }
 

@@ -138,7 +138,8 @@ public:
     std::vector<int> ex_expeditionsOrder;
     std::vector<int> ex_todayAssignedExpeditions;
     bool ex_tutored = false;
-    OrderedMap<std::string, int> de_dailyEventRecord;
+    OrderedMap<std::string, int> de_dailyEventRecord;             // by login event: its latest day, from 0
+    OrderedMap<std::string, int> de_lastGrantDays;                // and when that was, in days since 1970
     OrderedMap<std::string, std::vector<int>> rbb_redeemRecords;  // by event: for each pass level a bit a track
     std::int64_t lastUpdate = 0;
     std::string readable_id;

@@ -17,8 +17,10 @@
 #include "game/data/tables/LevelInfoData.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/progression/draws/LuckyDrawPool.h"
 #include "game/progression/expeditions/ExpeditionDatabase.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
+#include "game/progression/missions/Mission.h"
 
 namespace game {
 
@@ -125,6 +127,20 @@ void CheckExpedition(ExpeditionScriptableObject& row, const Problem& problem) {
     }
 }
 
+void CheckDrawPool(LuckyDrawPool& pool, const Problem& problem) {
+    float sum = 0;
+    for (const float share : pool.rarityProbabilities) sum += share;
+    for (const PickUpContent& entry : pool.pickUps) sum += entry.percentage;
+    if (std::abs(sum - 1) > LuckyDrawPool::ROUNDING)
+        problem("rarityProbabilities", "with the pick-ups they add up to " + std::to_string(sum) + " instead of 1");
+}
+
+void CheckMission(Mission& mission, const Problem& problem) {
+    if (mission.subID < 0 || mission.subID > 30) problem("subID", "it must be 0 to 30");
+    for (const auto& [field, day] : {std::pair("startDate", mission.startDate), std::pair("endDate", mission.endDate)})
+        if (!day.empty() && !DateTime::Parse(day, Mission::DATE_FORM)) problem(field, std::string("it must be ") + Mission::DATE_FORM);
+}
+
 // --- Whole tables ---
 
 template <class T> void ReadRows(IdTable<T>& table, int firstID) {
@@ -168,6 +184,13 @@ void ReadExpeditions(ExpeditionDatabase& table, const Problem& problem) {
         if (priority.expeditions.empty()) problem("Priority", "each needs a row, or the day's draws end there");
 }
 
+void ListMissions(MissionDatabase& database) {
+    for (const auto& [key, row] : Content::Table("missions")->Fields()) {
+        database.missions.push_back(Tables::Find<Mission>(key));
+        database.missions.back()->missionID = static_cast<int>(database.missions.size()) - 1;
+    }
+}
+
 void CheckPotentials(EquipmentAbilityDatabase& potentials) {
     const EquipmentAbilityPoolItem* unused = potentials.Find(0, 0);
     if (unused && unused->ability)
@@ -203,6 +226,9 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<LevelDropRateScriptableObject>("loot", CheckLoot);
     AddKind<EnemyDropScriptableObject>("enemy_drops");
     AddKind<ExpeditionScriptableObject>("expeditions", CheckExpedition);
+    AddKind<LuckyDrawPool>("draw_pools", CheckDrawPool);
+    AddKind<Mission>("missions", CheckMission);
+    AddKind<EventMissionList>("event_missions");
 
     AddKind<HeroDatabase>(
         "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
@@ -222,6 +248,8 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<ExpeditionDatabase>("expeditions", ReadExpeditions, /*isWhole=*/true);
     AddKind<EquipmentAbilityDatabase>(
         "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, /*isWhole=*/true);
+    AddKind<MissionDatabase>(
+        "missions", [](MissionDatabase& table, const Problem&) { ListMissions(table); }, /*isWhole=*/true);
     AddKind<RandomSkillDatabase>(
         "level_up_abilities", [](RandomSkillDatabase& table, const Problem&) { NumberAbilities(table); }, /*isWhole=*/true);
     return kinds;

@@ -30,9 +30,9 @@ struct RedeemCodeData {
     std::string ItemExpiryDate;                        // "MM-dd-yyyy": last day of its minions and equipment; empty: they stay
     OrderedMap<int, int> MinionCards;                  // minion → cards
     OrderedMap<int, std::vector<int>> EquipmentDatas;  // definition → a rarity for each item
-    std::string MsgKey;
-    std::string MsgMail;
-    int platformIgnore = 0;  // platforms that don't get it
+    std::string MsgKey;                                // a term or words, or a term and its arguments joined by "|"
+    std::string MsgMail;                               // shown with its rewards
+    int platformIgnore = 0;                            // platforms that don't get it
 
     // --- Not stored ---
     std::string errorMsg;
@@ -41,6 +41,8 @@ struct RedeemCodeData {
     int remainSecond = 0;
 
     void AddCard(int id, int value, bool isMinion);  // `value`: cards of a minion, rarity of an item
+    bool HasExpired() const;
+    std::string Message() const;  // `MsgKey` in the player's language
 
     void Describe(Fields& f);
 };

@@ -1,21 +1,115 @@
 #include "game/progression/login/LoginEvent.h"
 
-#include "game/NotBuilt.h"
+#include "engine/content/Content.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/BundleContent.h"
-#include "game/shop/purchases/IAPManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/Tables.h"
+#include "game/progression/login/LoginEventPopUpView.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
 
-void RewardSet::Describe(Fields& f) { FIELDS(rewards); }
+// --- The record ---
+
+static bool CanBeGiven(const std::shared_ptr<BundleContent>& reward) {
+    using Type = BundleContent::ContentType;
+    if (!reward) return false;
+    switch (reward->contentType) {
+        case Type::Hero: return Tables::Get<HeroDatabase>()->datas.Has(reward->firstValue);
+        case Type::Minion: return Tables::Get<MinionDatabase>()->datas.Has(reward->firstValue);
+        case Type::Equipment:
+            return Tables::Get<EquipmentDatabase>()->data.Has(reward->firstValue) && reward->secondValue >= 0 &&
+                   reward->secondValue < Equipment::RARE_COUNT;
+        default: return !NameOf(reward->contentType).empty();
+    }
+}
+
+void RewardSet::Describe(Fields& f) {
+    FIELDS(rewards);
+    if (f.Reading() && std::erase_if(rewards, std::not_fn(CanBeGiven))) Log::Error("A login event names a reward that can't be given");
+}
 
 void LoginEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
     FIELDS(DailyRewards);
 }
 
-void IAPManager::UpdateLoginEvent() { NotBuilt("IAPManager.UpdateLoginEvent"); }
-void IAPManager::CheckAutoPopUpForLoginEvents() { NotBuilt("IAPManager.CheckAutoPopUpForLoginEvents"); }
-void LoginEvent::SetUpNewbieLoginEvent() { NotBuilt("LoginEvent.SetUpNewbieLoginEvent"); }
-void LoginEvent::ShowRewardPopUp(bool) { NotBuilt("LoginEvent.ShowRewardPopUp"); }
+void LoginEvent::SetUpNewbieLoginEvent() {
+    Content::ReadTable("newbie_login_event", *this);
+    EventKey = NewbieLoginEventKey;
+    StartDate = FirebaseUtility::GetDateTime().Date();
+    EndDate = StartDate.AddDays(static_cast<double>(DailyRewards.size()));
+}
+
+// --- Days ---
+
+static int DaysSince1970() { return (FirebaseUtility::GetDateTime() - DateTime(1970, 1, 1)).Days(); }
+
+bool LoginEvent::IsRunning() const {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    return StartDate <= now && now < EndDate;
+}
+
+bool LoginEvent::IsDayDue() const { return IsRunning() && Save().de_lastGrantDays.Get(EventKey) < DaysSince1970(); }
+
+void LoginEvent::DayCountUpdate() {
+    if (!IsRunning()) return;
+    if (IsDayDue()) NewPlayerPrefs::DeleteKey(ShownKey());  // the device may have shown it to another account
+    PlayerSaveData& save = Save();
+    const int day = std::max(save.de_dailyEventRecord.Get(EventKey, -1) + 1, 0);
+    save.de_dailyEventRecord[EventKey] = day;
+    save.de_lastGrantDays[EventKey] = DaysSince1970();
+    SaveEntryChanged(save.de_dailyEventRecord, EventKey);
+    SaveEntryChanged(save.de_lastGrantDays, EventKey);
+    if (day >= std::ssize(DailyRewards)) return;
+    RewardContentApply(day);
+    ShowRewardPopUp(/*isAuto=*/true);
+}
+
+// Each is given as a copy: a reward keeps its event, which would keep the reward.
+void LoginEvent::RewardContentApply(int day) {
+    for (const std::shared_ptr<BundleContent>& reward : DailyRewards.at(day).rewards)
+        World::Try(EventKey, [&] { BundleContent(*reward).Apply(shared_from_this()); });
+}
+
+// --- The pop-up ---
+
+void LoginEvent::ShowRewardPopUp(bool isAuto) {
+    if (!Save().de_dailyEventRecord.contains(EventKey)) return DayCountUpdate();
+    if (isAuto) {
+        const std::string today = FirebaseUtility::GetDateTime().Format("yyyy-MM-dd");
+        if (NewPlayerPrefs::GetString(ShownKey()) == today) return;
+        NewPlayerPrefs::SetString(ShownKey(), today);
+    }
+    if (TitleViewMenuManager::instance)
+        TitleViewMenuManager::instance->AddPopUpEvent([self = shared_from_this(), isAuto] { self->LoadPopUp(isAuto); });
+}
+
+void LoginEvent::LoadPopUp(bool isAuto) {
+    const auto self = shared_from_this();
+    const auto fill = [self, isAuto](LoginEventPopUpView& view) { view.Init(self, isAuto); };
+    const auto goOnWithout = [self] {
+        self->RunPopUpActions();
+        TitleViewMenuManager::instance->ClosePopUpEvent();
+    };
+    const std::string own = "LoginEvent_PopUpView_" + EventKey;
+    const std::string key = Content::Exists(own) ? own : "LoginEvent_PopUpView_LoginEvent";
+    if (!OpenPopUp<LoginEventPopUpView>(key, TitleViewMenuManager::instance, fill, goOnWithout)) goOnWithout();
+}
+
+void LoginEvent::RunPopUpActions() {
+    std::vector<std::function<void()>> actions = std::exchange(popUpActions, {});
+    if (actions.empty()) return;
+    World::Try(EventKey, actions.front());
+    actions.erase(actions.begin());
+    SceneController::instance->AddQueueAction(std::move(actions));
+}
 
 }  // namespace game

@@ -18,21 +18,28 @@ struct RewardSet {
     void Describe(Fields& f);
 };
 
-// Rewards for coming back, day after day.
-class LoginEvent : public LimitEventBase {
+// Rewards for coming back: one set on each day that the game is played while the event runs.
+class LoginEvent : public LimitEventBase, public std::enable_shared_from_this<LoginEvent> {
 public:
     static constexpr const char* NewbieLoginEventKey = "NewbieLoginEvent";
 
     std::vector<RewardSet> DailyRewards;
+    std::vector<std::function<void()>> popUpActions;  // show what is new among the latest rewards, after the event's own pop-up
 
-    void SetUpNewbieLoginEvent();
-    void ShowRewardPopUp(bool isAuto);
-    // Runs after the event's own pop-up.
+    void SetUpNewbieLoginEvent();  // a new player's week, from today
+    bool IsRunning() const;
+    bool IsDayDue() const;  // it runs, and today is not counted yet
+    void DayCountUpdate();  // grants the next day, at every call
+    void RewardContentApply(int day);
+    void ShowRewardPopUp(bool isAuto);  // among the title's pop-ups; by itself only once a day
     void AddRewardPopUpEvent(std::function<void()> actionEvent) { popUpActions.push_back(std::move(actionEvent)); }
+    void RunPopUpActions();  // one after another, and only once
 
     void Describe(Fields& f) override;
 
-    std::vector<std::function<void()>> popUpActions;
+private:
+    std::string ShownKey() const { return EventKey + "_LoginEventPopUpLastDate"; }  // a preference
+    void LoadPopUp(bool isAuto);
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/roster/cards/CardSequence.h"
 
+#include "game/progression/draws/screen/NewLuckyDrawUIController.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/flow/QuestManager.h"
 
@@ -13,6 +14,8 @@ bool CardSequence::TryGoOn() {
     return true;
 }
 
-void CardSequence::CardClosed() {}
+void CardSequence::CardClosed() {
+    if (NewLuckyDrawUIController::instance) NewLuckyDrawUIController::instance->UnlockNextCardDisplay();
+}
 
 }  // namespace game

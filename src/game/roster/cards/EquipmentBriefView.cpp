@@ -8,10 +8,9 @@
 #include "game/data/equipment/EquipmentSet.h"
 #include "game/data/party/PartyManager.h"
 #include "game/roster/cards/CardColours.h"
+#include "game/roster/cards/CardSequence.h"
 #include "game/roster/cards/EquipmentCell.h"
 #include "game/roster/rules/Items.h"
-#include "game/run/ending/GameEndViewController.h"
-#include "game/run/flow/QuestManager.h"
 #include "game/shell/audio/AudioManager.h"
 
 namespace game {
@@ -120,14 +119,12 @@ void EquipmentBriefView::ShowLock() {
 // --- Closing ---
 
 void EquipmentBriefView::CloseView() {
-    if (const Ref<GameEndViewController> endScreen = QuestManager::instance ? QuestManager::instance->gameEndViewController : nullptr) {
-        if (!endScreen->CheckCanOpenNextCard()) return;
-        endScreen->OpenNextCard();
-    }
+    if (!CardSequence::TryGoOn()) return;
     AudioManager::PlayPress();
     if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
     back.Pop();
     if (!Content::ReleaseInstance(object)) Destroy(object);
+    CardSequence::CardClosed();
 }
 
 void EquipmentBriefView::Describe(Fields& f) {

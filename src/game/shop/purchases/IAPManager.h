@@ -149,6 +149,7 @@ private:
     Routine CheckLimitSaleTime(DateTime moment);
     Routine MPStoreUpdate();
     Routine PickUpUpdate();
+    Routine WaitForLoginEvents();
     Routine WaitForClock(DateTime moment);
 
     bool isStoreReady = false;
@@ -161,7 +162,7 @@ private:
 
     int loads = 0;                 // rises at a log-out, so that answers to the account before are dropped
     bool isScheduleWhole = false;  // no read failed, and no record was left out
-    Routine countDown, mpStoreRoutine;
+    Routine countDown, mpStoreRoutine, loginEventWait;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/progression/draws/LuckyDrawPool.h"
 
 namespace engine {
 class Canvas;
@@ -13,7 +14,6 @@ class Canvas;
 namespace game {
 
 class LuckyDrawData;
-class LuckyDrawPool;
 class LimitEventBase;
 struct MPStoreData;
 
@@ -28,8 +28,10 @@ class ShopViewController : public Component {
 public:
     static inline Ref<ShopViewController> instance;
     static constexpr std::array<int, 4> chestFreeTime{86400, 604800, 86400, 604800};  // seconds until a chest is free again
+    static constexpr std::array<int, 5> PICK_UP_PATIO_COUNTS{10, 35, 80, 200, 500};   // draws that a pick-up costs, by its rarity
 
     std::vector<std::shared_ptr<LuckyDrawPool>> BundleDrawPools;
+    OrderedMap<LuckyDrawPool::Type, int> pickUpPoolLoadedImageCount;
 
     Ref<Canvas> TopGemsPanelCanvas;              // the title's currencies; its first child is the gems
     std::vector<Ref<Object>> WorldButtonPanels;  // on the world page: left, right
@@ -45,6 +47,7 @@ public:
     void UpdateCellLanguage();
     void UpdateSkipAdsText();
     void StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>& pool, int count, bool isFreeDraw);
+    bool CheckRedeemPickUpByDrawCount(const std::string& key, int targetRarity);
     void RemoveHeroShopCell(int id);
     void UpdateMPCountText();
     void UpdateShopCoinCellPriceText();

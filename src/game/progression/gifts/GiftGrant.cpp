@@ -1,0 +1,78 @@
+#include "game/progression/gifts/GiftGrant.h"
+
+#include "engine/text/Texts.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/progression/gifts/RedeemCodeData.h"
+#include "game/progression/missions/MissionViewController.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+
+namespace game {
+
+void GiftGrant::ShowRedeemResult(const RedeemCodeData& gift) {
+    GiftGrant grant(gift);
+    grant.GiveCurrencies();
+    grant.GiveMinions();
+    for (const auto& [id, rarities] : gift.EquipmentDatas) grant.GiveEquipment(id, rarities);
+    if (!gift.EquipmentDatas.empty()) EquipmentViewController::instance->Refresh();
+    ReferenceAssets::instance->SetUpRewardView(grant.rewards, /*isTimeLimit=*/!gift.ItemExpiryDate.empty(), gift.MsgMail);
+}
+
+bool GiftGrant::List(RedeemItemCell::Type kind, int amount) {
+    if (amount > 0) rewards.emplace_back(kind, amount, 0, 0);
+    return amount > 0;
+}
+
+void GiftGrant::GiveCurrencies() {
+    using Cell = RedeemItemCell::Type;
+    MissionViewController& gains = *MissionViewController::instance;
+    if (List(Cell::Coin, gift.Coin)) gains.RedeemGetCoin(gift.Coin);
+    if (List(Cell::Gem, gift.Gem)) gains.RedeemGetDiamond(gift.Gem);
+    if (List(Cell::Exp, gift.PlayerExp)) gains.RedeemGetPlayerExp(gift.PlayerExp);
+    if (List(Cell::Stamina, gift.Stamina)) PlayerSaveDataManager::instance->GainStamina(gift.Stamina);
+
+    using Type = BundleContent::ContentType;
+    for (const auto& [type, amount] : {std::pair(Type::Ruby, gift.Ruby), std::pair(Type::Amethyst, gift.Amethyst),
+                                       std::pair(Type::Emerald, gift.Emerald), std::pair(Type::EnhancementStone, gift.Stone)}) {
+        BundleContent tokens;
+        tokens.contentType = type;
+        tokens.firstValue = amount;
+        if (List(BundleContent::ToRedeemItemType(type), amount)) tokens.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+    }
+}
+
+void GiftGrant::GiveMinions() {
+    PartyManager& party = *PartyManager::instance;
+    for (const auto& [id, count] : gift.MinionCards) {
+        if (count <= 0 || !party.minionDatabase->datas.Has(id) || party.minionDatabase->datas[id]->rare == CharacterRarity::NotAvailable) {
+            Log::Error(Format("A gift names {0} cards of minion {1}, which can't be given", count, id));
+            continue;
+        }
+        if (gift.ItemExpiryDate.empty()) party.AddMinionCards(id, count);
+        else party.AddTimeLimitedMinion(id, gift.ItemExpiryDate);
+        rewards.emplace_back(RedeemItemCell::Type::Minion, count, id, 0);
+        SaveChanged(Save().p_minionCards, Save().p_minionLevels);
+    }
+}
+
+void GiftGrant::GiveEquipment(int id, const std::vector<int>& rarities) {
+    PartyManager& party = *PartyManager::instance;
+    OrderedMap<int, int> given;  // by rarity
+    for (const int rarity : rarities) {
+        if (!party.equipmentDatabase->data.Has(id) || rarity < 0 || rarity >= Equipment::RARE_COUNT) {
+            Log::Error(Format("A gift names item {0} of rarity {1}, which can't be given", id, rarity));
+            continue;
+        }
+        party.AddEquipment(id, rarity, gift.ItemExpiryDate, /*level=*/0, /*count=*/1);
+        if (party.IsEquipmentNew(id, /*isTreeID=*/true))
+            ReferenceAssets::instance->DisplayNewEquipmentView(id, rarity, /*showNewLabel=*/true);
+        ++given[rarity];
+    }
+    for (const auto& [rarity, count] : given) rewards.emplace_back(RedeemItemCell::Type::Equipment, count, id, rarity);
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/shell/screens/ReferenceAssets.h"
+
+namespace game {
+
+struct RedeemCodeData;
+
+// Hands out what a gift holds, on the title. What the tables don't know is left out.
+class GiftGrant {
+public:
+    static void ShowRedeemResult(const RedeemCodeData& gift);
+
+private:
+    explicit GiftGrant(const RedeemCodeData& gift) : gift(gift) {}
+    bool List(RedeemItemCell::Type kind, int amount);  // false: there is none of it
+    void GiveCurrencies();
+    void GiveMinions();
+    void GiveEquipment(int id, const std::vector<int>& rarities);
+
+    const RedeemCodeData& gift;
+    std::vector<ReferenceAssets::RewardEntry> rewards;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// When login events count a day. The save tells which was the last, so that none is lost or paid twice, whoever asks and whenever.
+#include "game/progression/login/LoginEvent.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+namespace game {
+
+void IAPManager::UpdateLoginEvent() {
+    if (!loginEventWait) loginEventWait = StartRoutine(WaitForLoginEvents());
+}
+
+// Rewards reach into the title's screens, which are set up by the time that it has no pop-up to show.
+Routine IAPManager::WaitForLoginEvents() {
+    while (!eventInited || !TitleViewMenuManager::instance || TitleViewMenuManager::instance->IsPopUpShowing()) co_await NextFrame();
+    CheckAutoPopUpForLoginEvents();
+}
+
+void IAPManager::CheckAutoPopUpForLoginEvents() {
+    if (!eventInited) return UpdateLoginEvent();
+    for (const std::shared_ptr<LimitEventBase>& event : std::vector(eventBases)) {
+        const auto login = std::dynamic_pointer_cast<LoginEvent>(event);
+        if (!login || !login->IsRunning()) continue;
+        if (login->IsDayDue()) login->DayCountUpdate();
+        login->ShowRewardPopUp(/*isAuto=*/true);
+    }
+}
+
+}  // namespace game
