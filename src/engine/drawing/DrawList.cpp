@@ -93,6 +93,8 @@ void DrawList::AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, in
 }
 
 void DrawList::Sort() {
+    // No ring or shade may hide the warning of an attack.
+    std::ranges::stable_partition(ground, [](const Quad& quad) { return quad.figure.x < static_cast<float>(Figure::Circle); });
     std::stable_sort(special.begin(), special.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });
     std::stable_sort(pictures.begin(), pictures.end(),
                      [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
