@@ -65,12 +65,14 @@ INSTANTIATE_TEST_SUITE_P(All, EachFoe,
                                          Pace{"Bonebow", 2.4f, true}, Pace{"Wisp", 2.4f, false}, Pace{"Gloomcap", 3.2f, true},
                                          Pace{"Prickle", 3.2f, false}, Pace{"Drummer", 3.2f, true}, Pace{"Imp", 3.2f, true},
                                          Pace{"Lampeye", 3.2f, true}, Pace{"Bristleback", 3, true}, Pace{"Golem", 3, true},
-                                         Pace{"BigBramble", 3.2f, true}, Pace{"OldTusk", 2.5f, true}, Pace{"MireQueen", 2.5f, true}),
+                                         Pace{"BigBramble", 3.2f, true}, Pace{"OldTusk", 2.5f, true}, Pace{"MireQueen", 2.5f, true},
+                                         Pace{"GrannyGloom", 4.2f, true}, Pace{"TheKettle", 2.5f, true}, Pace{"OldNoon", 2.5f, true},
+                                         Pace{"Grumble", 3.2f, true}, Pace{"KingTrouble", 2.5f, true}),
                          [](const auto& info) { return info.param.name; });
 
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
-                             "Golem", "BigBramble", "OldTusk", "MireQueen"}) {
+                             "Golem", "BigBramble", "OldTusk", "MireQueen", "GrannyGloom", "OldNoon", "KingTrouble"}) {
         SCOPED_TRACE(name);
         hero->agent->Warp({0, 0, 0});
         const Ref<Enemy> foe = Spawn(name, {0, 0, 4});
@@ -88,7 +90,8 @@ TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
 }
 
 TEST_F(Foes, NoneIsStuckAfterAStunAtAnyMomentOfItsMove) {
-    for (const char* name : {"Thornling", "Mudhopper", "Bristleback", "Scuttler", "Wolf", "Lampeye", "OldTusk", "MireQueen"})
+    for (const char* name : {"Thornling", "Mudhopper", "Bristleback", "Scuttler", "Wolf", "Lampeye", "OldTusk", "MireQueen", "GrannyGloom",
+                             "TheKettle", "OldNoon", "Grumble"})
         for (const double moment : {0.1, 0.6, 1.1, 1.6}) {
             SCOPED_TRACE(name + (" " + std::to_string(moment)));
             hero->agent->Warp({0, 0, 0});

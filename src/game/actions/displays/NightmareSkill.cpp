@@ -2,6 +2,7 @@
 
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/combat/units/Character.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 
 namespace game {
@@ -16,7 +17,7 @@ void NightmareSkill::OnEnable() {
 
 void NightmareSkill::Replace() {
     Ref<ActionManager> manager = GetComponentInParent<ActionManager>();
-    if (!manager) manager = object->Parent()->Parent()->GetComponentInChildren<ActionManager>();
+    if (!manager) manager = GetComponentInParent<Character>()->GetComponentInChildren<ActionManager>();
     ActionSituation& situation = *manager->actions.at(static_cast<std::size_t>(replaceTarget));
     const Ref<CharactorAction> replaced = std::exchange(situation.action, GetComponent<CharactorAction>());
     if (!newAnimationName.empty()) situation.animationName = newAnimationName;
