@@ -10,9 +10,9 @@ namespace game {
 
 REGISTER(RotateHeroUI);
 
-void RotateHeroUI::OnPointerDown(const Pointer&) {
-    ableToRotate = true;
-    lastPos = Input::PointerPosition();
+void RotateHeroUI::OnPointerDown(const Pointer& pointer) {
+    ableToRotate = pointer.finger == 0;  // a second finger begins a pinch
+    lastPos = pointer.position;
 }
 
 void RotateHeroUI::OnPointerUp(const Pointer& pointer) {

@@ -13,7 +13,7 @@ namespace game {
 class CharacterIcon;
 class HeroScriptData;
 
-// Presents a hero who has joined: a card whirls over a stage, then he stands there.
+// Presents a hero who has joined: light gathers over a stage, then he stands there.
 class GetHeroViewController : public Component {
 public:
     std::string heroWorldUIRef;  // key of the stage, whose third child carries the model

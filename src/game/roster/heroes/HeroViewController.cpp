@@ -206,7 +206,7 @@ void HeroViewController::UpgradeHero() {
         AudioManager::instance->PlayUIButtonSound();
         return ReferenceAssets::instance->DisplayFailureMessage(upgradeFailureMessage, /*isSuccess=*/false);
     }
-    if (Save().t_tutorialPhase == LESSON_IS_DUE && TitleViewMenuManager::instance->currTutorialPhase != TitleViewMenuManager::UPGRADE_HERO)
+    if (Save().t_tutorialPhase == LESSON_IS_DUE && !TitleViewMenuManager::instance->IsTeaching(TitleViewMenuManager::UPGRADE_HERO))
         TitleViewMenuManager::StoreTutorialPhase(LESSON_IS_DUE + 1);
     PlayerSaveDataManager::instance->UpdateCoin(upgradeCost, /*add=*/false);
     const int level = ++Save().h_heroLevels[currID];

@@ -203,6 +203,7 @@ public:
     void CheckTutorial();
     void StartTutorial(int index, float waitTime);  // ignored while one runs
     void EndTutorial();
+    bool IsTeaching(Tutorial which) const { return isTutorialRunning && currTutorialPhase == which; }
     static void StoreTutorialPhase(int phase);  // in the save, where it never goes down
 
     // --- Only with the developers' switch ---

@@ -1,0 +1,113 @@
+// The hero tab and the new hero's view by finger. Rich.json owns the heroes 1, 4 and 6, and the player's level is 20.
+#include "engine/drawing/renderers/Renderer.h"
+#include "engine/motion/Animator.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/units/Hero.h"
+#include "game/data/party/PartyManager.h"
+#include "game/roster/Roster.h"
+#include "game/roster/cards/CharacterCell.h"
+#include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/parts/WorldStage.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+namespace game {
+namespace {
+
+HeroViewController& HeroTab() { return *HeroViewController::instance; }
+
+void ToHeroTab(const std::string& fields = "{}") {
+    ToRichTitle(fields);
+    Play("home; press HeroTab; run 0.6");
+}
+
+TEST(HeroTab, LevelsUpToThePlayersLevelWhileTheCoinsLast) {
+    ToHeroTab(R"({"pl_playerLevel": 5, "iap_coin": 5000, "h_heroLevels": {"1": 3, "4": 0}})");
+    Save().t_tutorialPhase = 2;  // he needs no lesson on this any more
+    Play("mark; press UpgradeButton; gained iap_coin -715; save t_tutorialPhase 3; expect HeroCollectProgressText \"Level 5\"");
+    EXPECT_EQ(HeroTab().abilityBarFillImage->fill, 0);  // the first of three is open
+    Play("press UpgradeButton; mark; press UpgradeButton; kept iap_coin; save h_heroLevels/1 5; until FailureMessageBox(Clone) 1");
+
+    Play("press HeroNext; run 1");
+    Save().iap_coin = 109;  // spent behind the panel's back
+    Play("press UpgradeButton; save h_heroLevels/4 0; save iap_coin 109");
+}
+
+TEST(HeroTab, ChargesForTheShownHeroWhileHisModelIsOnItsWay) {
+    ToHeroTab();
+    Play(
+        "set load-delay 3; mark; press HeroNext; press UpgradeButton; gained iap_coin -715; save h_heroLevels/4 4; save h_heroLevels/1 12");
+    Play("mark; press HeroNext; press HeroNext");
+    HeroTab().UpgradeHero();
+    Play("kept iap_coin; kept h_heroLevels");
+}
+
+TEST(HeroTab, OnlyAnOwnedHeroLeads) {
+    ToHeroTab(R"({"h_heroLevels": {"1": 0, "6": 0}})");
+    const struct {
+        const char* button;
+        int shown, leader;
+        const char *line, *offer;
+    } steps[] = {
+        {"HeroNext", 6, 6, "Level 1", "UpgradeButton"},
+        {"HeroNext", 2, 6, "Locked", "HeroPurchaseCell"},
+        {"HeroNext", 4, 6, "Joins after act 1", ""},
+        {"HeroBefore", 2, 6, "Locked", "HeroPurchaseCell"},
+        {"HeroBefore", 6, 6, "Level 1", "UpgradeButton"},
+        {"HeroBefore", 1, 1, "Level 1", "UpgradeButton"},
+        {"HeroBefore", 8, 1, "Comes with a bundle", "GoToShopButton"},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(&step - steps);
+        Play(std::string("press ") + step.button + "; run 0.6");
+        EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, step.shown);
+        EXPECT_EQ(Save().h_leader, step.leader);
+        EXPECT_EQ(Finger::Read("HeroCollectProgressText"), step.line);
+        for (const std::string offer : {"UpgradeButton", "HeroPurchaseCell", "GoToShopButton"})
+            EXPECT_EQ(Finger::CanPress(offer), offer == step.offer) << offer;
+    }
+    HeroTab().ReadyCamMode();
+    EXPECT_FALSE(HeroTab().isCamMode);
+    Play("press WorldTab; run 1");
+    EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, 1);
+}
+
+TEST(HeroTab, AHiddenHeroHasNoCardThoughHeLeads) {
+    ToRichTitle(R"({"h_leader": 4})");
+    FirebaseUtility::hideHeroes = {4};
+    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
+    Play("run 5; home; press HeroTab; run 0.6; expect HeroNameText Tobin; press HeroNext; expect HeroNameText Alder");
+    EXPECT_EQ(HeroTab().HeroCardContainer->ChildCount(), 6);
+}
+
+TEST(HeroTab, EveryHeroHasHisPageAndAWornHelperJoinsIt) {
+    ToHeroTab(R"({"eq_equipments": {"1": {"ID": 1, "dataTreeID": 48, "rare": 2}}, "eq_hero_equippings": {"1": [1, 0, 0, 0, 0, 0, 0, 0]}})");
+    for (int card = 0; card < HeroTab().HeroCardContainer->ChildCount(); ++card) {
+        Play("press HeroInfoButton; until HoldSkill 1; run 0.1");
+        EXPECT_EQ(static_cast<bool>(Object::Find("HelperSkill")), HeroTab().currID == 1);
+        Play("key Back; press HeroNext; run 0.6");
+    }
+    Play("press TrialButton; press TrialDetailsButton 1; until HoldSkill 1; until-gone HelperSkill 0");
+}
+
+TEST(NewHeroView, ShowsHimAfterItsWaitAndCleansUpWhenClosedEarly) {
+    ToHeroTab();
+    TitleViewMenuManager::instance->ShowGetNewHero(6);
+    World::Run(0.5);
+    const Ref<Renderer> part = FindAny<WorldStage>()->GetComponentInChildren<Hero>()->charAnim->GetComponentInChildren<Renderer>();
+    EXPECT_NE(part->object->layer, 5);
+    Play("key Back; run 1.5; until GetNewHeroView(Clone) 0");  // too early for the key
+    EXPECT_EQ(part->object->layer, 5);
+    Play("key Back; until-gone GetNewHeroView(Clone) 0");
+
+    Play("set load-delay 1");
+    TitleViewMenuManager::instance->ShowGetNewHero(2);
+    Play("press BackToTitleButton 2; run 4");
+    EXPECT_TRUE(FindAll<WorldStage>().empty());
+    EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::HERO_TAB);
+    Play("key Back; run 0.1");
+    EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);
+}
+
+}  // namespace
+}  // namespace game
