@@ -107,25 +107,13 @@ static bool Missing(const char* table, int id, bool isThere) {
     return !isThere;
 }
 
-// None when there is no such pool.
-static std::shared_ptr<LuckyDrawData> DrawPool(int number) {
-    constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
-    const auto& bundlePools = ShopViewController::instance->BundleDrawPools;
-    const bool isKnown = number >= 0 ? number < std::ssize(bundlePools) : number == MINION_PICK_UP || number == EQUIPMENT_PICK_UP;
-    if (Missing("shop's draw pools", number, isKnown)) return nullptr;
-    auto pool = std::make_shared<LuckyDrawData>();
-    if (number >= 0) pool->InitScriptabltObject(bundlePools[static_cast<std::size_t>(number)]);
-    else pool->InitWithCurrPickUp(number == MINION_PICK_UP ? LuckyDrawPool::Type::Minion : LuckyDrawPool::Type::Equipment);
-    return pool;
-}
-
 // False: they were drawn meanwhile, or can't be now and stay owed.
 static bool StartOwedDraws(const PlayerSaveData::Draws& draws) {
     const auto owed = std::ranges::find(Save().owedDraws, draws);
     if (owed == Save().owedDraws.end() || !ShopViewController::instance || SceneController::instance->IsChangingScene()) return false;
     const auto [number, count] = draws;
-    const std::shared_ptr<LuckyDrawData> pool = DrawPool(number);
-    if (!pool) return false;
+    const std::shared_ptr<LuckyDrawData> pool = ShopViewController::instance->DrawPool(number);
+    if (Missing("shop's draw pools", number, pool != nullptr)) return false;
     Save().owedDraws.erase(owed);
     SaveChanged(Save().owedDraws);
     ShopViewController::instance->StartDrawingSetUp(pool, count, /*isFreeDraw=*/true);

@@ -57,6 +57,7 @@ public:
     std::vector<LuckyDrawResult> DrawCard();
 
     std::string GetPoolName();
+    std::string PickUpName(int id) const;  // in the table of its kind; empty: there is none
     std::string GetDrawRecordKey() const;  // under which the save counts the draws
     std::shared_ptr<BundleContent> GetPickUpBundleContent() const;
     std::string PickUpTerm(int id) const;  // of its name; empty for what the tables don't hold
@@ -79,7 +80,6 @@ private:
     Outcome Roll() const;
     Outcome ChooseRegular(int rarity) const;
     std::vector<LuckyDrawResult> Grant(const Outcome& outcome) const;
-    std::string PickUpName(int id) const;
     int BannerNumber() const;
     void KeepBanner(const std::string& bytes) const;
 };

@@ -136,7 +136,7 @@ void ExpeditionCell::PayForTeam() {
 
 void ExpeditionCell::BuyUnitByPass() {
     ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/true);
-    ShopViewController::instance->ShopSC(10);
+    ShopViewController::instance->OfferFirstPass();
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
-#include "game/shop/screen/ShopHeroCell.h"
+#include "game/shop/cells/ShopHeroCell.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -240,10 +240,7 @@ void HeroViewController::TrialButtonOnClick() {
     OpenPopUp<TrialModeViewController>("TrialModePopUp", this);
 }
 
-void HeroViewController::GoToShop() {
-    constexpr int BUNDLES = -1;
-    ShopViewController::instance->ShopSC(BUNDLES);
-}
+void HeroViewController::GoToShop() { ShopViewController::instance->ShopSC(ShopViewController::BUNDLES); }
 
 void HeroViewController::Describe(Fields& f) {
     Component::Describe(f);

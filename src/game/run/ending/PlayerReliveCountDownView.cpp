@@ -10,7 +10,7 @@
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/adverts/AdsCell.h"
-#include "game/shop/screen/ShopItemCell.h"
+#include "game/shop/cells/ShopItemCell.h"
 
 namespace game {
 

@@ -59,6 +59,7 @@ void GameManager::CheckDay(const DateTime& now) {
     World::Try(object, [this] {
         IAPManager::instance->lastPassCalculatedDate = cachedDay;
         if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
+        if (ShopViewController::instance) ShopViewController::instance->UpdatePeriodPassCellRemainDay();
     });
     cachedDay = now;
 

@@ -8,7 +8,7 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsManager.h"
 #include "game/shop/adverts/GetStaminaView.h"
-#include "game/shop/screen/ShopDrawCell.h"
+#include "game/shop/cells/ShopDrawCell.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Services.h"
 

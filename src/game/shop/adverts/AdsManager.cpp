@@ -14,7 +14,7 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsCell.h"
 #include "game/shop/adverts/GetStaminaView.h"
-#include "game/shop/screen/ShopDrawCell.h"
+#include "game/shop/cells/ShopDrawCell.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
 #include "services/Services.h"
 

@@ -106,20 +106,16 @@ void ProductIcon::ShowItem(int id, int rarity) {
 
 void ProductIcon::ShowAnyItem() { Show(ITEM_PICTURE)->SetPicture("Icon_Equipment"); }
 
-// A negative index is one of the current pick-up pools.
 void ProductIcon::ShowPool(int index) {
-    constexpr int EQUIPMENT_PICK_UP = -101;
-    const Ref<ShopViewController> shop = ShopViewController::instance;  // none outside the title
-    const bool isListed = shop && index >= 0 && index < std::ssize(shop->BundleDrawPools);
-    const auto pool = isListed ? shop->BundleDrawPools[static_cast<std::size_t>(index)] : nullptr;
-    const bool hasItems = pool ? pool->type != LuckyDrawPool::Type::Minion : index == EQUIPMENT_PICK_UP;
+    const bool hasItems = ShopViewController::KindOfPool(index) != LuckyDrawPool::Type::Minion;
     if (hasItems) ShowAnyItem();
     else ShowAnyMinion();
     if (RandomEquipmentBG) RandomEquipmentBG->SetActive(hasItems);
-    if (!pool) return;
-    const auto lowest = std::ranges::find_if(pool->rarityProbabilities, [](float share) { return share > 0; });
-    if (lowest == pool->rarityProbabilities.end()) return;
-    SetBorder(ReferenceAssets::instance->RareBorderColors, static_cast<int>(lowest - pool->rarityProbabilities.begin()));
+    const Ref<ShopViewController> shop = ShopViewController::instance;  // none outside the title
+    if (!shop || index < 0 || index >= std::ssize(shop->BundleDrawPools)) return;
+    const std::vector<float>& shares = shop->BundleDrawPools.at(index)->rarityProbabilities;
+    const auto lowest = std::ranges::find_if(shares, [](float share) { return share > 0; });
+    if (lowest != shares.end()) SetBorder(ReferenceAssets::instance->RareBorderColors, static_cast<int>(lowest - shares.begin()));
 }
 
 void ProductIcon::CellOnClick() {

@@ -17,6 +17,7 @@
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/cells/ShopItemCell.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Services.h"
@@ -130,6 +131,7 @@ void IAPManager::EndPurchase(const Product* product) {
     isLocalSaved = isServerSaved = isUploadLost = false;
     backKey.Set(false);
     if (PurchaseComplete) std::exchange(PurchaseComplete, {})(product);
+    else if (product) ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());  // an earlier start has paid for it
 }
 
 // --- Granting ---

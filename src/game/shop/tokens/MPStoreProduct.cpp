@@ -1,17 +1,25 @@
 #include "game/shop/tokens/MPStoreProduct.h"
 
+#include "engine/text/Texts.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/save/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/tokens/MPStoreData.h"
 
 namespace game {
 
-std::string MPStoreProduct::MessageIconKey(int id) {
-    if (id < 0 || id >= std::ssize(MessageProductKeys)) return {};
-    return std::string("MessageProductIcon_") + MessageProductKeys[static_cast<std::size_t>(id)];
+std::string MPStoreProduct::MessageKey(int id) {
+    return id >= 0 && id < std::ssize(MessageProductKeys) ? MessageProductKeys[static_cast<std::size_t>(id)] : "";
+}
+
+std::string MPStoreProduct::MessageIconKey(int id) { return MessageKey(id).empty() ? "" : "MessageProductIcon_" + MessageKey(id); }
+
+std::string MPStoreProduct::ProductKey() const {
+    return Format(mpType == MPType::Event ? "{0}_{1}_{2}" : "{0}_{1}_{2}_{3}", NameOf(Type), ID, rareInt, cellIndex);
 }
 
 int MPStoreProduct::GetBoughtCount(const std::string& eventKey) const {
@@ -30,16 +38,35 @@ void MPStoreProduct::AddBoughtRecord(int count, const std::string& eventKey) con
     }
 }
 
-void MPStoreProduct::ShowDetail() const {
-    if (ID < 0) return;
-    if (Type == ProductType::Equipment) {
-        const auto item = PartyManager::instance->equipmentDatabase->data[ID];
-        if (item && !item->SkinOnly) ReferenceAssets::instance->DisplayNewEquipmentView(ID, rareInt, /*showNewLabel=*/false);
-    } else if (Type == ProductType::Minion) {
-        const auto minion = PartyManager::instance->minionDatabase->datas[ID];
-        if (!minion || minion->rare == CharacterRarity::NotAvailable) return;
-        ReferenceAssets::instance->DisplayNewCardView(minion, /*showNewLabel=*/false, /*level=*/0, /*playerLevel=*/-1);
-    }
+// The kinds bear the same names; those that no reward has show as coins.
+BundleContent MPStoreProduct::ToBundleContent() const {
+    BundleContent content;
+    content.contentType = ValueNamed<BundleContent::ContentType>(NameOf(Type)).value_or(BundleContent::ContentType::Coin);
+    content.firstValue = ID;
+    content.secondValue = rareInt;
+    return content;
 }
+
+bool MPStoreProduct::HasDetail() const {
+    const PartyManager& party = *PartyManager::instance;
+    if (Type == ProductType::Equipment) return party.equipmentDatabase->data.Has(ID) && !party.equipmentDatabase->data[ID]->SkinOnly;
+    return Type == ProductType::Minion && party.minionDatabase->datas.Has(ID) &&
+           party.minionDatabase->datas[ID]->rare != CharacterRarity::NotAvailable;
+}
+
+void MPStoreProduct::ShowDetail() const {
+    if (!HasDetail()) return;
+    if (Type == ProductType::Equipment) return ReferenceAssets::instance->DisplayNewEquipmentView(ID, rareInt, /*showNewLabel=*/false);
+    ReferenceAssets::instance->DisplayNewCardView(PartyManager::instance->minionDatabase->datas[ID], /*showNewLabel=*/false, /*level=*/0,
+                                                  /*playerLevel=*/-1);
+}
+
+void MPStoreProduct::Describe(Fields& f) {
+    FIELDS(Type, ID, rareInt, equipAmount, BuyLimit, MessageReward, cellIndex, EventRare, mpType, CustomPrice);
+}
+
+std::string MPStoreData::GetStoreRecordKey() const { return EndDate.Format("MM-dd-yyyy"); }
+
+void MPStoreData::Describe(Fields& f) { FIELDS(StartDate, EndDate, Products, MpStoreIndex); }
 
 }  // namespace game

@@ -7,7 +7,9 @@
 
 namespace game {
 
-// What a token store sells.
+struct BundleContent;
+
+// What a token store sells. Icons show any other reward as one, too.
 struct MPStoreProduct {
     enum class ProductType {
         Minion,
@@ -25,26 +27,27 @@ struct MPStoreProduct {
         Emerald,
     };
     enum class MPType { Minion, Equipment, Event, Coin, Emerald };  // what is paid with
-    static const char* NameOf(ProductType type);
-    static const char* NameOf(MPType type);
     static constexpr std::array<const char*, 1> MessageProductKeys{"Ancient2022"};
-    static std::string MessageIconKey(int id);  // empty for an unknown message
+    static std::string MessageKey(int id);  // this and the next: empty for an unknown message
+    static std::string MessageIconKey(int id);
 
     ProductType Type = ProductType::Minion;
-    int ID = 0;  // of the item; for currencies the amount
+    int ID = 0;  // of the item or message; for currencies the amount
     int rareInt = 0;
     int equipAmount = 0;
-    int BuyLimit = 0;  // 0 or less: none
-    int MessageReward = 0;
-    int cellIndex = 0;
-    int EventRare = 0;
+    int BuyLimit = 0;       // in a week, or in an event; 0 or less: none. Of a message: its pages
+    int MessageReward = 0;  // gems for each page
+    int cellIndex = 0;      // in its week
+    int EventRare = 0;      // row of its event's store
     MPType mpType = MPType::Minion;
     int CustomPrice = 0;  // 0: the store's own rule
 
     std::string ProductKey() const;  // under which the save counts purchases
     int GetBoughtCount(const std::string& eventKey) const;
     void AddBoughtRecord(int count, const std::string& eventKey) const;
-    void ShowDetail() const;  // the card of a minion or an item; nothing for looks and all other products
+    BundleContent ToBundleContent() const;
+    bool HasDetail() const;  // minions and items have a card; looks and all else have none
+    void ShowDetail() const;
 
     void Describe(Fields& f);
 };

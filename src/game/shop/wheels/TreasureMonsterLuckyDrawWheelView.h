@@ -1,14 +1,37 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/shop/wheels/LuckyBagDrawWheelView.h"
+
+namespace engine {
+class ClipPlayer;
+}
 
 namespace game {
 
-// The prize wheel that a treasure monster leaves behind.
-class TreasureMonsterLuckyDrawWheelView : public Component {
+class AdsCell;
+
+// The prize wheel that a treasure monster leaves behind: one free spin, then a second wheel for an advert. The run waits.
+class TreasureMonsterLuckyDrawWheelView : public LuckyBagDrawWheelView {
 public:
+    // All are none on the second wheel.
+    Ref<TreasureMonsterLuckyDrawWheelView> SubWheel;
+    Ref<ClipPlayer> MoveToNextAnimController;  // brings it in, and then calls OnAnimationCompleteFollowUp
+    Ref<AdsCell> adsCell;
+    Ref<Text> remainText;
+
+    using LuckyBagDrawWheelView::Init;
     void Init(bool isEvent);
+    void OnAnimationCompleteFollowUp();
     void SpinSubWheel();  // an advert's reward
+    void CloseView() override;
+
+    void Describe(Fields& f) override;
+
+private:
+    void OnRotateAnimationComplete() override;
+    Routine CloseSoon();
+
+    Ref<TreasureMonsterLuckyDrawWheelView> mainWheel;  // of the second wheel
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
+#include "game/shop/confirm/ConfirmShopButton.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -73,7 +74,7 @@ void NewLuckyDrawUIController::SetUpWithResult() {
 
 void NewLuckyDrawUIController::UISetUp() {
     BGView->picture = BGSprites.at(IsOfMinions() ? 0 : 1);
-    for (const Ref<Object>& control : {SkipButtonObj, ExitButtonObj, DrawAgainButton}) control->SetActive(false);
+    for (const Ref<Object>& control : {SkipButtonObj, ExitButtonObj, DrawAgainButton->object}) control->SetActive(false);
     anim->Freeze("LuckDrawResult", 0);
     RaiseGems(false);
     for (const Ref<LuckyDrawLootCard>& card : std::exchange(cards, {})) Destroy(card->object);
@@ -205,7 +206,10 @@ void NewLuckyDrawUIController::ShowEndButton() {
     RaiseGems(true);
 }
 
-void NewLuckyDrawUIController::ShowRedrawPrice() { DrawAgainButton->SetActive(true); }
+void NewLuckyDrawUIController::ShowRedrawPrice() {
+    DrawAgainButton->object->SetActive(true);
+    DrawAgainButton->DrawAgainInit(Order().FullPrice(), Order().redrawPrice);
+}
 
 void NewLuckyDrawUIController::RaiseGems(bool isRaised) {
     constexpr int OVER_POP_UPS = 1001;
@@ -220,7 +224,11 @@ void NewLuckyDrawUIController::DrawAgainButtonOnClick() {
     SetUpWithResult();
 }
 
-void NewLuckyDrawUIController::OpenGemsShop() { GemsShopContainer->Show(); }
+void NewLuckyDrawUIController::OpenGemsShop() {
+    const Ref<Object> slot = GemsShopContainer->object->FindDeep("slot");
+    if (slot->ChildCount() == 0) Instantiate(ShopViewController::instance->GemsShopContainerObj, slot)->Child("header")->SetActive(false);
+    GemsShopContainer->Show();
+}
 
 void NewLuckyDrawUIController::CloseGemsShop() {
     GemsShopContainer->Close();

@@ -14,6 +14,7 @@ class Text;
 
 namespace game {
 
+class ConfirmShopButton;
 class LuckyDrawLootCard;
 class SubBox;
 class UIWorldDrawViewControlMinion;
@@ -41,7 +42,7 @@ public:
     Ref<Image> ColorBG;
     Ref<Image> IntroImage;  // what the little scene's camera sees
     Ref<Object> SkipButtonObj, ExitButtonObj;
-    Ref<Object> DrawAgainButton;
+    Ref<ConfirmShopButton> DrawAgainButton;
     Ref<Text> RedrawTitle;
     Ref<SubBox> GemsShopContainer;
 

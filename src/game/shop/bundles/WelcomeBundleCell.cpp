@@ -1,0 +1,107 @@
+#include "game/shop/bundles/WelcomeBundleCell.h"
+
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/bundles/BundleSaleContainer.h"
+#include "game/shop/screen/ShopViewController.h"
+
+namespace game {
+
+REGISTER(WelcomeBundleCell);
+
+void WelcomeBundleCell::OnCreate() {
+    ShopItemCell::OnCreate();
+    object->SetActive(false);
+}
+
+bool WelcomeBundleCell::IsBoughtOut() const { return PlayerSaveDataManager::instance->CheckBundleReachBoughtLimit(productKey, EventKey); }
+
+void WelcomeBundleCell::Init() {
+    object->SetActive(true);
+    remainSecond = SecondsToRefresh(refreshType);
+    if (IsBoughtOut()) PurchasedBundleDisplay();
+    else SetUpView();
+}
+
+void WelcomeBundleCell::PurchasedBundleDisplay() {
+    if (SoldOutBlockObj) {
+        SetUpView();
+        ShowSoldOut(true);
+        if (bundleContainer) bundleContainer->PurchasedCellPositionReset(this);
+    } else if (bundleContainer) {
+        bundleContainer->RemoveCell(this);
+    } else {
+        object->SetActive(false);
+    }
+}
+
+void WelcomeBundleCell::SetUpView() {
+    isDisplaying = true;
+    ShowSoldOut(false);
+    const Product* product = ShowPrice();
+    if (!product) return;
+    if (std::exchange(isViewInited, true)) return;
+    Log::Info("BundleCell set up: " + NameOf(productKey));
+    const std::string name = "Bundle_" + NameOf(productKey);
+    if (Translations::Has(name)) NameText->SetTerm(name);
+    else NameText->text = product->title;
+    ProductValueText->SetTerm(PromoTerm());
+    if (FakePriceText) FakePriceText->text = StruckPrice(product->priceText, product->price, fakeMulti);
+}
+
+std::string WelcomeBundleCell::PromoTerm() const {
+    const std::string ofEvent = Format("Bundle_{0}_{1}_Promo", EventKey, NameOf(productKey));
+    const std::string ofProduct = Format("Bundle_{0}_Promo", NameOf(productKey));
+    if (Translations::Has(ofEvent)) return ofEvent;
+    if (Translations::Has(ofProduct)) return ofProduct;
+    Log::Error("missing translation for " + ofEvent + " and " + ofProduct);
+    return "BundlePromo";
+}
+
+std::string WelcomeBundleCell::StruckPrice(const std::string& priceText, double price, float multiple) {
+    constexpr const char* DIGITS = "0123456789";
+    const float fake = static_cast<float>(price) * multiple;
+    std::string amount = price == std::trunc(price) ? ToText(static_cast<std::int64_t>(fake)) : ToText(fake, "0.00");
+
+    const std::size_t first = priceText.find_first_of(DIGITS), end = priceText.find_last_of(DIGITS) + 1;
+    if (first == std::string::npos) return "$" + amount;
+    const bool isSignBehind = first == 0 && end < priceText.size();
+    const std::string written = isSignBehind ? priceText.substr(0, end) : priceText;
+    if (written.find('.') != std::string::npos && (written.ends_with("99") || written.ends_with("90") || written.ends_with("00")))
+        amount = amount.substr(0, amount.find('.')) + "." + written.substr(written.size() - 2);
+    if (isSignBehind) return amount + priceText.substr(end);
+    return (first == 0 ? "$" : priceText.substr(0, first)) + amount;
+}
+
+// In a new period the save holds no purchase of it, so it is offered again.
+void WelcomeBundleCell::UpdateRefreshTimer(double deltatime) {
+    if (!isViewInited || !TimerText) return;
+    if (remainSecond <= 0) bundleContainer ? bundleContainer->Refill() : Init();
+    ShopViewController::ShowTimeLeft(TimerText, remainSecond);
+    remainSecond -= deltatime;
+}
+
+void WelcomeBundleCell::StartApplyPurchase() {
+    if (IsBoughtOut()) ReferenceAssets::instance->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
+    else ShopItemCell::StartApplyPurchase();
+}
+
+void WelcomeBundleCell::AfterPurchase() {
+    if (isDisplaying && IsBoughtOut()) PurchasedBundleDisplay();
+    if (productKey != ProductKey::SpecialBundleC || EventKey != "SkinSystemReleased") return;
+    for (const Ref<WelcomeBundleCell>& cell : FindAll<WelcomeBundleCell>(/*inactiveToo=*/true)) {
+        if (cell->productKey < ProductKey::SkinBundleA || cell->productKey > ProductKey::SkinBundleE) continue;
+        if (cell->bundleContainer) cell->bundleContainer->Refill();
+    }
+}
+
+void WelcomeBundleCell::Describe(Fields& f) {
+    ShopItemCell::Describe(f);
+    FIELDS(FakePriceText, fakeMulti, TimerText, refreshType);
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/shop/cells/ShopItemCell.h"
+
+namespace game {
+
+// A bundle: sold once, a few times, or once in each period. Its name and its words follow from its product.
+class WelcomeBundleCell : public ShopItemCell {
+public:
+    Ref<Text> FakePriceText;  // struck through; may be none
+    float fakeMulti = 4;      // times the price
+    Ref<Text> TimerText;      // only where it comes back
+    Refresh refreshType = Refresh::Daily;
+
+    // "$4.99" four times is "$19.99", "150 ₽" is "600 ₽".
+    static std::string StruckPrice(const std::string& priceText, double price, float multiple);
+    std::string PromoTerm() const;
+
+    using ShopItemCell::Init;
+    void Init() override;
+    void UpdateRefreshTimer(double deltatime) override;
+    void ResetRefreshTimer() override { remainSecond = 0; }
+    void StartApplyPurchase() override;
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+
+private:
+    bool IsBoughtOut() const;
+    void AfterPurchase() override;
+    void PurchasedBundleDisplay();
+    void SetUpView();
+
+    double remainSecond = 0;
+    bool isViewInited = false;
+};
+
+}  // namespace game

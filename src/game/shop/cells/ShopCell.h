@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+#include "game/shop/cells/ShopCellBase.h"
+
+namespace game {
+
+// Something that is sold for a currency of the game: for gems, unless its kind says otherwise.
+class ShopCell : public ShopCellBase {
+public:
+    int Price = 0;  // of one
+    Ref<Text> NameText;
+
+    using ShopCellBase::Init;
+    void Init() override;
+    virtual void UpdatePriceColor();
+    virtual void CellOnClick();
+    virtual void Buy(int count) { PayGems(count); }  // called by the pop-up that asks
+    virtual void UpdateText() {}                     // in another language
+
+    void Describe(Fields& f) override;
+
+protected:
+    void ShowPrice();
+    bool HasGemsFor(int count) const;  // else it offers more
+    bool PayGems(int count);           // false: they are too few, and nothing was taken
+};
+
+}  // namespace game

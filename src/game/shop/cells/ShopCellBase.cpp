@@ -1,0 +1,38 @@
+#include "game/shop/cells/ShopCellBase.h"
+
+#include "engine/motion/ClipPlayer.h"
+#include "engine/views/Views.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/shell/parts/LongPressButton.h"
+
+namespace game {
+
+double ShopCellBase::SecondsToRefresh(Refresh refreshType) {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    const int sinceMonday = (now.DayOfWeek() + 6) % 7;
+    DateTime next = now.Date().AddDays(1);
+    if (refreshType == Refresh::Weekly) next = now.Date().AddDays(7 - sinceMonday);
+    if (refreshType == Refresh::Monthly) next = DateTime(now.Year(), now.Month(), 1).AddMonths(1);
+    return (next - now).TotalSeconds();
+}
+
+void ShopCellBase::OnCreate() { SetUpLongPressButton(); }
+
+void ShopCellBase::SetUpLongPressButton() {
+    const Ref<LongPressButton> press = GetComponent<LongPressButton>();
+    if (!press) return;
+    const Ref<ClipPlayer> clips = GetComponent<ClipPlayer>();
+    press->onPressEvent = [clips] { clips->Play("ShopCellOnPress"); };
+    press->onReleaseEvent = [clips] { clips->Play("ShopCellOnRelease"); };
+}
+
+void ShopCellBase::ShowSoldOut(bool isSoldOut) {
+    if (SoldOutBlockObj) SoldOutBlockObj->SetActive(isSoldOut);
+}
+
+void ShopCellBase::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(PriceText, SoldOutBlockObj);
+}
+
+}  // namespace game

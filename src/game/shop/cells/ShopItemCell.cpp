@@ -1,0 +1,83 @@
+#include "game/shop/cells/ShopItemCell.h"
+
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/run/ending/PlayerReliveCountDownView.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
+#include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/bundles/PeriodPassConfirmViewController.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/screen/ShopViewController.h"
+
+namespace game {
+
+REGISTER(ShopItemCell);
+
+void ShopItemCell::Init() {
+    const int pack = IAPManager::GemPackIndex(productKey);
+    if (pack >= 0 && ProductValueText) ProductValueText->text = ToText(IAPManager::GEMS_PACK_AMOUNT.at(pack));
+    if (ShowPrice() && FirstChargeDoubleObj) FirstChargeDoubleObj->SetActive(IAPManager::instance->IsGemsDouble(productKey));
+}
+
+void ShopItemCell::Init(const std::string& eventKey) {
+    EventKey = eventKey;
+    Init();
+}
+
+// The shop calls Init again when the store is ready.
+const ShopItemCell::Product* ShopItemCell::ShowPrice() {
+    if (!IAPManager::instance->IsInitialized()) return nullptr;
+    const Product* product = IAPManager::instance->GetProductLocalizedData(productKey);
+    if (product) PriceText->text = product->priceText;
+    else Log::Info("Fail to get metadata: " + NameOf(productKey));
+    return product;
+}
+
+void ShopItemCell::Purchase() {
+    if (!ShopViewController::instance) return StartApplyPurchase();
+    if (!UseInfoDetailView) return ShopViewController::instance->ShowConfirmToBuy(Ref<ShopItemCell>(this));
+    OpenPopUp<PeriodPassConfirmViewController>("PopUp_BuyMonthlyPassA", this,
+                                               [this](PeriodPassConfirmViewController& view) { view.Init(this); });
+}
+
+// The cell may go before the answer comes: with its event, which a hero's bundle ends.
+void ShopItemCell::StartApplyPurchase() {
+    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
+    const auto answered = [self = Ref<ShopItemCell>(this), key = productKey](const Product* product) {
+        if (self) self->PurchaseSuccess(product);
+        else EndPurchase(key, product != nullptr);
+    };
+    IAPManager::instance->PurchaseItem(productKey, answered, EventKey);
+}
+
+void ShopItemCell::PurchaseSuccess(const Product* product) { EndPurchase(productKey, product != nullptr); }
+
+void ShopItemCell::EndPurchase(ProductKey key, bool isBought) {
+    const Ref<ReferenceAssets> assets = ReferenceAssets::instance;
+    if (!assets) return;  // between two scenes
+    assets->IAPUIBlock->SetActive(false);
+    if (!isBought) return assets->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
+    assets->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
+    ShowBought(key);
+    if (const Ref<QuestManager> run = QuestManager::instance; run && RunState::Is(RunState::State::GameOver)) {
+        if (run->playerReliveView) run->playerReliveView->CloseGemPopup();
+        run->PlayerRelive();
+    }
+    if (key == ProductKey::MonthlyPassA && ExpeditionViewController::instance) ExpeditionViewController::instance->OnPassBought();
+}
+
+void ShopItemCell::ShowBought(ProductKey key) {
+    for (const Ref<ShopItemCell>& cell : FindAll<ShopItemCell>(/*inactiveToo=*/true))
+        if (cell->productKey == key) cell->AfterPurchase();
+}
+
+void ShopItemCell::Describe(Fields& f) {
+    ShopCellBase::Describe(f);
+    FIELDS(productKey, EventKey, ProductValueText, NameText, ProductImage, FirstChargeDoubleObj, UseInfoDetailView);
+    CALLS(Purchase, StartApplyPurchase);
+}
+
+}  // namespace game

@@ -1,0 +1,224 @@
+#include "game/shop/tokens/MPStoreCell.h"
+
+#include <span>
+
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FacebookLogEvent.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/save/BundleContent.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/roster/equipment/EquipmentViewController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/icons/ProductIcon.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/EventMPStoreView.h"
+
+namespace game {
+
+REGISTER(MPStoreCell);
+
+namespace {
+using Goods = MPStoreProduct::ProductType;
+using Tender = MPStoreProduct::MPType;
+
+// None for coins and events' tokens.
+int* PurseOf(Tender tender) {
+    switch (tender) {
+        case Tender::Minion: return &Save().mp_minionMP;
+        case Tender::Equipment: return &Save().mp_equipmentMP;
+        case Tender::Emerald: return &Save().mp_emarald;
+        default: return nullptr;
+    }
+}
+
+const char* TooFewTerm(Tender tender) {
+    switch (tender) {
+        case Tender::Minion: return "NotEnoughAmethystMsg";
+        case Tender::Equipment: return "NotEnoughRubyMsg";
+        case Tender::Emerald: return "NotEnoughEmeraldMsg";
+        case Tender::Event: return "NotEnoughEventToken";
+        default: return "Msg_CoinNotEnough";
+    }
+}
+
+std::optional<int> ListedPrice(std::span<const int> prices, int rarity) {
+    if (rarity < 0 || rarity >= std::ssize(prices)) return std::nullopt;
+    return prices[static_cast<std::size_t>(rarity)];
+}
+}  // namespace
+
+// Events' products are the operators' to write, so nothing about them is taken for granted.
+std::optional<int> MPStoreCell::PriceOf(const MPStoreProduct& product) {
+    const PartyManager& party = *PartyManager::instance;
+    if (NameOf(product.Type).empty() || NameOf(product.mpType).empty() || product.ID < 0 || product.CustomPrice < 0) return std::nullopt;
+    switch (product.Type) {
+        case Goods::Minion:
+            if (!product.HasDetail()) return std::nullopt;
+            if (product.CustomPrice > 0) return product.CustomPrice;
+            return ListedPrice(PRODUCT_PRICES_MINION, static_cast<int>(party.minionDatabase->datas[product.ID]->rare));
+        case Goods::Equipment: {
+            const std::optional<int> listed = ListedPrice(PRODUCT_PRICES_EQUIPMENT, product.rareInt);
+            if (!listed || !party.equipmentDatabase->data.Has(product.ID)) return std::nullopt;
+            return product.CustomPrice > 0 ? product.CustomPrice : *listed;
+        }
+        case Goods::Message:
+            if (MPStoreProduct::MessageKey(product.ID).empty() || product.BuyLimit <= 0) return std::nullopt;
+            return product.CustomPrice;
+        case Goods::PlayerExp:
+        case Goods::LuckyDrawPool: return std::nullopt;  // the store has no way to give them
+        default: return product.CustomPrice;
+    }
+}
+
+// --- Its look ---
+
+void MPStoreCell::Init(const std::shared_ptr<MPStoreProduct>& product, const std::string& _eventKey) {
+    Log::Info(Format("Shop - initing product: {0} ({1})", product->ID, NameOf(product->Type)));
+    const std::optional<int> price = PriceOf(*product);
+    mpProduct = price ? product : nullptr;
+    eventKey = _eventKey;
+    if (!price) {
+        Log::Error("The token store can't sell " + product->ProductKey());
+        return object->SetActive(false);
+    }
+    Price = *price;
+    Icon->Init(product);
+    RarityText->color = Icon->BorderImage->color;
+    UpdateText();
+    ShopCell::Init();
+    if (product->mpType == Tender::Event && EventMPStoreView::instance)
+        CurrencyImage->picture = EventMPStoreView::instance->MPIconImage->picture;
+}
+
+void MPStoreCell::UpdateText() {
+    if (!mpProduct) return;
+    const PartyManager& party = *PartyManager::instance;
+    RarityText->text.clear();
+    if (mpProduct->Type == Goods::Equipment) {
+        const EquipmentDataTree& item = *party.equipmentDatabase->data[mpProduct->ID];
+        RarityText->SetTerm(item.SkinOnly ? "Appearance" : "Rarity_" + NameOf(static_cast<Equipment::Rare>(mpProduct->rareInt)));
+        NameText->SetTerm("EQ_" + item.Name);
+    } else if (mpProduct->Type == Goods::Minion) {
+        const MinionScriptData& minion = *party.minionDatabase->datas[mpProduct->ID];
+        RarityText->SetTerm("Rarity_" + NameOf(minion.rare));
+        NameText->SetTerm("C_" + minion.Name);
+    } else {
+        NameText->text = mpProduct->Type == Goods::Message ? GetMessageProductName() : ToText(mpProduct->ID);
+    }
+    UpdateRemainCount();
+}
+
+std::string MPStoreCell::GetMessageProductName() const {
+    return Translations::Get("MessageProductItem_" + MPStoreProduct::MessageKey(mpProduct->ID));
+}
+
+void MPStoreCell::UpdateRemainCount() {
+    constexpr glm::vec4 SOLD_OUT{0.8f, 0.23f, 0.2f, 1}, IN_STOCK{0.75f, 0.95f, 1, 1};
+    const int remaining = RemainingCount();
+    RemainCountObject->SetActive(mpProduct->BuyLimit > 0);
+    NotAvailableBlock->SetActive(remaining == 0);
+    RemainCountText->text = Translations::Get("Msg_RefreshRemainCountToday") + ToText(remaining);
+    RemainCountText->color = remaining == 0 ? SOLD_OUT : IN_STOCK;
+}
+
+int MPStoreCell::RemainingCount() const {
+    constexpr int MOST_AT_ONCE = 9999;
+    return mpProduct->BuyLimit > 0 ? std::max(mpProduct->BuyLimit - mpProduct->GetBoughtCount(eventKey), 0) : MOST_AT_ONCE;
+}
+
+void MPStoreCell::UpdatePriceColor() {
+    if (mpProduct) PriceText->color = PriceColor(CheckEnoughCurrency(Price));
+}
+
+// --- Buying ---
+
+void MPStoreCell::CellOnClick() { ShopViewController::instance->ShowConfirmToBuy(Ref<ShopCell>(this)); }
+
+void MPStoreCell::BlockOnClick() { ReferenceAssets::instance->DisplayFailureMessage("ProductOutOfStoreMsg", /*isSuccess=*/false); }
+
+std::int64_t MPStoreCell::Balance() const {
+    if (const int* purse = PurseOf(mpProduct->mpType)) return *purse;
+    return mpProduct->mpType == Tender::Event ? Save().mp_eventMPRecords.Get(eventKey) : Save().iap_coin;
+}
+
+void MPStoreCell::Buy(int count) {
+    if (count > RemainingCount()) return BlockOnClick();
+    if (!Pay(std::int64_t{count} * Price)) return;
+    const std::string item = Grant(count);
+    FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::MPStorePurchase,
+                               {"MP-" + NameOf(mpProduct->mpType), NameOf(mpProduct->Type), item, count});
+    const int firstNewPage = mpProduct->GetBoughtCount(eventKey);
+    mpProduct->AddBoughtRecord(count, eventKey);
+    ShopViewController::instance->UpdateMPCountText();
+    if (const Ref<EventMPStoreView> store = EventMPStoreView::instance) {
+        store->UpdateMPCountText();
+        if (mpProduct->Type == Goods::Message) store->MessageDisplayAutoPopUp(firstNewPage);
+    }
+    UpdateRemainCount();
+    ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
+}
+
+bool MPStoreCell::Pay(std::int64_t amount) {
+    if (!CheckEnoughCurrency(amount)) {
+        ReferenceAssets::instance->DisplayFailureMessage(TooFewTerm(mpProduct->mpType), /*isSuccess=*/false);
+        return false;
+    }
+    if (int* purse = PurseOf(mpProduct->mpType)) {
+        SaveChanged(*purse -= static_cast<int>(amount));
+    } else if (mpProduct->mpType == Tender::Event) {
+        Save().mp_eventMPRecords[eventKey] -= static_cast<int>(amount);
+        SaveChanged(Save().mp_eventMPRecords);
+    } else {
+        PlayerSaveDataManager::instance->UpdateCoin(amount, /*add=*/false);
+    }
+    return true;
+}
+
+std::string MPStoreCell::Grant(int count) {
+    if (mpProduct->Type == Goods::Minion) return GrantMinion(count);
+    if (mpProduct->Type == Goods::Equipment) return GrantEquipment(count);
+    if (mpProduct->Type == Goods::Message) return eventKey;  // being counted as bought unlocks its page
+    BundleContent reward = mpProduct->ToBundleContent();
+    for (int i = 0; i < count; ++i) reward.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+    return ToText(mpProduct->ID);
+}
+
+std::string MPStoreCell::GrantMinion(int count) {
+    const std::shared_ptr<MinionScriptData> minion = PartyManager::instance->minionDatabase->datas[mpProduct->ID];
+    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
+    const bool wasOwned = PartyManager::instance->AddMinionCards(minion->ID, count);
+    PlayerSaveDataManager::instance->SaveMinionCardCount();
+    FirebaseLoginManager::instance->HideIAPBlockAfterUpload();
+    if (!wasOwned) ReferenceAssets::instance->DisplayNewCardView(minion, /*showNewLabel=*/true, /*level=*/0, /*playerLevel=*/-1);
+    return minion->Name;
+}
+
+std::string MPStoreCell::GrantEquipment(int count) {
+    PartyManager& party = *PartyManager::instance;
+    const EquipmentDataTree& item = *party.equipmentDatabase->data[mpProduct->ID];
+    if (item.SkinOnly) {  // one that is owned turns into gems, as its card has said
+        for (int i = 0; i < count; ++i) mpProduct->ToBundleContent().Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+        return item.Name;
+    }
+    ReferenceAssets::instance->IAPUIBlock->SetActive(true);  // until the item is uploaded
+    const int first = party.AddEquipment(item.ID, mpProduct->rareInt, "", /*level=*/0, count);
+    if (party.IsEquipmentNew(first, /*isTreeID=*/false))
+        ReferenceAssets::instance->DisplayNewEquipmentView(Save().eq_equipments.at(first), /*showNewLabel=*/true, /*myEquipment=*/true);
+    EquipmentViewController::instance->Refresh();
+    return item.Name;
+}
+
+void MPStoreCell::Describe(Fields& f) {
+    ShopCell::Describe(f);
+    FIELDS(Icon, RarityText, RemainCountObject, RemainCountText, NotAvailableBlock, CurrencyImage);
+    CALLS(BlockOnClick);
+}
+
+}  // namespace game
