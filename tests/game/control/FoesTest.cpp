@@ -66,8 +66,10 @@ INSTANTIATE_TEST_SUITE_P(All, EachFoe,
                                          Pace{"Prickle", 3.2f, false}, Pace{"Drummer", 3.2f, true}, Pace{"Imp", 3.2f, true},
                                          Pace{"Lampeye", 3.2f, true}, Pace{"Bristleback", 3, true}, Pace{"Golem", 3, true},
                                          Pace{"BigBramble", 3.2f, true}, Pace{"OldTusk", 2.5f, true}, Pace{"MireQueen", 2.5f, true},
-                                         Pace{"GrannyGloom", 4.2f, true}, Pace{"TheKettle", 2.5f, true}, Pace{"OldNoon", 2.5f, true},
-                                         Pace{"Grumble", 3.2f, true}, Pace{"KingTrouble", 2.5f, true}),
+                                         Pace{"MotherTangle", 2.5f, true}, Pace{"CaptainFuse", 2.5f, true}, Pace{"BigPrickle", 2.5f, true},
+                                         Pace{"Greymuzzle", 2.5f, true}, Pace{"SirRattle", 2.5f, true}, Pace{"MajorRocket", 2.5f, true},
+                                         Pace{"Whitefang", 2.5f, true}, Pace{"GrannyGloom", 4.2f, true}, Pace{"TheKettle", 2.5f, true},
+                                         Pace{"OldNoon", 2.5f, true}, Pace{"Grumble", 3.2f, true}, Pace{"KingTrouble", 2.5f, true}),
                          [](const auto& info) { return info.param.name; });
 
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
@@ -90,8 +92,8 @@ TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
 }
 
 TEST_F(Foes, NoneIsStuckAfterAStunAtAnyMomentOfItsMove) {
-    for (const char* name : {"Thornling", "Mudhopper", "Bristleback", "Scuttler", "Wolf", "Lampeye", "OldTusk", "MireQueen", "GrannyGloom",
-                             "TheKettle", "OldNoon", "Grumble"})
+    for (const char* name : {"Thornling", "Mudhopper", "Bristleback", "Scuttler", "Wolf", "Lampeye", "OldTusk", "MireQueen", "MotherTangle",
+                             "BigPrickle", "GreatWobble", "Greymuzzle", "SirRattle", "GrannyGloom", "TheKettle", "OldNoon", "Grumble"})
         for (const double moment : {0.1, 0.6, 1.1, 1.6}) {
             SCOPED_TRACE(name + (" " + std::to_string(moment)));
             hero->agent->Warp({0, 0, 0});
