@@ -81,7 +81,8 @@ TEST_F(LiveSettings, EventsRunWithinTheirDates) {
 TEST_F(LiveSettings, TheTextOfARecordTellsItsKind) {
     auto read = [](const char* more) {
         return FirebaseUtility::EventBaseDataHandle(
-            std::string(R"({"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","ViewResultEndDate":"2025-09-09T00:00:00")") +
+            std::string(
+                R"({"EventKey":"a","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","ViewResultEndDate":"2025-09-09T00:00:00")") +
                 more + "}",
             FirebaseUtility::GetDateTime());
     };

@@ -90,7 +90,7 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
 
 TEST_F(PartyTest, WithoutALeaderGoesBackToTheTitle) {
     ExpectLog("no content Ref_Nobody");
-    Save().pl_iconIndex = 2;  // the title shows an avatar
+    Scene::Define("TitleView_PlayerIconVersion", [](Scene&) {});
     party->heroDatabase->datas[1]->Name = "Nobody";
     Begin();
     EXPECT_TRUE(Scene::Loaded("TitleView_PlayerIconVersion"));

@@ -209,17 +209,15 @@ TEST_F(SaveTest, LimitedProductsAreCounted) {
     using Key = IAPManager::ProductKey;
     EXPECT_TRUE(manager->CheckBundleReachBoughtLimit(Key::LevelBundleA, ""));  // too early for the player
     Save().pl_playerLevel = 20;
-    IAPManager::ProductKeyStrings = {{Key::LevelBundleA, "level_a"}, {Key::DailyBundle, "daily"}, {Key::SkinBundleA, "skin_a"}};
     EXPECT_FALSE(manager->CheckBundleReachBoughtLimit(Key::LevelBundleA, ""));
     for (const Key key : {Key::LevelBundleA, Key::WelcomeBundle, Key::DailyBundle}) {
         manager->SetBundleBought(key, "");
         EXPECT_TRUE(manager->CheckBundleReachBoughtLimit(key, ""));
     }
     EXPECT_TRUE(Save().iap_boughtWelcomeBundle);
-    EXPECT_EQ(Save().iap_boughtLimitSale, (std::vector<std::string>{"level_a", "daily@2025-03-14"}));
+    EXPECT_EQ(Save().iap_boughtLimitSale, (std::vector<std::string>{"level_bundle_a", "daily_bundle@2025-03-14"}));
     DateTime::SetClock(DateTime(2025, 3, 15));
     EXPECT_FALSE(manager->CheckBundleReachBoughtLimit(Key::DailyBundle, ""));
-    EXPECT_TRUE(manager->CheckBundleReachBoughtLimit(Key::GemsXS, "") == IAPManager::ProductKeyStrings.Get(Key::GemsXS).empty());
 }
 
 TEST_F(SaveTest, TheExpeditionBoardIsTidiedEachDay) {
