@@ -68,6 +68,23 @@ TEST(ScriptPlayer, BeginsFromAPreparedSaveAndGoesOnAfterARestart) {
     EXPECT_NE(PlayScript(lines + "gained iap_gem 1\n").said.find("script.txt:9: gained iap_gem 1: it has gained 0"), std::string::npos);
 }
 
+TEST(TwoPlayers, SeeEachOthersRaidScoreAndLineUp) {
+    const auto play = [](const std::string& device, const std::string& lines) {
+        const std::string folder = Files::DataFolder();
+        const Played played = PlayScript(lines, "--data '" + folder + "/" + device + "' --server '" + folder + "/server'");
+        EXPECT_TRUE(played.passed) << played.said;
+    };
+    const std::string raid = "call parts/ToTitle.txt\nhome\ncall parts/ToRaid.txt\ncall parts/ShortRaid.txt\n";
+    const auto look = [](const std::string& row, const std::string& name, const std::string& heroLevel) {
+        return "press RaidRankingButton 5\nrun 1\npress " + row + "(Clone)/ShowBuildButtonObj\nuntil HeroRawImage 5\n" +
+               "expect Who/window/PlayerNameText " + name + "\nexpect Wardrobe/HeroLevelText \"Level " + heroLevel + "\"\n";
+    };
+    play("ann", "prepare saves/MidGame.json\nprepare {\"pl_playerName\": \"Ann\", \"h_heroLevels\": {\"1\": 59}}\n" + raid);
+    play("bo", "prepare saves/MidGame.json\nprepare {\"pl_playerName\": \"Bo\"}\n" + raid + "expect PlayerRankText 2\n" +
+                   look("RankRowGold", "Ann", "60"));
+    play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton(Clone)\n" + look("RankRowSilver", "Bo", "13"));
+}
+
 TEST(ScriptPlayer, FailsByALoggedFaultUnlessItIsExpected) {
     const std::string content = Files::DataFolder() + "/content";
     Files::Write(content + "/scenes/Broken.json", R"({"children": {"thing": {"Nonsense": {}}}})");

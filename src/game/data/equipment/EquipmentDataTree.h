@@ -82,6 +82,7 @@ public:
     // --- Looks ---
     bool IsHeroSkin(int heroID) const;  // below 0: any hero
     void ApplySkin(const Ref<Hero>& hero) const;
+    void ShowSkin(const Ref<Hero>& hero) const;  // on the model of another player's hero: nothing of the player's own changes
     void ClearSkin(const Ref<Hero>& hero) const;
 
     void Describe(Fields& f);

@@ -114,6 +114,16 @@ void EquipmentDataTree::ApplySkin(const Ref<Hero>& hero) const {
     ApplyForceSkin(hero->ID);
 }
 
+void EquipmentDataTree::ShowSkin(const Ref<Hero>& hero) const {
+    const Ref<HeroEquipmentPos> places = hero->GetComponentInChildren<HeroEquipmentPos>();
+    if (!places || !IsHeroSkin(hero->ID)) return;
+    for (const VisualEquip& visual : visualEquips) {
+        if (visual.address.empty()) continue;
+        if (visual.pos != EquipPos::VezaruPuppeteer) PutOn(visual, hero, places);
+        else ShowPuppet(hero, Content::GetTemplate(visual.address));
+    }
+}
+
 void EquipmentDataTree::PutOn(const VisualEquip& visual, const Ref<Hero>& hero, const Ref<HeroEquipmentPos>& places) const {
     if (visual.pos == EquipPos::VezaruPuppeteer) return DressPuppet(visual.address, hero);
     const Ref<Object> place = places->GetEquipmentTransform(visual.pos);

@@ -1,16 +1,37 @@
 #include "game/events/leaderboards/RankingEventManager.h"
 
-#include "game/NotBuilt.h"
+#include "game/events/leaderboards/LeaderboardPopUpView.h"
+#include "game/events/leaderboards/RankingEventRewardPopUpView.h"
+#include "game/events/pass/BattlePassRewardViewController.h"
+#include "game/events/raid/RaidBossViewController.h"
+#include "game/events/records/RankingEvent.h"
+#include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
-void RankingEventManager::SwitchHeroRank(int) { NotBuilt("RankingEventManager.SwitchHeroRank"); }
-void RankingEventManager::ShowRankingRewardPopUp() { NotBuilt("RankingEventManager.ShowRankingRewardPopUp"); }
-void RankingEventManager::PassBought(int) { NotBuilt("BattlePassRewardViewController.UnlockPass"); }
+void RankingEventManager::SwitchHeroRank(int heroID) {
+    cachedShortScoreList.clear();
+    cachedPreviousRecords.clear();
+    currRankHeroID = heroID;
+    if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshData();
+    if (const Ref<LeaderboardPopUpView> board = LeaderboardPopUpView::Opened()) board->AwaitList();
+}
+
+void RankingEventManager::ShowRankingRewardPopUp() {
+    OpenPopUp<RankingEventRewardPopUpView>("PopUpBase_RankRewardInfo", ReferenceAssets::instance);
+}
+
+// A purchase that was delivered late may be another event's.
+void RankingEventManager::PassBought(int track) {
+    if (battlePassView && battlePassView->cachedEvent->IsTrackOpen(track)) battlePassView->UnlockPass(track);
+    if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshRewardNoti();
+}
 
 void RankingEventManager::ClearAllCached() {
     ++logOuts;
     currLoadedEvent = nullptr;
+    RaidBossViewController::cachedEvent = nullptr;
     myScoreData = nullptr;
     myRanking = -1;
     cachedShortScoreList.clear();

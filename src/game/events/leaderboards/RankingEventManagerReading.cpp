@@ -37,6 +37,15 @@ template <class T> OrderedMap<int, T> ReadByHero(const Snapshot& node) {
     return byHero;
 }
 
+std::string OneShortLine(std::string name) {
+    constexpr std::size_t MOST_BYTES = 64;  // more than the profile allows
+    std::size_t end = std::min(name.size(), MOST_BYTES);
+    while (end > 0 && (name[end] & 0xC0) == 0x80) --end;  // not within a letter
+    name.resize(end);
+    std::erase_if(name, [](unsigned char letter) { return letter < ' '; });
+    return name;
+}
+
 bool HasFailed(const char* reader, const Answer& answer) {
     if (!answer) FirebaseUtility::ErrorMessageHandle(std::string(reader) + " Error Caught: " + answer.message);
     return !answer;
@@ -125,6 +134,7 @@ std::vector<RankingEventManager::ScoreData> RankingEventManager::ReadList(const 
         std::optional<ScoreData> entry = TryRead<ScoreData>(written);
         if (!entry || entry->score == 0) continue;
         entry->userID = user;  // only its owner can write below that key, while the field may name anybody
+        entry->userName = OneShortLine(std::move(entry->userName));
         list.push_back(std::move(*entry));
     }
     std::ranges::sort(list, [](const ScoreData& a, const ScoreData& b) {

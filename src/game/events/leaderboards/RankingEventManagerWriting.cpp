@@ -114,8 +114,9 @@ void RankingEventManager::RewriteEntry(const std::string& EventKey, int heroID, 
         if (!read) return Log::Error(read.message);
         if (!entry.Exists()) return;
         services::Get().database->Write(path + "/" + field, value, [EventKey, field](const Answer& written) {
-            if (written) Log::Info(std::string(field) + " is rewritten in " + EventKey);
-            else Log::Error(written.message);
+            if (!written) return Log::Error(written.message);
+            cachedShortScoreList.clear();
+            Log::Info(std::string(field) + " is rewritten in " + EventKey);
         });
     });
 }

@@ -4,6 +4,7 @@
 #include "engine/views/Views.h"
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/events/records/RankingEvent.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ShowOnly.h"
 
 namespace game {
@@ -21,6 +22,7 @@ void RaidBossEventButton::UpdateLanguage() {
 }
 
 void RaidBossEventButton::OnClickHandle() {
+    AudioManager::PlayPress();
     if (!inTitleView) RaidBossViewController::instance->CloseEventView(this);
     else if (Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
         RaidBossViewController::GenerateInstance(this);

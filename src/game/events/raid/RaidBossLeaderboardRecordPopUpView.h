@@ -1,25 +1,64 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
+#include "engine/content/Content.h"
+#include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shell/screens/PopUpViewBase.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
 
 namespace game {
 
-class Equipment;
+class AbilityIcon;
+class CharacterCell;
+class EquipmentDisplayRecordCell;
+class Hero;
+class Waiting;
 
-// A leaderboard's line-up, while it is open.
+// The line-up of a raid run: hero, equipment, abilities and minions.
 class RaidBossLeaderboardRecordPopUpView : public PopUpViewBase {
 public:
+    using LineUp = RankingEventManager::RaidBossSingleRecord;
+
     static inline Ref<RaidBossLeaderboardRecordPopUpView> instance;
 
-    struct Record {
-        std::vector<std::shared_ptr<Equipment>> equipments;
-    };
-    Record cachedRecord;
+    Ref<Object> UIMenuBox;  // shown when all is ready
+    Ref<Text> PlayerNameText;
+    Ref<Text> ScoreText;
+    Ref<Text> HeroNameText;
+    Ref<Text> HeroLevelText;
+    Ref<Image> HeroRawImage;
+    std::string heroWorldUIRef;  // the booth: a camera, and as its third child the hero's place
+    std::vector<Ref<Object>> EmptyEquipmentCellObjs;
+    std::vector<Ref<EquipmentDisplayRecordCell>> HeroEquipmentCells;
+    Ref<AbilityIcon> abilityIconTemplate;
+    Ref<Object> AbilityIconContainer;
+    std::vector<Ref<CharacterCell>> MinionCells;
+    Ref<Object> NoMinionObj;
 
-    void OnCreate() override;
+    LineUp cachedRecord;  // holds only what this game's tables know
+
+    using PopUpViewBase::Init;
+    void Init(const std::string& eventKey, const RankingEventManager::ScoreData& scoreData);  // that player's best, with the shown hero
+    void Init(const std::string& eventKey, const LineUp& previousRecord);                     // one of the player's own
+
+    void OnDestroy() override;
+    void Describe(Fields& f) override;
+
+private:
+    void Begin(const std::string& playerName, std::int64_t score);
+    void Show(const LineUp& lineUp);
+    void GiveUp();
+    void ShowEquipment();
+    void ShowAbilitiesAndMinions();
+    Routine SetUpModel(std::string heroName);
+    void Pose(const Ref<Hero>& hero);
+    void Dress(const Ref<Hero>& hero);
+
+    std::shared_ptr<Waiting> waiting;
+    ContentHandle heroWorldUICached;
 };
 
 }  // namespace game

@@ -97,6 +97,7 @@ void QuestManager::SetUpLoseRestartData() {
     lost.currInGameLevel = currInGameLevel;
     lost.inGameCoin = inGameCoin;
     lost.eatenLoots = eatenLoots;
+    lost.selectedAbilityIndexes = restartData->selectedAbilityIndexes;
     lost.RaidBossEventKey = restartData->RaidBossEventKey;
     if (RaidBossInGameViewController::instance) lost.RaidBossDamage = RaidBossInGameViewController::instance->damage;
     lost.Save();

@@ -13,6 +13,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/progression/missions/Mission.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/levels/GameMode.h"
@@ -184,6 +185,7 @@ void TitleViewMenuManager::StartGameButtonOnClick() {
     MapLevelSetting& levels = *MapLevelSetting::instance;
     PlayerSaveDataManager::instance->currGameMode = displayingRaidBossMode ? GameMode::RaidBoss : levels.GetDisplayingGameMode();
     levels.selectedLevelIndex = displayingRaidBossMode ? levels.displayingModeIndex : levels.landmarkIndex;
+    if (displayingRaidBossMode) levels.selectedDungeonLevelKey = RaidBossViewController::cachedEvent->EventKey;  // other tabs set it, too
     StartGame();
 }
 

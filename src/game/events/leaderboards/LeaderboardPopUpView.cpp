@@ -1,0 +1,102 @@
+#include "game/events/leaderboards/LeaderboardPopUpView.h"
+
+#include "engine/motion/ClipPlayer.h"
+#include "engine/views/Views.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/Waiting.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/parts/LongPressButton.h"
+#include "game/shell/screens/ReferenceAssets.h"
+
+namespace game {
+
+REGISTER(LeaderboardPopUpView);
+
+Ref<LeaderboardPopUpView> LeaderboardPopUpView::Opened() { return FindAny<LeaderboardPopUpView>(/*inactiveToo=*/true); }
+
+void LeaderboardPopUpView::OnCreate() {
+    for (const Ref<Object>& cover : heroRankButtonCovers) {
+        if (!cover) continue;
+        const Ref<ClipPlayer> clips = cover->Parent()->GetComponent<ClipPlayer>();
+        const Ref<LongPressButton> button = cover->Parent()->GetComponent<LongPressButton>();
+        button->onPressEvent = [clips] { clips->Play("ShopCellOnPress"); };
+        button->onReleaseEvent = [clips] { clips->Play("ShopCellOnRelease"); };
+    }
+}
+
+void LeaderboardPopUpView::Init() { Init({}); }
+
+void LeaderboardPopUpView::Init(const std::string& rankingKey) {
+    namedKey = rankingKey;
+    if (RankingEventManager::cachedShortScoreList.empty()) RequestList();
+    else InitAfterLoadingLeaderboard();
+}
+
+void LeaderboardPopUpView::ForceReloadLeaderboard() {
+    AudioManager::PlayPress();
+    RequestList(ReferenceAssets::instance->HoldUI(this));
+}
+
+void LeaderboardPopUpView::RequestList(std::shared_ptr<UIHold> hold) {
+    AwaitList();
+    const auto build = WhileThere(this, [this, hold, hero = RankingEventManager::currRankHeroID](const auto&) {
+        if (hero == RankingEventManager::currRankHeroID) InitAfterLoadingLeaderboard();
+    });
+    if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, build);
+    else RankingEventManager::GetLeaderboardList(namedKey, build, /*checkMyRank=*/false);
+}
+
+void LeaderboardPopUpView::Clear() {
+    CellContainer->DestroyChildren();
+    cells.clear();
+    if (SelfLeaderboardCell) SelfLeaderboardCell->HidePastRecords();
+    for (int hero = 1; hero <= RankingEventManager::HERO_AMOUNT && hero < std::ssize(heroRankButtonCovers); ++hero)
+        if (heroRankButtonCovers[hero]) heroRankButtonCovers[hero]->SetActive(hero == RankingEventManager::currRankHeroID);
+}
+
+void LeaderboardPopUpView::AwaitList() {
+    Clear();
+    EmptyListObject->SetActive(false);
+    LoadingObject->SetActive(true);
+}
+
+void LeaderboardPopUpView::UpdateLeaderboardFromCachedList() { InitAfterLoadingLeaderboard(); }
+
+void LeaderboardPopUpView::InitAfterLoadingLeaderboard() {
+    Clear();
+    if (SelfLeaderboardCell) SelfLeaderboardCell->Init();
+    for (const RankingEventManager::ScoreData& entry : RankingEventManager::cachedShortScoreList) {
+        const std::size_t rank = cells.size();
+        cells.push_back(Instantiate(cellTemplates.at(std::min(rank, cellTemplates.size() - 1)), CellContainer));
+        cells.back()->Init(entry, static_cast<int>(rank));
+    }
+    LoadingObject->SetActive(false);
+    EmptyListObject->SetActive(cells.empty());
+    EmptyListText->SetTerm(RankingEventManager::hasListFailed ? "Ranking_LoadingFailure" : "Ranking_Empty");
+}
+
+Ref<LeaderboardCell> LeaderboardPopUpView::GetCell(int index) { return index >= 0 && index < std::ssize(cells) ? cells[index] : nullptr; }
+
+void LeaderboardPopUpView::EditProfileButtonOnClick() {
+    AudioManager::PlayPress();
+    PlayerSaveDataManager::instance->ShowEditProfilePopUp();
+}
+
+void LeaderboardPopUpView::ShowRankingRewardPopUp() {
+    AudioManager::PlayPress();
+    RankingEventManager::ShowRankingRewardPopUp();
+}
+
+void LeaderboardPopUpView::SwitchHeroRank(int heroID) {
+    AudioManager::PlayPress();
+    RankingEventManager::SwitchHeroRank(heroID);
+    if (!namedKey.empty()) RequestList();  // no raid screen reads it
+}
+
+void LeaderboardPopUpView::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(CellContainer, cellTemplates, EmptyListObject, EmptyListText, LoadingObject, SelfLeaderboardCell, heroRankButtonCovers);
+    CALLS(ForceReloadLeaderboard, EditProfileButtonOnClick, ShowRankingRewardPopUp, SwitchHeroRank);
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "game/events/pass/BattlePassPlayerProgressBar.h"
+
+#include "engine/text/Texts.h"
+#include "engine/views/Views.h"
+#include "game/events/raid/RaidBossViewController.h"
+
+namespace game {
+
+REGISTER(BattlePassPlayerProgressBar);
+
+void BattlePassPlayerProgressBar::Init(const RankingEvent& _event, const RankingEventManager::Record& record) {
+    const int total = record ? record->totalRewardScore : 0, full = _event.GetProgressBarBaseValue();
+    currLevel = record ? _event.GetPassLevel(total) : 0;
+    isReachMax = _event.PersonalReward && currLevel >= _event.RowCount();
+    const int value = isReachMax ? full : _event.GetProgressBarCurrValue(total);
+    const int level = (isReachMax ? _event.RowCount() - 1 : currLevel) + _event.GetStartingLevel();
+    CurrStarAccLevelText->text = record ? ToText(level) : "1";
+    CurrProgressText->text = Format("{0}/{1}", value, full);
+    ProgressBarImage->fill = static_cast<float>(value) / static_cast<float>(std::max(full, 1));
+    if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshRewardNoti();
+}
+
+void BattlePassPlayerProgressBar::Init(const BattlePassPlayerProgressBar& copyFrom) {
+    currLevel = copyFrom.currLevel;
+    isReachMax = copyFrom.isReachMax;
+    CurrStarAccLevelText->text = copyFrom.CurrStarAccLevelText->text;
+    CurrProgressText->text = copyFrom.CurrProgressText->text;
+    ProgressBarImage->fill = copyFrom.ProgressBarImage->fill;
+}
+
+void BattlePassPlayerProgressBar::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(ProgressBarImage, CurrProgressText, CurrStarAccLevelText);
+}
+
+}  // namespace game

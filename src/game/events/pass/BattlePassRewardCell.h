@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/events/pass/BattlePassRewardIcon.h"
+
+namespace game {
+
+class RankingEventRewardScriptableObject;
+
+// One level of a pass.
+class BattlePassRewardCell : public Component {
+public:
+    std::vector<Ref<BattlePassRewardIcon>> PassRewardIcons;  // by track
+    Ref<Text> RequireText;
+    Ref<Image> CurrColumnImage;
+
+    void Init(const RankingEventRewardScriptableObject& rewardData, int index, bool isScoreReached);
+    bool IsClaimable() const;
+    void UnlockRowCell();
+    void UnlockPass(int index);
+    void UpdateState(int index);  // of that track; negative: of all
+    std::vector<std::shared_ptr<BundleContent>> RedeemAll();
+
+    void Describe(Fields& f) override;
+};
+
+}  // namespace game

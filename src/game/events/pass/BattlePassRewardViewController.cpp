@@ -1,0 +1,106 @@
+#include "game/events/pass/BattlePassRewardViewController.h"
+
+#include "engine/views/Views.h"
+#include "game/data/save/BundleContent.h"
+#include "game/events/leaderboards/Waiting.h"
+#include "game/events/minigame/MiniGameScoreManager.h"
+#include "game/events/pass/BattlePassPlayerProgressBar.h"
+#include "game/events/pass/BattlePassRewardCell.h"
+#include "game/events/pass/BattlePassRewardInfo.h"
+#include "game/events/raid/RaidBossViewController.h"
+#include "game/events/records/RankingEventRewardScriptableObject.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
+
+namespace game {
+
+REGISTER(BattlePassRewardViewController);
+
+void BattlePassRewardViewController::Init(const std::shared_ptr<RankingEvent>& rankingEvent) {
+    cachedEvent = rankingEvent;
+    RankingEventManager::battlePassView = this;
+    RedeemAllButton->interactable = false;
+    rewardInfo->Init();
+    for (int track = 1; track < std::ssize(PurchasedPass); ++track) {
+        PurchasedPass[track] = cachedEvent->IsTrackOpen(track);
+        SetPassPurchaseButtonActive(track, !PurchasedPass[track]);
+    }
+    cachedEvent->InitPersonalReward(WhileThere(this, [this, waiting = std::make_shared<Waiting>(this)] { ReadRecord(waiting); }));
+}
+
+void BattlePassRewardViewController::ReadRecord(const std::shared_ptr<Waiting>& waiting) {
+    const auto build = [this, waiting](const RankingEventManager::Record& record) { Build(record); };
+    RankingEventManager::GetMyRecord(cachedEvent->EventKey, cachedEvent->GetRankingEventType(), WhileThere(this, build),
+                                     /*forceRefresh=*/false);
+}
+
+void BattlePassRewardViewController::Build(const RankingEventManager::Record& record) {
+    ShowProgress(record);
+    for (int row = 0; row < cachedEvent->RowCount(); ++row) {
+        cells.push_back(Instantiate(cellTemplate, CellContainer));
+        cells.back()->Init(*cachedEvent->PersonalReward, row, /*isScoreReached=*/row < ReachedRows());
+    }
+    UpdateRedeemAllButton();
+    // Who doesn't see the true level is offered no levels.
+    if (cells.empty() || !RankingEventManager::myRecords.contains(cachedEvent->EventKey))
+        return ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+    PlaceLevelOffer();
+    ScrollToNextReward();
+}
+
+void BattlePassRewardViewController::ShowProgress(const RankingEventManager::Record& record) {
+    playerClearedLevel = record ? cachedEvent->GetPassLevel(record->totalRewardScore) : 0;
+    if (ProgressBar) ProgressBar->Init(*cachedEvent, record);
+    if (RaidBossViewController::instance) RaidBossViewController::instance->TopProgressBar->Init(*cachedEvent, record);
+}
+
+void BattlePassRewardViewController::ScrollToNextReward() {
+    const Ref<BattlePassRewardCell> afterNext = cells.at(std::min(ReachedRows() + 1, cachedEvent->RowCount() - 1));
+    GetComponent<Rect>()->LayOut();
+    CellContainer->GetComponentInParent<ScrollView>()->Show(afterNext->GetComponent<Rect>(), /*glide=*/false);
+}
+
+int BattlePassRewardViewController::ReachedRows() const {
+    return std::clamp(cachedEvent->GetStartingLevel() + playerClearedLevel, 0, cachedEvent->RowCount());
+}
+
+int BattlePassRewardViewController::RowsToReach() const { return cachedEvent->RowCount() - ReachedRows(); }
+
+// --- Claiming ---
+
+void BattlePassRewardViewController::UpdateRedeemAllButton() {
+    RedeemAllButton->interactable = std::ranges::any_of(cells, [](const Ref<BattlePassRewardCell>& cell) { return cell->IsClaimable(); });
+}
+
+// Currencies, then items, then minions. What has no picture in that list, such as a draw, shows itself.
+static std::vector<ReferenceAssets::RewardEntry> EntriesOf(const std::vector<BundleContent>& totals) {
+    using enum BundleContent::ContentType;
+    std::vector<ReferenceAssets::RewardEntry> entries, items, minions;
+    for (const BundleContent& total : totals) {
+        const RedeemItemCell::Type kind = BundleContent::ToRedeemItemType(total.contentType);
+        if (total.contentType == Equipment) items.emplace_back(kind, total.thirdValue, total.firstValue, total.secondValue);
+        else if (total.contentType == Minion) minions.emplace_back(kind, total.secondValue, total.firstValue, 0);
+        else if (total.contentType == Coin || kind != RedeemItemCell::Type::Coin) entries.emplace_back(kind, total.firstValue, 0, 0);
+    }
+    entries.insert(entries.end(), items.begin(), items.end());
+    entries.insert(entries.end(), minions.begin(), minions.end());
+    return entries;
+}
+
+void BattlePassRewardViewController::RedeemAllButtonOnClick() {
+    AudioManager::PlayPress();
+    if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->UpdateRewardNotiCount(0);
+    std::vector<std::shared_ptr<BundleContent>> claimed;
+    for (const Ref<BattlePassRewardCell>& cell : cells) std::ranges::move(cell->RedeemAll(), std::back_inserter(claimed));
+    std::vector<ReferenceAssets::RewardEntry> entries = EntriesOf(TotalsOf(claimed));
+    if (!entries.empty()) ReferenceAssets::instance->SetUpRewardView(std::move(entries), /*isTimeLimit=*/false, {});
+}
+
+void BattlePassRewardViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(ProgressBar, UnlockPassButtonObjs, cellTemplate, CellContainer, PaidForUnlockRowTrans, PaidForUnlockPriceText, rewardInfo,
+           RedeemAllButton);
+    CALLS(RedeemAllButtonOnClick, PurchasePassButtonOnClick, PaidForUnlockLevel);
+}
+
+}  // namespace game

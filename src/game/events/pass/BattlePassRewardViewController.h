@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/events/leaderboards/RankingEventManager.h"
+
+namespace engine {
+class Button;
+class Rect;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+class BattlePassPlayerProgressBar;
+class BattlePassRewardCell;
+class BattlePassRewardInfo;
+class PopUpViewBase;
+class Waiting;
+
+// A ranking event's pass, inside a pop-up: its rewards are claimed here, and its tracks and levels bought.
+class BattlePassRewardViewController : public Component {
+public:
+    static constexpr int PAID_FOR_UNLOCK_PRICE = 150;  // gems a level
+
+    Ref<BattlePassPlayerProgressBar> ProgressBar;   // may be none
+    std::vector<Ref<Object>> UnlockPassButtonObjs;  // by track; none for the free one, empty where that is all
+    Ref<BattlePassRewardCell> cellTemplate;
+    Ref<Object> CellContainer;
+    Ref<Rect> PaidForUnlockRowTrans;  // buys a level; stands at the first row that isn't reached
+    Ref<Text> PaidForUnlockPriceText;
+    Ref<BattlePassRewardInfo> rewardInfo;
+    Ref<Button> RedeemAllButton;
+
+    std::shared_ptr<RankingEvent> cachedEvent;
+    std::array<bool, 3> PurchasedPass{true};  // by track
+    int playerClearedLevel = 0;
+
+    void Init(const std::shared_ptr<RankingEvent>& rankingEvent);  // holds the input until table and record are there
+    void RedeemAllButtonOnClick();
+    void UpdateRedeemAllButton();
+    int RowsToReach() const;
+
+    // --- Purchases ---
+    void PurchasePassButtonOnClick(int index);
+    void UnlockPass(int index);  // that track was bought
+    void SetPassPurchaseButtonActive(int index, bool isActive);
+    void PaidForUnlockLevel();
+    void PaidForUnlockLevelApply(int count);
+
+    void Describe(Fields& f) override;
+
+private:
+    void ReadRecord(const std::shared_ptr<Waiting>& waiting);
+    void Build(const RankingEventManager::Record& record);
+    void ShowProgress(const RankingEventManager::Record& record);
+    void ScrollToNextReward();
+    int ReachedRows() const;
+    void PlaceLevelOffer();
+    void LevelsBought();
+
+    std::vector<Ref<BattlePassRewardCell>> cells;
+    Ref<PopUpViewBase> purchasePopUp;
+};
+
+}  // namespace game

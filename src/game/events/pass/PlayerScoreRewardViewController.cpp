@@ -1,0 +1,39 @@
+#include "game/events/pass/PlayerScoreRewardViewController.h"
+
+#include "engine/motion/ClipPlayer.h"
+#include "engine/views/Views.h"
+#include "game/events/leaderboards/LeaderboardPopUpView.h"
+#include "game/events/pass/BattlePassRewardViewController.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shop/screen/ShopViewController.h"
+
+namespace game {
+
+REGISTER(PlayerScoreRewardViewController);
+
+void PlayerScoreRewardViewController::Init(const std::shared_ptr<RankingEvent>& rankingEvent, bool toLeaderBoard) {
+    instance = this;
+    ShopViewController::instance->AddEventTimerText(rankingEvent, RemainTimeText);
+    Init();
+    battlePassView->Init(rankingEvent);
+    SwitchPageOnClick(toLeaderBoard);
+}
+
+void PlayerScoreRewardViewController::SwitchPageOnClick(bool toLeaderboard) {
+    constexpr double REST = 0.5;  // seconds
+    if (Time::now < switchWaitingTime || toLeaderboard == isDisplayLeaderboard) return;
+    AudioManager::PlayPress();
+    switchWaitingTime = Time::now + REST;
+    isDisplayLeaderboard = toLeaderboard;
+    SwitchPageAnimation->Play("PageSwap_Anim", toLeaderboard ? 1 : -1);
+    if (!std::exchange(leaderboardInited, true)) leaderboardView->Init();
+    leaderboardView->SelfLeaderboardCell->HidePastRecords();
+}
+
+void PlayerScoreRewardViewController::Describe(Fields& f) {
+    PopUpViewBase::Describe(f);
+    FIELDS(SwitchPageAnimation, RemainTimeText, battlePassView, leaderboardView);
+    CALLS(SwitchPageOnClick);
+}
+
+}  // namespace game

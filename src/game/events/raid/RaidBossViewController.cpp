@@ -1,0 +1,204 @@
+#include "game/events/raid/RaidBossViewController.h"
+
+#include "engine/content/Content.h"
+#include "engine/motion/ClipPlayer.h"
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/LeaderboardPlayerIcon.h"
+#include "game/events/leaderboards/LeaderboardPopUpView.h"
+#include "game/events/leaderboards/Waiting.h"
+#include "game/events/pass/BattlePassPlayerProgressBar.h"
+#include "game/events/pass/PlayerScoreRewardViewController.h"
+#include "game/events/raid/RaidBossModeIntroViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
+#include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/screens/ShowOnly.h"
+#include "game/shop/screen/ShopViewController.h"
+#include "game/title/backdrop/LandmarkViewController.h"
+#include "game/title/map/MainDifficulty.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+namespace game {
+
+REGISTER(RaidBossViewController);
+
+// --- Opening ---
+
+void RaidBossViewController::ShowDetailPopUp(const Ref<RaidBossEventButton>& button) {
+    const std::string eventKey = (button ? button->cachedEvent : cachedEvent)->EventKey;
+    const auto fill = [button, eventKey](RaidBossModeIntroViewController& view) {
+        if (button) view.Init(button);
+        else view.Init(eventKey);
+    };
+    OpenPopUp<RaidBossModeIntroViewController>("RaidBossModeIntroPopUp", TitleViewMenuManager::instance, fill);
+}
+
+void RaidBossViewController::GenerateInstance(const Ref<RaidBossEventButton>& button) {
+    if (instance) return;
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    RankingEventManager::cachedShortScoreList.clear();
+    RankingEventManager::cachedPreviousRecords.clear();
+    const auto fill = [button, event = button ? button->cachedEvent : cachedEvent](RaidBossViewController& view) {
+        cachedEvent = event;
+        view.InitView(button);
+    };
+    const auto failed = [title] {
+        if (title->displayingRaidBossMode) LeaveRaidMode();
+    };
+    Open<RaidBossViewController>("RaidBossViewController", title->WorldViewCanvas->object->FindDeep("RaidPlace"), title, fill, failed);
+}
+
+void RaidBossViewController::InitView(const Ref<RaidBossEventButton>& button) {
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    MapLevelSetting& levels = *MapLevelSetting::instance;
+    instance = this;
+    RankingEventManager::currRankHeroID = Save().h_leader;
+    TopIcon = title->PlayerIcon;
+    UpdateMyRank(-1);
+    TopProgressBar->Init(*cachedEvent, RankingEventManager::myRecords.Get(cachedEvent->EventKey));
+    RefreshData();
+    if (levels.displayingModeIndex > MainDifficulty::HELL) title->SetUpNightmareMode(MainDifficulty::HELL);
+
+    BossNameText->SetTerm("BossName_" + ToText(cachedEvent->BossID));
+    EventNameText->SetTerm("Event_RaidBoss_Title");
+    EventDifficultyUpdate(levels.displayingModeIndex);
+    for (std::size_t i = 0; i < DifficultyScoreRateTexts.size(); ++i)
+        DifficultyScoreRateTexts[i]->text = "x" + ToText(RaidBossEvent::DifficultyBonuses.at(i), "N0");
+    levels.selectedDungeonLevelKey = cachedEvent->EventKey;
+    StartRoutine(WaitForLandmarkInit(button, ReferenceAssets::instance->HoldUI(this)));
+}
+
+// An event without a scenery of its own gets the common one.
+static std::string LandmarkOf(const RaidBossEvent& event) {
+    const std::string own = "RaidBossLandmark_" + event.EventKey;
+    return Content::Exists(own) ? own : "RaidLandmark";
+}
+
+Routine RaidBossViewController::WaitForLandmarkInit(Ref<RaidBossEventButton> button, std::shared_ptr<UIHold> hold) {
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    const bool isAfterRun = !button.IsSet();
+    while (title->currLandmarksIndex < 0) co_await NextFrame();  // the title's start-up has not come as far as its backdrop
+    if (isAfterRun) World::Try(object, [] { HeroViewController::instance->Init(); });
+    if (title->landmarkViewController) {
+        title->landmarkViewController->MoveToLandmark(LandmarkOf(*cachedEvent), WhileThere(this, [this] { hasArrived = true; }),
+                                                      isAfterRun);
+        while (!hasArrived) co_await NextFrame();
+    }
+    hasArrived = true;
+    GetComponent<ClipPlayer>()->Play("RaidBossViewController_fade");
+    title->RaidBossModeSwitchHandle(true);
+    if (button) button->SetUp(/*inTitleView=*/false);
+    StartRoutine(WaitForCountdown());
+    co_await Seconds(1.5);
+    hold.reset();
+}
+
+// After a run the shop learns of the event later than this screen, or never, when it has ended meanwhile.
+Routine RaidBossViewController::WaitForCountdown() {
+    const Ref<ShopViewController> shop = ShopViewController::instance;
+    while (!shop->LimitTimeEvents.contains(cachedEvent)) {
+        if (FirebaseUtility::GetDateTime() >= cachedEvent->GetEventEndDate()) co_return CloseEventView(nullptr);
+        co_await NextFrame();
+    }
+    shop->AddEventTimerText(cachedEvent, RemainTimeText);
+}
+
+// --- Closing ---
+
+void RaidBossViewController::CloseEventView(const Ref<RaidBossEventButton>& button) {
+    if (!std::exchange(isClosing, true)) StartRoutine(Close(button));
+}
+
+Routine RaidBossViewController::Close(Ref<RaidBossEventButton> button) {
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    const std::shared_ptr<UIHold> hold = ReferenceAssets::instance->HoldUI(this);
+    while (!hasArrived) co_await NextFrame();
+    if (PlayerScoreRewardViewController::instance) PlayerScoreRewardViewController::instance->ClosePopUp();
+    if (title->landmarkViewController) {
+        GetComponent<ClipPlayer>()->PlayBackwards("RaidBossViewController_fade");
+        title->landmarkViewController->RaidBossLandmarkToNormal(WhileThere(this, [this] { hasArrived = false; }));
+        while (hasArrived) co_await NextFrame();
+    }
+    Content::ReleaseInstance(object);
+    LeaveRaidMode();
+    if (button) button->SetUp(/*inTitleView=*/true);
+    title->SetUpNightmareMode(-1);  // the acts' panel has not followed the difficulty meanwhile
+    title->CheckTutorial();
+    if (title->currTutorialPhase > 0) title->StartTutorial(title->currTutorialPhase, 0.2f);
+}
+
+void RaidBossViewController::LeaveRaidMode() {
+    cachedEvent = nullptr;
+    TitleViewMenuManager::instance->RaidBossModeSwitchHandle(false);
+}
+
+// --- What it shows ---
+
+// A screen that opens later reads the difficulty itself.
+void RaidBossViewController::EventDifficultyUpdate(int index) {
+    if (instance) ShowOnly(instance->DifficultyScoreRateObjs, index);
+}
+
+void RaidBossViewController::OnUpdate() {
+    if (cachedEvent) EventEndObj->SetActive(cachedEvent->IsEventStopParticipating());
+}
+
+void RaidBossViewController::RefreshData() {
+    if (!RankingEventManager::cachedShortScoreList.empty()) return;
+    const int hero = RankingEventManager::currRankHeroID;
+    const auto show = [this, hero](const RankingEventManager::Record& record) {
+        if (cachedEvent && hero == RankingEventManager::currRankHeroID) ShowStanding(record);
+    };
+    const auto readRecord = [show = WhileThere(this, show)](const auto&) {
+        RankingEventManager::GetMyRecord(show, /*forceRefresh=*/false);
+    };
+    RankingEventManager::GetLeaderboardList(cachedEvent, readRecord);
+    RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, hero);
+}
+
+void RaidBossViewController::ShowStanding(const RankingEventManager::Record& record) {
+    UpdateMyRank(record ? RankingEventManager::myRanking : -1);
+    TopProgressBar->Init(*cachedEvent, record);
+    if (PlayerScoreRewardViewController::instance)
+        PlayerScoreRewardViewController::instance->leaderboardView->UpdateLeaderboardFromCachedList();
+}
+
+void RaidBossViewController::UpdateMyRank(int rank) { TopIcon->UpdateRank(rank); }
+
+void RaidBossViewController::RefreshRewardNoti() {
+    if (!cachedEvent) return;  // the player has logged out
+    const int level = std::min(TopProgressBar->currLevel, cachedEvent->RowCount() - 1) + cachedEvent->GetStartingLevel();
+    cachedEvent->GetPersonalRedeemableRewardCount([this](int count) { RewardNotiObj->SetActive(count > 0); }, level);
+}
+
+// --- Buttons ---
+
+void RaidBossViewController::EventInfoButtonOnClick() {
+    AudioManager::PlayPress();
+    ShowDetailPopUp(nullptr);
+}
+
+void RaidBossViewController::ShowRewardView() {
+    AudioManager::PlayPress();
+    cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/false);
+}
+
+void RaidBossViewController::ShowLeaderBoardView() {
+    AudioManager::PlayPress();
+    cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/true);
+}
+
+void RaidBossViewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(TopProgressBar, RemainTimeText, EventNameText, BossNameText, DifficultyScoreRateObjs, DifficultyScoreRateTexts, EventEndObj,
+           RewardNotiObj);
+    CALLS(EventInfoButtonOnClick, ShowRewardView, ShowLeaderBoardView);
+}
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "engine/text/Texts.h"
+#include "engine/views/Views.h"
+#include "game/Play.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/equipment/Equipment.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
+#include "game/events/raid/RaidBossViewController.h"
+#include "game/shell/screens/ReferenceAssets.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "services/Ask.h"
+
+using namespace game;
+
+namespace {
+
+const std::string RAID = "Leaderboard/Live/RaidBossTestEvent/";
+
+std::string MyTotal() { return RAID + "Record/0/" + FirebaseLoginManager::userID + "/totalRewardScore"; }
+
+void ToTitle() { Play(R"(prepare saves/MidGame.json; prepare {"iap_gem": 2200}; call parts/ToTitle.txt; home)"); }
+
+void ToPass(int total) {
+    ToTitle();
+    OperatorWrite(MyTotal(), ToText(total).c_str());
+    Play("call parts/ToRaid.txt; mark; press RaidPassButton; run 1");
+}
+
+std::string Claims() { return ToJson(Save().rbb_redeemRecords.Get("RaidBossTestEvent")); }
+bool IsFree() { return ReferenceAssets::instance->UIBlockCount() == 0 && !ReferenceAssets::instance->IAPUIBlock->Active(); }
+
+TEST(Pass, GivesEachReachedRewardOfAnOpenTrackOnce) {
+    ToPass(250);
+    Play("expect ProgressBar/medal/CurrStarAccLevelText 3; expect ProgressBar/ProgressBarImage/CurrProgressText 50/100");
+    Play("press Premium/CellObject/PassTile; run 0.5; kept iap_gem");
+    Play("press Free/CellObject/PassTile; run 1; key Back; run 0.5; press Free/CellObject/PassTile; run 1; gained iap_coin 2000");
+    EXPECT_TRUE(Claims().starts_with("[1,0,0,0,"));
+
+    Play("press BuyPremiumButton; press IAPCell 3; press SheetBuyButton 3; until-gone IAPCell 5; until-gone BuyPremiumButton 1");
+    Play("run 2; press RedeemAllButton; run 1; gained iap_coin 12000; gained iap_gem 120; gained mp_emarald 30");
+    EXPECT_TRUE(Claims().starts_with("[3,3,3,0,"));
+    Play("key Back; run 0.5; key Back; until-gone RedeemAllButton 1; until-gone RaidPassButton/notice 1");
+}
+
+TEST(Pass, SellsLevelsUpToItsEndAndTakesGemsOnlyForThoseItGave) {
+    ToPass(500);
+    Play("press PaidForUnlockRowTrans; press lessButton 2; expect countText 1");
+    Play(R"(set fail "Write Leaderboard"; press BuyLevelsButton; run 4; kept iap_gem)");
+    EXPECT_TRUE(IsFree());
+
+    Play("press PaidForUnlockRowTrans; press MostLevelsButton 2; press moreButton; expect countText 14");
+    Play("set delay 2; press BuyLevelsButton; run 1");
+    EXPECT_FALSE(IsFree()) << "the gems could be spent again before they are taken";
+    Play("run 2; gained iap_gem -2100; until-gone PaidForUnlockRowTrans 1; expect ProgressBar/medal/CurrStarAccLevelText 20");
+    EXPECT_EQ(OperatorRead(MyTotal()).Json(), "1900");
+    EXPECT_TRUE(IsFree());
+}
+
+TEST(Pass, SellsNoLevelsWhileItsRecordIsUnknown) {
+    ToPass(1900);
+    RankingEventManager::myRecords.clear();
+    Play(R"(key Back; run 0.5; set fail "Read Leaderboard"; press RaidPassButton; run 1; until-gone PaidForUnlockRowTrans 0.1)");
+    EXPECT_TRUE(IsFree());
+}
+
+TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
+    const std::pair<const char*, bool> records[] = {
+        {"null", false},
+        {R"("words")", false},
+        {R"({"BestRecords": {"1": {"heroID": 3}}})", false},
+        {R"({"BestRecords": {"1": {"heroID": 1, "skins": "none"}}})", false},
+        {R"({"BestRecords": {"x": 1, "1": {"heroID": 1}}, "PreviousRecords": 7, "bestRecord": "much"})", true},
+        {R"({"BestRecords": {"1": {"heroID": 6, "heroLevel": 2147483647, "playerLevel": -5,
+            "skins": [99999, -7, 12, 205, 0, 0, 0, 0, 177, 500], "minions": [{"ID": 999}, {"ID": 100}, {"ID": 4, "level": -3}],
+            "selectedSkills": [{"Item1": 77, "Item2": 0}, {"Item1": 0, "Item2": -1}, {"Item1": 0, "Item2": 1}],
+            "equipments": [{"dataTreeID": 12, "rare": 4, "level": 2147483647, "upgrade": [{"pool": -9, "abilityNumber": 1000}, {"pool": 3}]},
+                           {"dataTreeID": 77777}, {"dataTreeID": 7, "rare": 12}, {"dataTreeID": 8, "rare": -1}]}}})",
+         true},
+    };
+    ToTitle();
+    const std::string name = "<size=900>Rex\n" + std::string(5000, 'x');
+    OperatorWrite(RAID + "ScoreList/0/1/rex", ToJson(RankingEventManager::ScoreData{5, "../other", name, -40}).c_str());
+    Play("call parts/ToRaid.txt; press RaidRankingButton; run 1");
+    EXPECT_EQ(Object::Find("RankRowGold(Clone)")->FindDeep("NameText")->GetComponent<Text>()->Plain(),
+              "<size=900>Rex" + std::string(50, 'x'));
+    const std::string looks = ToJson(Save().eq_skinSetting);
+    for (const auto& [record, isShown] : records) {
+        SCOPED_TRACE(record);
+        OperatorWrite(RAID + "Record/0/rex", record);
+        Play("press RankRowGold(Clone)/ShowBuildButtonObj 5; run 1");
+        EXPECT_TRUE(IsFree());
+        ASSERT_EQ(static_cast<bool>(RaidBossLeaderboardRecordPopUpView::instance), isShown);
+        if (isShown && RaidBossLeaderboardRecordPopUpView::instance->cachedRecord.equipments[0])
+            Play("press Weapon/item; run 1; key Back; run 1");
+        if (isShown) Play("key Back; run 0.5");
+    }
+    EXPECT_EQ(ToJson(Save().eq_skinSetting), looks);
+    EXPECT_FALSE(Object::Find("UIWorld_LineUp(Clone)"));
+}
+
+TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12; knock-out; until BackToTitleButtonObj 10");
+    Play("set load-fail RaidBossViewController; key Back; until TitleViewMenuManager 20; run 4; until MapButton 1");
+    EXPECT_TRUE(IsFree());
+}
+
+TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12");
+    RaidBossViewController::cachedEvent->EndDate = RaidBossViewController::cachedEvent->ViewResultEndDate = DateTime(2020, 1, 1);
+    Play("knock-out; press BackToTitleButtonObj 10; until TitleViewMenuManager 20; run 6; until MapButton 1");
+    EXPECT_FALSE(RaidBossViewController::instance);
+    EXPECT_FALSE(OperatorRead(MyTotal()).Exists());
+    EXPECT_TRUE(IsFree());
+}
+
+TEST(RaidRun, ShowsTheWayToTheNextStar) {
+    for (const auto& [time, text] : {std::pair(45.f, "0:45:00"), {9.5f, "0:09:50"}, {61.25f, "1:01:25"}, {-1.f, "0:00:00"}})
+        EXPECT_EQ(RaidBossInGameViewController::GetRemainTimeString(time), text);
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; run 2");
+    RaidBossInGameViewController& hud = *RaidBossInGameViewController::instance;
+    for (const auto& [damage, stars, fill] : {std::tuple(0.f, "x0", 0.f), {65.f, "x3", 49 / 65.f}, {707300.f, "x30", 1.f}}) {
+        hud.UpdateBossTakenDamage(damage);
+        EXPECT_EQ(hud.CurrStarText->text, stars);
+        EXPECT_FLOAT_EQ(hud.ScoreProgressBar->fill, fill);
+        EXPECT_EQ(hud.CurrStarMaxObj->ActiveSelf(), fill == 1);
+    }
+}
+
+}  // namespace
