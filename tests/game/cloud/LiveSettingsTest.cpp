@@ -104,8 +104,8 @@ TEST_F(LiveSettings, PickUpPoolsHaveNoGaps) {
     OperatorWrite(SEASON + "PickUpPool", R"({"a":{"PoolType":0,"ID":99,"StartDate":"2025-09-15T00:00:00","EndDate":"2025-09-22T00:00:00"},
         "b":{"PoolType":0,"ID":98,"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-08T00:00:00"},"over":{"PoolType":1,"ID":97,"StartDate":"2025-08-01T00:00:00","EndDate":"2025-09-01T00:00:00"}})");
     EXPECT_EQ(Pools(LuckyDrawPool::Type::Minion), "09-01>09-08=98 09-08>09-15=50 09-15>09-22=99 ");
-    EXPECT_EQ(Pools(LuckyDrawPool::Type::Equipment).substr(0, 12), "09-03>09-08=");
-    At(DateTime(2025, 9, 8, 1));  // on a Monday the next one is a week ahead
+    EXPECT_EQ(Pools(LuckyDrawPool::Type::Equipment).substr(0, 12), "09-01>09-08=");  // on every day of that week
+    At(DateTime(2025, 9, 8, 1));                                                     // on a Monday the next one is a week ahead
     OperatorWrite(SEASON + "PickUpPool/b", "null");
     OperatorWrite(SEASON + "PickUpPool/a", "null");
     EXPECT_EQ(Pools(LuckyDrawPool::Type::Equipment).substr(0, 12), "09-08>09-15=");

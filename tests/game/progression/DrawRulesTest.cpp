@@ -75,7 +75,8 @@ protected:
             SCOPED_TRACE(line.term);
             byRarity.at(line.rarity) += line.share;
             const auto isOfLine = [&](int id, int rarity) {
-                return rarity == line.rarity && (std::ranges::count(pool.subIDs, id) ? "OtherPickUpItem" : pool.PickUpTerm(id)) == line.term;
+                return rarity == line.rarity &&
+                       (std::ranges::count(pool.subIDs, id) ? "OtherPickUpItem" : pool.PickUpTerm(id)) == line.term;
             };
             const bool comesAnyway = pool.isServerData && pool.PoolType == Type::Equipment;
             if (line.isPickUp) expectShare(line.share, isOfLine, comesAnyway ? 0.05f : 0);
@@ -158,7 +159,9 @@ TEST_F(DrawRules, EveryWeekHasItsPickUpAndItsBanner) {
             const DateTime monday = DateTime(2026, 3, 2).AddDays(7 * week);
             const auto pool = FirebaseUtility::FitGapPickUpData(monday, monday.AddDays(7), type);
             EXPECT_FALSE(pool->pickUpData.empty()) << pool->GetPoolName();
-            if (week <= 10) { EXPECT_TRUE(LoadsItsBanner(pool)) << pool->GetPoolName(); }
+            if (week <= 10) {
+                EXPECT_TRUE(LoadsItsBanner(pool)) << pool->GetPoolName();
+            }
         }
     }
 }

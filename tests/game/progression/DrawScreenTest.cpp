@@ -24,7 +24,9 @@ int CardsOwned() {
     return count;
 }
 
-std::vector<Ref<LuckyDrawLootCard>> Cards() { return NewLuckyDrawUIController::instance->object->GetComponentsInChildren<LuckyDrawLootCard>(); }
+std::vector<Ref<LuckyDrawLootCard>> Cards() {
+    return NewLuckyDrawUIController::instance->object->GetComponentsInChildren<LuckyDrawLootCard>();
+}
 
 TEST(DrawScreen, ARedrawGetsCheaperAndCountsNoSecondChest) {
     ToMidGameTitle(R"({"iap_gem": 9000})");
@@ -53,7 +55,9 @@ TEST(DrawScreen, WithoutGemsARedrawOffersThem) {
     ToMidGameTitle(R"({"iap_gem": 44})");
     NewLuckyDrawUIController::Open(Chest("MinionLow"), 1, /*isFree=*/false);
     SkipShow();
-    Play("mark; press DrawAgainButton; until GemsShopContainer 1; key Back; until-gone GemsShopContainer 1; kept iap_gem; kept p_minionCards");
+    Play(
+        "mark; press DrawAgainButton; until GemsShopContainer 1; key Back; until-gone GemsShopContainer 1; kept iap_gem; kept "
+        "p_minionCards");
     Play("key Back; until-gone ExitButtonObj 1");
     ExpectNothingHeld();
 }
@@ -75,7 +79,9 @@ TEST(DrawScreen, ABackThatPretendsClimbsToItsRarity) {
     const auto pool = Chest("JustGideon");
     pool->minRarity = 2;
     NewLuckyDrawUIController::Open(pool, 10, /*isFree=*/true);
-    const auto lowestBack = [] { return std::ranges::min(Cards(), {}, [](const auto& card) { return card->displayingRarity; })->displayingRarity; };
+    const auto lowestBack = [] {
+        return std::ranges::min(Cards(), {}, [](const auto& card) { return card->displayingRarity; })->displayingRarity;
+    };
     Play("press RecruitButton 2");
     EXPECT_EQ(lowestBack(), 2);
     Play("until ExitButtonObj 60");
@@ -121,7 +127,8 @@ TEST(DrawScreen, APickUpIsTradedForItsDraws) {
     pool->InitServerData();
     const auto openAfter = [&](int draws) {
         Save().iap_drawCounts[pool->GetDrawRecordKey()] = draws;
-        OpenPopUp<PatioRedeemPopUpView>("PickUpPatioPopUp", ReferenceAssets::instance, [&](PatioRedeemPopUpView& view) { view.Init(pool); });
+        OpenPopUp<PatioRedeemPopUpView>("PickUpPatioPopUp", ReferenceAssets::instance,
+                                        [&](PatioRedeemPopUpView& view) { view.Init(pool); });
         Play("run 1");
     };
     openAfter(199);

@@ -15,8 +15,7 @@ std::string OwnNode() { return "RedeemCode/" + FirebaseLoginManager::userID; }
 // As a new start does.
 void ReadGiftsAndOpen() {
     FirebaseUtility::PersonalCachedGift.clear();
-    FirebaseUtility::GetGiftItems(
-        [](const FirebaseUtility::Gifts& gifts) { *PlayerSaveDataManager::instance->GiftDatas = gifts; });
+    FirebaseUtility::GetGiftItems([](const FirebaseUtility::Gifts& gifts) { *PlayerSaveDataManager::instance->GiftDatas = gifts; });
     Play("run 1; home; press GiftsButton; until GiftList 1; run 0.5");
 }
 
@@ -74,7 +73,8 @@ TEST(GiftBox, RowsAreSortedLockedAndCleared) {
 }
 
 TEST(GiftBox, AnOwnGiftIsForgottenOnlyWithTheServer) {
-    OpenBoxWith(R"({"Self-A": {"ExpireDate": "2027-01-01T00:00:00", "Gem": 1}, "Self-B": {"ExpireDate": "2027-01-01T00:00:00", "Gem": 1}})");
+    OpenBoxWith(
+        R"({"Self-A": {"ExpireDate": "2027-01-01T00:00:00", "Gem": 1}, "Self-B": {"ExpireDate": "2027-01-01T00:00:00", "Gem": 1}})");
     Take("Self-A");
     Play("key Back; set fail \"Update RedeemCode/\"");
     Clear();
@@ -90,12 +90,8 @@ TEST(GiftBox, AnOwnGiftIsForgottenOnlyWithTheServer) {
 
 TEST(GiftBox, AMessageMayHaveArguments) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Title_Gifts", "Gifts"},
-        {"Sorry, {0} %s", "Sorry, {0} %s"},
-        {"TimeLeft|Title_Gifts", "Title_Gifts left"},
-        {"EventDatePeriod|A|B", "A to B"},
-        {"{0} {1} {2}|Title_Gifts|A|B", "Gifts A B"},
-        {"{0} {3}|Title_Gifts|A|B|1", "Gifts Alder"},
+        {"Title_Gifts", "Gifts"},          {"Sorry, {0} %s", "Sorry, {0} %s"},           {"TimeLeft|Title_Gifts", "Title_Gifts left"},
+        {"EventDatePeriod|A|B", "A to B"}, {"{0} {1} {2}|Title_Gifts|A|B", "Gifts A B"}, {"{0} {3}|Title_Gifts|A|B|1", "Gifts Alder"},
         {"{3}|A|B|C|999", "999"},
     };
     for (const auto& [key, text] : cases) {

@@ -11,7 +11,8 @@ namespace {
 
 std::shared_ptr<LoginEvent> Publish(const std::string& days) {
     const auto event = std::make_shared<LoginEvent>();
-    FromJson(R"({"EventKey": "Week", "StartDate": "2026-03-03T00:00:00", "EndDate": "2026-03-10T00:00:00", "DailyRewards": )" + days + "}", *event);
+    FromJson(R"({"EventKey": "Week", "StartDate": "2026-03-03T00:00:00", "EndDate": "2026-03-10T00:00:00", "DailyRewards": )" + days + "}",
+             *event);
     IAPManager::instance->eventBases.push_back(event);
     IAPManager::instance->CheckAutoPopUpForLoginEvents();
     return event;
@@ -35,7 +36,8 @@ TEST(LoginEvents, ADayIsPaidOnceAndMissedOnesAreNot) {
     Play("until-gone CloseCalendarButton 0; gained iap_gem 11");
 }
 
-constexpr const char* CARD_AND_DRAW = R"([{"rewards": [{"contentType": 3, "firstValue": 7}, {"contentType": 8, "firstValue": 4, "secondValue": 2}]}])";
+constexpr const char* CARD_AND_DRAW =
+    R"([{"rewards": [{"contentType": 3, "firstValue": 7}, {"contentType": 8, "firstValue": 4, "secondValue": 2}]}])";
 constexpr const char* WATCH_BOTH = "press CloseCardButton 3; press RecruitButton 1; press ExitButtonObj 15; save p_minionCards/4 2";
 
 TEST(LoginEvents, WhatIsNewFollowsTheCalendarOnce) {

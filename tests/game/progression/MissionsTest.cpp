@@ -29,7 +29,9 @@ TEST(Missions, TheTableIsSound) {
         const Ref<MissionCell> row = Instantiate(MissionViewController::instance->missionCellTemplate, list)->GetComponent<MissionCell>();
         row->Init(mission);  // a text that is missing is a fault
         EXPECT_EQ(mission->isDailyMission, MissionManager::IsDailyKind(mission->missionType));
-        if (mission->isDailyMission) { EXPECT_TRUE(dailyBits.emplace(mission->missionType, mission->subID).second); }
+        if (mission->isDailyMission) {
+            EXPECT_TRUE(dailyBits.emplace(mission->missionType, mission->subID).second);
+        }
         if (mission->missionDescription.starts_with("Main_Landmark")) {
             const auto& act = MapLevelSetting::instance->levelInfos.at(std::stoi(mission->missionDescription.substr(13)));
             EXPECT_EQ(mission->requireAmount, act->levelBase + act->levelCount);
@@ -96,18 +98,26 @@ TEST(Missions, MidnightRenewsTheOpenScreen) {
     Play("mark; press RedeemAllButton; gained iap_gem 10; press RedeemAllButton; gained iap_gem 10");
 }
 
-TEST(Missions, ACaughtMagpieCounts) {
+// Catches one in a run, and plays on until its wheel is shown.
+void Catch(const std::string& foe, const std::string& wheel) {
     ToMidGameTitle();
     Play("level 1; fight 8");
-    for (const auto& [foe, wheel, mission] : {std::tuple("RefEnemy_Pinch", TreasureEnemy::DEFAULT_LUCKY_DRAW_WHEEL_KEY, "DailyTreasure"),
-                                              std::tuple("RefEnemy_GoldenPinch", TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY, "HarvestTreasure")}) {
-        EXPECT_FALSE(Named(mission).IsReady());
-        const Ref<TreasureEnemy> magpie = Instantiate(Content::GetTemplate(foe))->GetComponent<TreasureEnemy>();
-        EnemyGenerateManager::instance->NewEnemyInit(magpie, nullptr, /*treasureEnemyCheckAvailable=*/false);
-        magpie->Death(/*isFall=*/false);
-        Play(std::string("fight-until ") + wheel + "(Clone) 60");
-        EXPECT_TRUE(Named(mission).IsReady());
-    }
+    const Ref<TreasureEnemy> magpie = Instantiate(Content::GetTemplate(foe))->GetComponent<TreasureEnemy>();
+    EnemyGenerateManager::instance->NewEnemyInit(magpie, nullptr, /*treasureEnemyCheckAvailable=*/false);
+    magpie->Death(/*isFall=*/false);
+    Play("fight-until " + wheel + "(Clone) 60");
+}
+
+TEST(Missions, AMagpieCounts) {
+    Catch("RefEnemy_Pinch", "TreasureLuckyDrawWheel");
+    EXPECT_TRUE(Named("DailyTreasure").IsReady());
+    EXPECT_FALSE(Named("HarvestTreasure").IsReady());
+}
+
+TEST(Missions, AGoldenMagpieCountsForItsEvent) {
+    Catch("RefEnemy_GoldenPinch", "EventTreasureLuckyDrawWheel");
+    EXPECT_FALSE(Named("DailyTreasure").IsReady());
+    EXPECT_TRUE(Named("HarvestTreasure").IsReady());
 }
 
 TEST(Missions, ARewardMayBeACard) {

@@ -158,9 +158,10 @@ std::shared_ptr<LuckyDrawData> FirebaseUtility::FitGapPickUpData(const DateTime&
 namespace {
 // From now on something is always on offer, until the end of the last published pool.
 void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool::Type type, const DateTime& now) {
+    const DateTime monday = NextDay(now, 1);
+    const DateTime weekStart = monday.AddDays(-7);  // draws are counted by a pool's start, which so must not move with the day
     if (pools.empty()) {
-        const DateTime monday = NextDay(now, 1);
-        pools.push_back(FirebaseUtility::FitGapPickUpData(now, monday, type));
+        pools.push_back(FirebaseUtility::FitGapPickUpData(weekStart, monday, type));
         pools.push_back(FirebaseUtility::FitGapPickUpData(monday, monday.AddDays(7), type));
         return;
     }
@@ -168,7 +169,7 @@ void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool:
     for (std::size_t i = 0; i < pools.size(); ++i) {
         if (covered < pools[i]->StartDate) {
             pools.insert(pools.begin() + static_cast<std::ptrdiff_t>(i),
-                         FirebaseUtility::FitGapPickUpData(covered, pools[i]->StartDate, type));
+                         FirebaseUtility::FitGapPickUpData(i == 0 ? weekStart : covered, pools[i]->StartDate, type));
             ++i;
         }
         covered = pools[i]->EndDate;
