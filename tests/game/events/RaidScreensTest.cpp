@@ -65,6 +65,12 @@ TEST(Pass, SellsNoLevelsWhileItsRecordIsUnknown) {
     EXPECT_TRUE(IsFree());
 }
 
+TEST(Pass, IsOffSaleOnceItsEventHasGone) {
+    ToPass(0);
+    Play("press BuyDeluxeButton; until IAPCell 1; set clock " + DateTime::UtcNow().AddDays(98).ToText());
+    Play("until-gone IAPCell 10; until MapButton 5");
+}
+
 TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
     const std::pair<const char*, bool> records[] = {
         {"null", false},

@@ -45,6 +45,7 @@ public:
     void SetPassPurchaseButtonActive(int index, bool isActive);
     void PaidForUnlockLevel();
     void PaidForUnlockLevelApply(int count);
+    void ClosePurchasePopUp();  // of a track or of levels, if one is open
 
     void Describe(Fields& f) override;
 

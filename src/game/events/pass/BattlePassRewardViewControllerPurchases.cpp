@@ -15,6 +15,10 @@
 
 namespace game {
 
+void BattlePassRewardViewController::ClosePurchasePopUp() {
+    if (purchasePopUp) purchasePopUp->ClosePopUp();
+}
+
 // --- Tracks ---
 
 void BattlePassRewardViewController::SetPassPurchaseButtonActive(int index, bool isActive) {
@@ -39,7 +43,7 @@ void BattlePassRewardViewController::UnlockPass(int index) {
     PurchasedPass.at(index) = true;
     SetPassPurchaseButtonActive(index, false);
     for (const Ref<BattlePassRewardCell>& cell : cells) cell->UnlockPass(index);
-    if (purchasePopUp) purchasePopUp->ClosePopUp();
+    ClosePurchasePopUp();
     CallLater(BattlePassRewardIcon::UNLOCK_SECONDS, [this] {
         for (const Ref<BattlePassRewardCell>& cell : cells) cell->UpdateState(-1);
         UpdateRedeemAllButton();
@@ -58,8 +62,11 @@ void BattlePassRewardViewController::PlaceLevelOffer() {
 
 void BattlePassRewardViewController::PaidForUnlockLevel() {
     AudioManager::PlayPress();
-    if (RowsToReach() > 0 && UnlockBattlePassLevelPopUpView::CheckGems(1))
-        OpenPopUp<UnlockBattlePassLevelPopUpView>("ConfirmUnlockBattlePassLevel_PopUp", this);
+    if (RowsToReach() == 0 || !UnlockBattlePassLevelPopUpView::CheckGems(1)) return;
+    OpenPopUp<UnlockBattlePassLevelPopUpView>("ConfirmUnlockBattlePassLevel_PopUp", this, [this](UnlockBattlePassLevelPopUpView& view) {
+        purchasePopUp = &view;
+        view.Init();
+    });
 }
 
 // The input is held until the gems are taken, or they could be spent twice.

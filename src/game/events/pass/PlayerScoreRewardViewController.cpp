@@ -30,6 +30,12 @@ void PlayerScoreRewardViewController::SwitchPageOnClick(bool toLeaderboard) {
     leaderboardView->SelfLeaderboardCell->HidePastRecords();
 }
 
+// Also when the event ends: nothing of it may stay on sale.
+void PlayerScoreRewardViewController::ClosePopUp() {
+    battlePassView->ClosePurchasePopUp();
+    PopUpViewBase::ClosePopUp();
+}
+
 void PlayerScoreRewardViewController::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
     FIELDS(SwitchPageAnimation, RemainTimeText, battlePassView, leaderboardView);

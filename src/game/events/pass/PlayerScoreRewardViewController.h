@@ -26,6 +26,7 @@ public:
     using PopUpViewBase::Init;
     void Init(const std::shared_ptr<RankingEvent>& rankingEvent, bool toLeaderBoard);
     void SwitchPageOnClick(bool toLeaderboard);
+    void ClosePopUp() override;
 
     void Describe(Fields& f) override;
 
