@@ -5,6 +5,7 @@
 #include <SDL2/SDL.h>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
 
 #include "Options.h"
 #include "Window.h"
@@ -18,6 +19,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
 #include "services/Services.h"
 #include "services/embedded/DeviceServices.h"
@@ -74,8 +76,9 @@ void Prepare(const Options& options) {
     const bool hasWindow = options.script.empty() && options.picture.empty() && !options.headless;
     const bool keepsSave = options.script.empty() && options.picture.empty() && !options.isSceneNamed;
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
-    if (options.mailCode.empty()) ClaimDataFolder();
+    if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
+    if (!options.settings.empty()) game::OperatorSettings::Read(Files::Read(options.settings));
     if (options.trace) Log::quietest = Log::Kind::Info;
     if (!options.content.empty()) Content::SetFolder(options.content);
     const DateTime now = DateTime::UtcNow();
@@ -84,6 +87,13 @@ void Prepare(const Options& options) {
     const std::optional<DateTime> start = options.clock.empty() ? now : DateTime::Parse(options.clock);
     if (!start) throw std::runtime_error("A time is written as 2025-09-10T12:00:00.");
     DateTime::SetClock(start);
+}
+
+// Never from the command line, which others can see.
+std::string OperatorPassword() {
+    if (const std::string set = game::OperatorSettings::Password(); !set.empty()) return set;
+    const char* typed = getpass("Password: ");
+    return typed ? typed : "";
 }
 
 void Play(const Options& options) {
@@ -112,8 +122,9 @@ int main(int count, char** arguments) {
             return 0;
         }
         Prepare(options);
-        if (!options.mailCode.empty()) {
-            services::UseMailCode(options.mailCode, options.newPassword);
+        if (!options.mailCode.empty() || !options.newOperator.empty()) {
+            if (options.mailCode.empty()) services::MakeOperator(options.newOperator, OperatorPassword());
+            else services::UseMailCode(options.mailCode, options.newPassword);
             std::puts("Done.");
             return 0;
         }

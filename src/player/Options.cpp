@@ -20,6 +20,8 @@ const char* Options::Help() {
   --data FOLDER      keeps the save there
   --server FOLDER    keeps what is online there; several games may share it
   --mail-code CODE [NEW-PASSWORD]   does what a mail in the server's outbox asks for, and ends
+  --make-operator E-MAIL   gives that account on the server the operators' right, and ends
+  --settings FILE    for the operators' tools; see docs/operating.md
   --content FOLDER   takes templates, tables, texts and pictures from there
   --trace            prints every line of the log, not only warnings and faults
   --seed NUMBER      makes chance repeat itself
@@ -46,6 +48,8 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--script") options.script = value();
         else if (name == "--data") options.data = value();
         else if (name == "--server") options.server = value();
+        else if (name == "--make-operator") options.newOperator = value();
+        else if (name == "--settings") options.settings = value();
         else if (name == "--mail-code") {
             options.mailCode = value();
             if (i + 1 < count && !std::string(arguments[i + 1]).starts_with("--")) options.newPassword = value();

@@ -13,6 +13,8 @@ struct Options {
     std::string content;                // folder; empty: beside the program or where it was built
     std::string mailCode;               // from a mail of the embedded accounts; does what it says, and ends
     std::string newPassword;            // for it
+    std::string newOperator;            // e-mail address; makes its account an operator, and ends
+    std::string settings;               // file of the operators' tools
     std::string script;                 // file of commands that play the game
     std::string clock;                  // time at which the device's clock starts, without a window
     std::optional<std::uint64_t> seed;  // of all chance

@@ -129,10 +129,10 @@ TEST_F(Database_, ListenersStay) {
     Device::hasNetwork = false;
     OperatorWrite("NoticeVersion", "8");
     World::Run(0.2);
-    EXPECT_EQ(heard, "1 7 ");
+    EXPECT_EQ(heard, "65 7 ");
     Device::hasNetwork = true;
     World::Run(0.2);
-    EXPECT_EQ(heard, "1 7 8 ");
+    EXPECT_EQ(heard, "65 7 8 ");
 }
 
 TEST_F(Database_, NewKeysRise) {

@@ -316,6 +316,17 @@ std::string NewEmailAccount(Server& server, const std::string& email, const std:
     return id;
 }
 
+void MakeOperator(const std::string& email, const std::string& password) {
+    OnServer([&](Server& server) {
+        const std::string address = CleanAddress(email);
+        Sql::Run known = server.sql.Query("SELECT password FROM account WHERE email = ?1", address);
+        // Anybody may have signed up with that address: the password shows that it is the one who is meant.
+        if (!known.Next()) NewEmailAccount(server, email, password);
+        else if (!IsPassword(password, known.Text(0))) throw Refused(WRONG_PASSWORD, "That address has an account with another password.");
+        server.sql.Do("UPDATE account SET operator = 1 WHERE email = ?1", address);
+    })();
+}
+
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     OnServer([&](Server& server) {
         Sql::Run run =

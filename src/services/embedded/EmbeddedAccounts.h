@@ -40,6 +40,9 @@ private:
 // Within a transaction; answers its id. Throws Refused.
 std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password);
 
+// Gives the account with that address and password the right to write anywhere; it is made if there is none. Throws when it can't.
+void MakeOperator(const std::string& email, const std::string& password);
+
 // What a mail's code does: confirms an address, or lets a new password be set. Throws when it can't.
 void UseMailCode(const std::string& code, const std::string& newPassword);
 

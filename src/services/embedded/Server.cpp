@@ -61,7 +61,7 @@ Server& Server::Get() {
 Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored("rights.json")) {
     sql.Transaction([this] {
         MakeTables();
-        if (!sql.Query("SELECT 1 FROM node LIMIT 1").Next()) FillTree();
+        FillTree();
     });
 }
 
@@ -80,7 +80,10 @@ void Server::MakeTables() {
 void Server::FillTree() {
     Value seed = Authored("tree.json");
     CountDatesFrom(engine::DateTime::FromMilliseconds(Now()).Date(), seed);
-    tree.Write("", seed);
+    if (!sql.Query("SELECT 1 FROM node LIMIT 1").Next()) return tree.Write("", seed);
+    for (const auto& [copy, seasons] : seed["GameSetting"].Fields())
+        for (const auto& [name, season] : seasons.Fields())
+            if (const std::string path = "GameSetting/" + copy + "/" + name; tree.Read(path).IsNull()) tree.Write(path, season);
 }
 
 std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }

@@ -29,7 +29,7 @@ public:
 private:
     explicit Server(const std::string& path);
     void MakeTables();
-    void FillTree();  // with its first content
+    void FillTree();  // with its first content; later with seasons that it lacks
 };
 
 // The session of this game's player; empty when nobody is signed in.

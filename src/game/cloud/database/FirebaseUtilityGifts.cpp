@@ -7,7 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/gifts/RedeemCodeData.h"
-#include "game/tools/RedeemCodeUploadManager.h"
+#include "game/tools/gifts/RedeemCodeUploadManager.h"
 #include "services/Services.h"
 
 namespace game {

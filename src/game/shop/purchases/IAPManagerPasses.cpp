@@ -12,7 +12,7 @@
 #include "game/shop/purchases/PeriodPass.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
-#include "game/tools/RedeemCodeUploadManager.h"
+#include "game/tools/gifts/RedeemCodeUploadManager.h"
 
 namespace game {
 

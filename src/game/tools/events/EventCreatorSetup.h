@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/tools/events/EventForms.h"
+
+namespace engine {
+class Button;
+class Dropdown;
+class Text;
+class TextField;
+class Toggle;
+}  // namespace engine
+namespace services {
+class Snapshot;
+}
+
+namespace game {
+
+class DateInput;
+class EventProductSetupView;
+class PickUpPoolBox;
+class TokenItemBox;
+
+// The operator's editor of a sales event of the live settings, with its products, its token store and the pick-up pools.
+class EventCreatorSetup : public Component {
+public:
+    Ref<Dropdown> EventSelectorDrop;
+    Ref<TextField> EventName;  // without "Event_"
+    Ref<Text> EventInfo, ErrMsg;
+    Ref<DateInput> StartDate, EndDate, RedeemEndDate;
+    Ref<Toggle> HasEventMp;
+    std::vector<Ref<TextField>> ShopUiInput;
+    std::vector<Ref<Toggle>> ShopUiToggle;  // on: on the shop's page; off: among the event buttons
+    Ref<Object> LoadingItem;
+    Ref<Button> ButtSeeProduct, ButtSeeMPProd, ButtSeePickUpPool;
+    Ref<Object> ProductArea, MPArea, PoolArea, PoolList;
+    Ref<EventProductSetupView> productTemplate;
+    Ref<TokenItemBox> tokenItemTemplate;
+    Ref<PickUpPoolBox> poolTemplate;
+    std::map<ProductKey, std::string> iapCode_product;  // the product of a loaded event that uses the key
+
+    // --- For its rows and boxes ---
+    void Attempt(const std::function<void()>& action);  // shows its Form::Mistake
+    std::string EventPath() const;                      // this and the next throw one
+    EventDates Dates() const;
+    static std::string PoolsPath();
+    // Shows a failure. `done` comes after a success, unless `owner` has gone.
+    void Update(const std::string& path, Value::Members values, const Ref<Entity>& owner = nullptr, std::function<void()> done = {});
+
+    void ResetDropdown();
+    void GenerateProductItems(ProductKey prodKey, int counter, bool isNew, bool isLast);
+    void Describe(Fields& f) override;
+
+private:
+    // Only the latest one is answered; a failure gives an empty node.
+    void Read(const std::string& path, std::function<void(const services::Snapshot&)> show);
+    void SetBusy(bool isBusy);
+    std::string EventKey() const;
+
+    void ChooseEvent(int position);
+    void ClearForm();
+    void ShowEvent(const services::Snapshot& event);
+    void ShowShopUIs(const services::Snapshot& elements);
+    void ShowProducts(const services::Snapshot& event);
+    void ShowProduct(const std::string& eventKey, const services::Snapshot& product, int row, bool isLast);
+
+    void Upload();
+    void ListEvent(const std::string& key);
+
+    void ShowArea(const Ref<Object>& area);
+    void SeeProducts();
+    void SeeTokenItems();
+    void ShowTokenItems(const services::Snapshot& items);
+    void SeePools();
+    void UpdateAllPoolDates();
+
+    int reads = 0, requestsUnderWay = 0;
+};
+
+}  // namespace game
