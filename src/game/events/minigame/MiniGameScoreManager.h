@@ -1,18 +1,39 @@
 #pragma once
 
-#include "game/NotBuilt.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 
+namespace engine {
+class Text;
+}
+
 namespace game {
+
+class BattlePassPlayerProgressBar;
 
 // The best score and the pass on the mini-game's title. It exists only in that scene.
 class MiniGameScoreManager : public Component {
 public:
     static inline Ref<MiniGameScoreManager> instance;
 
-    void UpdateProgressBar(const RankingEventManager::Record&) { NotBuilt("MiniGameScoreManager.UpdateProgressBar"); }
-    void UpdateRewardNotiCount(int) { NotBuilt("MiniGameScoreManager.UpdateRewardNotiCount"); }
-    void ReduceRewardNotiCount() { NotBuilt("MiniGameScoreManager.ReduceRewardNotiCount"); }
+    Ref<BattlePassPlayerProgressBar> ProgressBar;
+    Ref<Object> RewardNotiObj;
+    Ref<Text> RewardCountNotiText;
+    Ref<Object> BestRecordObj;
+    Ref<Text> BestRecordText;
+
+    void Init();  // takes the loading screen away once the player's record has come, or failed to
+    void UpdateProgressBar(const RankingEventManager::Record& myRecord);
+    void UpdateRewardNotiCount(int count);
+    void ReduceRewardNotiCount() { UpdateRewardNotiCount(rewardCount - 1); }
+
+    void OnCreate() override;
+    void Describe(Fields& f) override;
+
+private:
+    void ReadRecord();
+
+    std::shared_ptr<RankingEvent> cachedEvent;
+    int rewardCount = 0;  // that wait to be claimed
 };
 
 }  // namespace game

@@ -1,0 +1,45 @@
+#include "game/events/minigame/ScrollablePages.h"
+
+#include "engine/text/Numbers.h"
+#include "engine/views/Views.h"
+#include "game/shell/audio/AudioManager.h"
+
+namespace game {
+
+REGISTER(ScrollablePages);
+
+void ScrollablePages::OnCreate() {
+    scrollRect->dragBegin.Add(this, [this] { snapping.Kill(); });
+    scrollRect->dragEnd.Add(this, [this] { Snap(); });
+}
+
+int ScrollablePages::PageCount() const { return scrollRect->content->object->ChildCount(); }
+
+void ScrollablePages::JumpBy(int pages) {
+    AudioManager::PlayPress();
+    snapping.Kill();
+    currPage = (currPage + pages + PageCount()) % PageCount();
+    ScrollTo(PagePercentage() * static_cast<float>(currPage));
+}
+
+void ScrollablePages::Snap() {
+    constexpr float ROUND_THE_END = 4;  // times as fast
+    const float from = scrollRect->NormalizedPosition().x;
+    const int wanted = currPage + std::clamp(RoundToInt(from / PagePercentage()) - currPage, -1, 1);
+    currPage = (wanted + PageCount()) % PageCount();
+    const float to = PagePercentage() * static_cast<float>(currPage), speed = SnapSpeed * (wanted == currPage ? 1 : ROUND_THE_END);
+    snapping = Tween::Value(this, from, to, std::abs(to - from) / speed, [this](float position) { ScrollTo(position); }).Ease(curve);
+}
+
+void ScrollablePages::ScrollTo(float position) {
+    scrollRect->Stop();
+    scrollRect->SetNormalizedPosition({std::clamp(position, 0.f, 1.f), 1});
+}
+
+void ScrollablePages::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(scrollRect, SnapSpeed, curve);
+    CALLS(PreviousPage, NextPage);
+}
+
+}  // namespace game
