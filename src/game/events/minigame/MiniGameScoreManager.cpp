@@ -2,6 +2,7 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/events/leaderboards/Waiting.h"
 #include "game/events/pass/BattlePassPlayerProgressBar.h"
 #include "game/shell/scenes/SceneController.h"
 
@@ -13,28 +14,22 @@ void MiniGameScoreManager::OnCreate() { instance = this; }
 
 void MiniGameScoreManager::Init() {
     cachedEvent = RankingEventManager::currLoadedEvent;
-    cachedEvent->InitPersonalReward([self = Ref(this)] {
-        if (self) self->ReadRecord();
-    });
+    cachedEvent->InitPersonalReward(WhileThere(this, [this] { ReadRecord(); }));
 }
 
 void MiniGameScoreManager::ReadRecord() {
-    const auto show = [self = Ref(this)](const RankingEventManager::Record& record) {
-        if (!self) return;
+    const auto show = [this](const RankingEventManager::Record& record) {
         SceneController::instance->HideLoadingScreen();
-        self->UpdateProgressBar(record);
+        UpdateProgressBar(record);
     };
-    RankingEventManager::GetMyRecord(show, /*forceRefresh=*/true);
+    RankingEventManager::GetMyRecord(WhileThere(this, show), /*forceRefresh=*/true);
 }
 
 void MiniGameScoreManager::UpdateProgressBar(const RankingEventManager::Record& myRecord) {
     ProgressBar->Init(*cachedEvent, myRecord);
     BestRecordObj->SetActive(myRecord != nullptr);
     if (myRecord) BestRecordText->text = ToText(myRecord->bestRecord, "N0");
-    const auto showCount = [self = Ref(this)](int count) {
-        if (self) self->UpdateRewardNotiCount(count);
-    };
-    cachedEvent->GetPersonalRedeemableRewardCount(showCount, /*level=*/0);
+    cachedEvent->GetPersonalRedeemableRewardCount(WhileThere(this, [this](int count) { UpdateRewardNotiCount(count); }), /*level=*/0);
 }
 
 void MiniGameScoreManager::UpdateRewardNotiCount(int count) {

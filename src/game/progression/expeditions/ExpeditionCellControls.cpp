@@ -77,7 +77,7 @@ void ExpeditionCell::FinishExpedition() {
     // The board comes first: whatever fails in the show after it, the rewards can't be claimed again.
     if (!ExpeditionDatabase::IsDayOver()) screen.CreateExpedition();
     screen.RemoveCell(this);
-    PlayerSaveDataManager::instance->GainPlayerExp(expeditionData->PlayerExp());
+    MissionViewController::instance->RedeemGetPlayerExp(expeditionData->PlayerExp());
     for (const std::shared_ptr<BundleContent>& reward : rewards) reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     screen.InitMinionList();
     Instantiate(screen.DoneNoticeObj, screen.View)->Init({expedition->AssignedMinions.begin(), expedition->AssignedMinions.end()}, rewards);
