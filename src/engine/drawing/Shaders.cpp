@@ -94,6 +94,7 @@ flat in vec4 tone;
 flat in vec4 tone2;
 flat in vec4 look;
 flat in float dissolved;
+uniform vec4 pictureScale;
 uniform vec3 eye;
 uniform vec3 sun;                           // towards it
 uniform vec3 sunColour;
@@ -160,7 +161,9 @@ void main() {
     float edge = 1.0;
 #ifndef PLAIN
     if (pictured == 1) {
-        vec4 drawn = texture(picture, picturePlace);
+        // One that is scaled to fit several times is tiled; others keep their edges.
+        vec2 place = max(pictureScale.x, pictureScale.y) > 1.0 ? fract(picturePlace) : picturePlace;
+        vec4 drawn = textureGrad(picture, place, dFdx(picturePlace), dFdy(picturePlace));
         if (drawn.a < 0.02) discard;
         base = vec4(drawn.rgb / drawn.a * tone.rgb, drawn.a * tone.a);
     }

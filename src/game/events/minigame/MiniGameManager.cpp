@@ -2,7 +2,6 @@
 
 #include "engine/content/Content.h"
 #include "engine/core/Scene.h"
-#include "engine/drawing/Fog.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/drawing/renderers/Particles.h"
 #include "engine/motion/Animator.h"
@@ -10,6 +9,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/events/leaderboards/Waiting.h"
 #include "game/events/minigame/MiniGameComboPanel.h"
 #include "game/events/minigame/MiniGamePopUps.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
@@ -19,7 +19,6 @@
 #include "game/events/minigame/lanes/MiniGameProps.h"
 #include "game/run/ending/LeaveGameConfirmPopUpView.h"
 #include "game/shell/audio/AudioManager.h"
-#include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/parts/CameraShake.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
@@ -37,9 +36,9 @@ void MiniGameManager::OnStart() {
     if (!GameManager::instance) {  // opened without the start-up
         SetEnabled(false);
         Scene::Load(SceneController::GetSceneName(SceneController::eScene::StartGame));
+        Scene::Unload(object->GetScene()->name);
         return;
     }
-    Fog::current.enabled = false;
     Content::Instantiate("AudioSubManager_MiniGame", nullptr, this);
     ResetMiniGameData();
     TurnOnTitleUI();
@@ -238,12 +237,12 @@ void MiniGameManager::GameEnded(bool isWin) {
     for (const Ref<Object>& hidden : {ScoreAnimator->object, TutorialAnimator->object, HighScoreObject}) hidden->SetActive(false);
     OpenOverlay(EndGameAnimator);
 
-    const auto showBest = [self = Ref(this), game = ++gamesEnded](bool isHighScore) {
-        if (!self || self->gamesEnded != game) return;
-        self->HighScoreObject->SetActive(isHighScore);
+    const auto showBest = [this, game = ++gamesEnded](bool isHighScore) {
+        if (gamesEnded != game) return;
+        HighScoreObject->SetActive(isHighScore);
         Haptics::Play(Haptics::Preset::Success);
     };
-    RankingEventManager::UploadRecord(currScore, RankingEvent::EventType::MiniGame, showBest, /*levelDifficulty=*/-1);
+    RankingEventManager::UploadRecord(currScore, RankingEvent::EventType::MiniGame, WhileThere(this, showBest), /*levelDifficulty=*/-1);
 }
 
 Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
@@ -297,7 +296,6 @@ void MiniGameManager::BackToTitleFromPause() {
     });
 }
 
-void MiniGameManager::SettingButtonOnPress(int index) { SettingMenuManager::instance->ButtonOnPress(index); }
 
 void MiniGameManager::Describe(Fields& f) {
     Component::Describe(f);
@@ -311,7 +309,7 @@ void MiniGameManager::Describe(Fields& f) {
     FIELDS(EndGameAnimator, GameEndCurrScoreText, DifficultyMultiplierText, GameEndCalculatedScoreText);
     FIELDS(HighScoreObject, PlayAgainButton, ObjectToBeDisabledWhenRestart);
     CALLS(StartFromTitle, RestartGameButton, BackToMiniGameTitle, GamePause, BackToTitleFromPause, BackToTitleScene);
-    CALLS(SettingButtonOnPress, RewardButtonOnClick, LeaderboardButtonOnClick, LeftTapped, RightTapped);
+    CALLS(RewardButtonOnClick, LeaderboardButtonOnClick, LeftTapped, RightTapped);
 }
 
 }  // namespace game

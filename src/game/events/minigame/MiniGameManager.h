@@ -93,7 +93,6 @@ public:
     void GamePause(bool isPause);
     void BackToTitleFromPause();
     void BackToTitleScene();
-    void SettingButtonOnPress(int index);
     void RewardButtonOnClick();
     void LeaderboardButtonOnClick();
     void LeftTapped() { TappedReaction(/*isRight=*/false); }

@@ -11,6 +11,10 @@ REGISTER(ScrollablePages);
 void ScrollablePages::OnCreate() {
     scrollRect->dragBegin.Add(this, [this] { snapping.Kill(); });
     scrollRect->dragEnd.Add(this, [this] { Snap(); });
+    // A mouse wheel would leave it between two pages, or on another than the chosen one.
+    scrollRect->moved.Add(this, [this] {
+        if (!snapping && !scrollRect->IsDragged()) ScrollTo(PagePosition());
+    });
 }
 
 int ScrollablePages::PageCount() const { return scrollRect->content->object->ChildCount(); }
@@ -19,7 +23,7 @@ void ScrollablePages::JumpBy(int pages) {
     AudioManager::PlayPress();
     snapping.Kill();
     currPage = (currPage + pages + PageCount()) % PageCount();
-    ScrollTo(PagePercentage() * static_cast<float>(currPage));
+    ScrollTo(PagePosition());
 }
 
 void ScrollablePages::Snap() {
@@ -27,7 +31,7 @@ void ScrollablePages::Snap() {
     const float from = scrollRect->NormalizedPosition().x;
     const int wanted = currPage + std::clamp(RoundToInt(from / PagePercentage()) - currPage, -1, 1);
     currPage = (wanted + PageCount()) % PageCount();
-    const float to = PagePercentage() * static_cast<float>(currPage), speed = SnapSpeed * (wanted == currPage ? 1 : ROUND_THE_END);
+    const float to = PagePosition(), speed = SnapSpeed * (wanted == currPage ? 1 : ROUND_THE_END);
     snapping = Tween::Value(this, from, to, std::abs(to - from) / speed, [this](float position) { ScrollTo(position); }).Ease(curve);
 }
 

@@ -26,6 +26,7 @@ public:
 private:
     int PageCount() const;
     float PagePercentage() const { return 1 / static_cast<float>(PageCount() - 1); }
+    float PagePosition() const { return PagePercentage() * static_cast<float>(currPage); }
     void JumpBy(int pages);
     void Snap();
     void ScrollTo(float position);

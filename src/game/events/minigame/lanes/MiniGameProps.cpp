@@ -14,8 +14,7 @@ REGISTER(MiniGameAnimationEvents);
 void MiniGameEscapeExit::OnTriggerEnter(Collider& other) { PoolingManager::instance->HideGameObject(other.object); }
 
 void MiniGameFeverGround::OnCreate() {
-    Renderer& floor = *GetComponent<Renderer>();
-    material = floor.material = floor.material->Clone();
+    material = GetComponent<Renderer>()->OwnMaterial();
 }
 
 void MiniGameFeverGround::OnUpdate() { material->offset.y = glm::fract(material->offset.y + ScrollSpeed * Time::delta); }

@@ -1,0 +1,200 @@
+#pragma GCC diagnostic ignored "-Wmisleading-indentation" //TEMP
+#include <gtest/gtest.h>
+
+#include "../Play.h"
+#include "engine/views/Views.h"
+#include "engine/views/input/Input.h"
+#include "game/events/leaderboards/RankingEventManager.h"
+#include "game/events/minigame/MiniGameComboPanel.h"
+#include "game/events/minigame/MiniGameManager.h"
+#include "game/events/minigame/ScrollablePages.h"
+#include "game/events/minigame/lanes/MiniGameEnemy.h"
+#include "game/events/minigame/lanes/MiniGameEnemyManager.h"
+#include "game/shell/scenes/PoolingManager.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shop/purchases/IAPManager.h"
+
+using namespace game;
+
+namespace {
+
+using State = MiniGameManager::MiniGameState;
+
+struct MiniGame : testing::Test {
+    MiniGame() {
+        Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; call parts/ToTitle.txt; home");
+        for (auto& e : IAPManager::instance->eventBases) if (auto m = std::dynamic_pointer_cast<MiniGameRankingEvent>(e)) RankingEventManager::currLoadedEvent = m; RankingEventManager::currRankHeroID = 0; SceneController::instance->ChangeMainScene(SceneController::eScene::MiniGame, true); //TEMP
+        Play("until MiniGameManager 10; until-gone LoadingOverlay 10; run 0.5");
+        game = MiniGameManager::instance;
+        lanes = MiniGameEnemyManager::instance;
+    }
+
+    void Begin(int difficulty = 0) {
+        for (int page = 0; page < difficulty; ++page) Play("press HarderButton");
+        Play("press MiniGamePlayButton; run 5.1");
+        ASSERT_EQ(game->currGameState, State::Playing);
+    }
+    bool IsFrontRight() const { return lanes->Front()->queue == MiniGameEnemy::RIGHT; }
+    void Tap(bool right) { Play(std::string("key ") + (right ? "Right" : "Left") + "; run 0.12"); }
+    void Strike() { Tap(IsFrontRight()); }
+    void Miss() { Tap(!IsFrontRight()); }
+    void PlayWell() { Tap(IsFrontRight() != lanes->Front()->isDragon); }
+    void PlayWellUntil(const std::function<bool()>& done) {
+        for (int taps = 0; taps < 400 && !done(); ++taps) PlayWell();
+        ASSERT_TRUE(done());
+    }
+
+    Ref<MiniGameManager> game;
+    Ref<MiniGameEnemyManager> lanes;
+};
+
+TEST_F(MiniGame, AFingerStrikesInTheNextFrameWhileTheOtherIsStillDown) {
+    Begin();
+    Input::TellPointerDown(0, {800, 300});
+    World::Frame();
+    EXPECT_EQ(game->currScore, 10);
+    World::Frame();
+    Input::TellPointerDown(1, {IsFrontRight() ? 900 : 200, 600});
+    World::Frame();
+    EXPECT_EQ(game->currScore, 20);
+}
+
+TEST_F(MiniGame, ACombosStagesRaiseThePointsUntilAMistake) {
+    Begin();
+    const std::map<int, int> pointsFrom{{1, 10}, {11, 11}, {25, 12}, {50, 13}};
+    for (int kill = 1; kill <= 51; ++kill) {
+        const int before = game->currScore;
+        Strike();
+        ASSERT_EQ(game->currScore - before, std::prev(pointsFrom.upper_bound(kill))->second) << kill;
+    }
+    EXPECT_NEAR(game->currMovingSpeed, 2.01f, 0.001f);
+    const int before = game->currScore;
+    Miss();
+    EXPECT_EQ(game->currHP, 4);
+    EXPECT_EQ(game->currMovingSpeed, game->InitMovingSpeed);
+    Strike();
+    EXPECT_EQ(game->currScore - before, 10);
+}
+
+TEST_F(MiniGame, ShellsTakeThreeBlowsAndDragonsAreToBeSpared) {
+    Begin(2);
+    PlayWellUntil([this] { return lanes->Front()->HP == 3; });
+    const Ref<MiniGameEnemy> shelled = lanes->Front();
+    Strike();
+    EXPECT_FALSE(shelled->ProtectShell->ActiveSelf());
+    Strike();
+    EXPECT_EQ(lanes->Front(), shelled);
+    Strike();
+    EXPECT_NE(lanes->Front(), shelled);
+
+    PlayWellUntil([this] { return lanes->Front()->isDragon; });
+    const Ref<MiniGameEnemy> spared = lanes->Front();
+    const int score = game->currScore, combo = game->ComboObject->combo;
+    Miss();
+    EXPECT_EQ(std::tuple(game->currHP, game->currScore, game->ComboObject->combo), std::tuple(5, score, combo));
+    Play("run 2.8");
+    EXPECT_EQ(spared->object->Parent(), PoolingManager::instance->hideContainer) << "he has reached the exit";
+
+    PlayWellUntil([this] { return lanes->Front()->isDragon; });
+    game->currScore = 30;
+    Strike();
+    EXPECT_EQ(std::tuple(game->currHP, game->currScore, game->ComboObject->combo), std::tuple(5, 0, 0));
+}
+
+TEST_F(MiniGame, EachDifficultyDrawsFromItsOwnKinds) {
+    using Lanes = MiniGameEnemyManager;
+    for (const auto& [difficulty, chance, dragons, kind] : {std::tuple{0, 1.f, true, Lanes::SPIDER},
+                                                            {1, 0.7f, true, Lanes::SPIDER},
+                                                            {1, 0.71f, true, Lanes::SHELLED},
+                                                            {2, 0.65f, true, Lanes::SHELLED},
+                                                            {2, 0.95f, true, Lanes::DRAGON},
+                                                            {2, 0.65f, false, Lanes::SPIDER},
+                                                            {2, 0.95f, false, Lanes::SHELLED}}) {
+        lanes->difficulty = difficulty;
+        EXPECT_EQ(lanes->KindFor(chance, dragons), kind) << difficulty << " " << chance;
+    }
+}
+
+TEST_F(MiniGame, AFeverStopsTheClockAndEveryTapKillsButNoDragon) {
+    game->InitTime = 90;
+    Begin(2);
+    PlayWellUntil([this] { return game->isFever; });
+    EXPECT_EQ(game->ComboObject->combo, 100);
+    const float time = game->currTime, speed = game->currMovingSpeed;
+    const double start = Time::now;
+    for (int frame = 0; frame < 500 && game->isFever; ++frame) {
+        game->LeftTapped();
+        World::Frame();
+    }
+    EXPECT_NEAR(Time::now - start, 0.9 + 5 + 1.8, 0.2);
+    EXPECT_NEAR(game->currTime, time, 0.03f);
+    EXPECT_EQ(game->currMovingSpeed, speed);
+    EXPECT_EQ(game->currHP, 5);
+    EXPECT_GT(game->ComboObject->combo, 300);
+    EXPECT_EQ(std::set(lanes->currEnemies.begin(), lanes->currEnemies.end()).size(), 5u);
+    Play("run 1");
+    EXPECT_LT(game->currTime, time - 0.9f);
+}
+
+TEST_F(MiniGame, TheLastHeartEndsItAndTheNextGameBeginsAfresh) {
+    Begin(1);
+    game->currScore = 17;
+    for (int heart = 0; heart < 5; ++heart) Miss();
+    Play("run 1; expect GameEndCurrScoreText 17; expect DifficultyMultiplierText 1.50; expect GameEndCalculatedScoreText 26");
+    Play("until HighScoreObject 1; press PlayAgainButton; run 3.1");
+    EXPECT_EQ(std::tuple(game->currGameState, game->currHP, game->currScore), std::tuple(State::Playing, 5, 0));
+    Play("expect TimeCount 30; until PlayAgainButton 31; run 1; until-gone HighScoreObject 0.1");
+    Play("press EndBackButton; run 1.5; expect BestRecordText 26");
+}
+
+TEST_F(MiniGame, APauseRefusesKeysAndLeavesNothingStopped) {
+    Begin();
+    Play("app pause; app resume");
+    const float time = game->currTime;
+    Strike();
+    Play("key Back; run 1");
+    EXPECT_EQ(std::tuple(game->currScore, game->currTime), std::tuple(0, time));
+    Play("press ResumeButton; run 0.3");
+    game->currFeverRate = 0.99f;
+    Strike();
+    Play("run 2; press MiniGamePauseButton; press GiveUpButton 1; run 1.5");
+    EXPECT_EQ(lanes->object->ChildCount(), 0);
+    Begin();
+    EXPECT_FALSE(game->isFever);
+    Play("press MiniGamePauseButton; press HomeButton 1; press LeaveButton 1; until TitleViewMenuManager 20");
+    EXPECT_EQ(Time::scale, 1);
+}
+
+TEST_F(MiniGame, TheEventsEndTakesAwayPlayAndThenTheScene) {
+    RankingEvent& event = *RankingEventManager::currLoadedEvent;
+    event.EndDate = DateTime::UtcNow().AddSeconds(2);
+    event.ViewResultEndDate = event.EndDate.AddSeconds(5);
+    Play("until EventEndObject 3; until-gone MiniGamePlayButton 0.1; press MiniGameRankingButton; until TitleViewMenuManager 20");
+}
+
+TEST_F(MiniGame, ADragTurnsOnePageAtMostAndGoesRoundTheEnds) {
+    ScrollView& view = *game->DifficultyObject->scrollRect;
+    for (const auto& [releasedAt, page] : {std::pair{0.2f, 0}, {0.9f, 1}, {0.76f, 2}, {1.3f, 0}, {-0.3f, 2}}) {
+        view.SetNormalizedPosition({releasedAt, 1});
+        view.dragEnd.Invoke();
+        Play("run 1");
+        EXPECT_EQ(game->DifficultyObject->GetCurrentPage(), page) << releasedAt;
+        EXPECT_NEAR(view.NormalizedPosition().x, 0.5f * static_cast<float>(page), 0.001f);
+    }
+    Play("drag scrollRect 450 0 0.3; run 1");
+    view.Wheel({0, -3});
+    Play("run 1");
+    EXPECT_EQ(game->DifficultyObject->GetCurrentPage(), 1);
+    EXPECT_NEAR(view.NormalizedPosition().x, 0.5f, 0.001f);
+}
+
+TEST_F(MiniGame, Look) { //TEMP
+    int n = 0; auto pic = [&] { Play("picture /tmp/trips/m" + std::to_string(++n) + ".png"); }; //TEMP
+    pic(); Play("press HarderButton; press HarderButton; press MiniGamePlayButton; run 0.9"); pic(); Play("run 1.8"); pic(); Play("run 3.2"); pic(); //TEMP
+    for (int i = 0; i < 30; ++i) { PlayWell(); Play("run 0.2"); } Play("run 0.3"); Play(IsFrontRight() ? "key Right; run 0.04" : "key Left; run 0.04"); pic(); //TEMP
+    game->currFeverRate = 0.98f; PlayWellUntil([this] { return game->isFever; }); Play("run 0.4"); pic(); Play("run 0.7"); pic(); for (int i = 0; i < 12; ++i) Tap(true); pic(); //TEMP
+    PlayWellUntil([this] { return game->EndingFever; }); Play("run 0.5"); pic(); Play("run 3"); while (lanes->Front()->isDragon) PlayWell(); Miss(); pic(); Play("press MiniGamePauseButton; run 1"); pic(); //TEMP
+    Play("press ResumeButton; until PlayAgainButton 40; run 1"); pic(); Play("press EndBackButton; run 2"); pic(); Play("press MiniGameRewardButton; run 1"); pic(); Play("key Back; run 0.2; press MiniGameRankingButton; run 1"); pic(); //TEMP
+} //TEMP
+
+}  // namespace
