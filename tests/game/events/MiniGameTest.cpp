@@ -1,4 +1,3 @@
-#pragma GCC diagnostic ignored "-Wmisleading-indentation" //TEMP
 #include <gtest/gtest.h>
 
 #include "../Play.h"
@@ -11,8 +10,6 @@
 #include "game/events/minigame/lanes/MiniGameEnemy.h"
 #include "game/events/minigame/lanes/MiniGameEnemyManager.h"
 #include "game/shell/scenes/PoolingManager.h"
-#include "game/shell/scenes/SceneController.h"
-#include "game/shop/purchases/IAPManager.h"
 
 using namespace game;
 
@@ -23,7 +20,7 @@ using State = MiniGameManager::MiniGameState;
 struct MiniGame : testing::Test {
     MiniGame() {
         Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; call parts/ToTitle.txt; home");
-        for (auto& e : IAPManager::instance->eventBases) if (auto m = std::dynamic_pointer_cast<MiniGameRankingEvent>(e)) RankingEventManager::currLoadedEvent = m; RankingEventManager::currRankHeroID = 0; SceneController::instance->ChangeMainScene(SceneController::eScene::MiniGame, true); //TEMP
+        Play("press SpiderMiniGameEventButton(Clone)");
         Play("until MiniGameManager 10; until-gone LoadingOverlay 10; run 0.5");
         game = MiniGameManager::instance;
         lanes = MiniGameEnemyManager::instance;
@@ -187,14 +184,5 @@ TEST_F(MiniGame, ADragTurnsOnePageAtMostAndGoesRoundTheEnds) {
     EXPECT_EQ(game->DifficultyObject->GetCurrentPage(), 1);
     EXPECT_NEAR(view.NormalizedPosition().x, 0.5f, 0.001f);
 }
-
-TEST_F(MiniGame, Look) { //TEMP
-    int n = 0; auto pic = [&] { Play("picture /tmp/trips/m" + std::to_string(++n) + ".png"); }; //TEMP
-    pic(); Play("press HarderButton; press HarderButton; press MiniGamePlayButton; run 0.9"); pic(); Play("run 1.8"); pic(); Play("run 3.2"); pic(); //TEMP
-    for (int i = 0; i < 30; ++i) { PlayWell(); Play("run 0.2"); } Play("run 0.3"); Play(IsFrontRight() ? "key Right; run 0.04" : "key Left; run 0.04"); pic(); //TEMP
-    game->currFeverRate = 0.98f; PlayWellUntil([this] { return game->isFever; }); Play("run 0.4"); pic(); Play("run 0.7"); pic(); for (int i = 0; i < 12; ++i) Tap(true); pic(); //TEMP
-    PlayWellUntil([this] { return game->EndingFever; }); Play("run 0.5"); pic(); Play("run 3"); while (lanes->Front()->isDragon) PlayWell(); Miss(); pic(); Play("press MiniGamePauseButton; run 1"); pic(); //TEMP
-    Play("press ResumeButton; until PlayAgainButton 40; run 1"); pic(); Play("press EndBackButton; run 2"); pic(); Play("press MiniGameRewardButton; run 1"); pic(); Play("key Back; run 0.2; press MiniGameRankingButton; run 1"); pic(); //TEMP
-} //TEMP
 
 }  // namespace

@@ -35,8 +35,8 @@ void MiniGameManager::OnCreate() { instance = this; }
 void MiniGameManager::OnStart() {
     if (!GameManager::instance) {  // opened without the start-up
         SetEnabled(false);
-        Scene::Load(SceneController::GetSceneName(SceneController::eScene::StartGame));
         Scene::Unload(object->GetScene()->name);
+        Scene::Load(SceneController::GetSceneName(SceneController::eScene::StartGame));
         return;
     }
     Content::Instantiate("AudioSubManager_MiniGame", nullptr, this);
@@ -295,7 +295,6 @@ void MiniGameManager::BackToTitleFromPause() {
         box.LeaveGameMessageText->SetTerm("MiniGame_Leave");
     });
 }
-
 
 void MiniGameManager::Describe(Fields& f) {
     Component::Describe(f);

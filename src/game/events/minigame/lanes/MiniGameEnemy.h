@@ -29,7 +29,7 @@ public:
     int queue = LEFT;
     Ref<Object> EscapeExit;
 
-    void Init();                                      // as new, in a lane by chance
+    void Init();                                       // as new, in a lane by chance
     void WalkTo(const glm::vec3& place, float speed);  // takes 1 / `speed` seconds, however far it is
     void Attack();
     void ShellBreak();

@@ -20,7 +20,8 @@ void MiniGameEnemyManager::OnCreate() {
 glm::vec3 MiniGameEnemyManager::SlotOf(int row, int lane) const { return SpawnPoints.at(2 * row + lane)->Position(); }
 
 MiniGameEnemyManager::Kind MiniGameEnemyManager::KindFor(float chance, bool canSummonDragon) const {
-    if (difficulty == DRAGON && !canSummonDragon) return chance <= MiniGameEnemyTypes.at(SPIDER).SpawnProbability.at(SHELLED) ? SPIDER : SHELLED;
+    if (difficulty == DRAGON && !canSummonDragon)
+        return chance <= MiniGameEnemyTypes.at(SPIDER).SpawnProbability.at(SHELLED) ? SPIDER : SHELLED;
     float sum = 0;
     for (int kind = 0; kind <= difficulty; ++kind) {
         sum += MiniGameEnemyTypes.at(kind).SpawnProbability.at(difficulty);

@@ -13,9 +13,7 @@ REGISTER(MiniGameAnimationEvents);
 
 void MiniGameEscapeExit::OnTriggerEnter(Collider& other) { PoolingManager::instance->HideGameObject(other.object); }
 
-void MiniGameFeverGround::OnCreate() {
-    material = GetComponent<Renderer>()->OwnMaterial();
-}
+void MiniGameFeverGround::OnCreate() { material = GetComponent<Renderer>()->OwnMaterial(); }
 
 void MiniGameFeverGround::OnUpdate() { material->offset.y = glm::fract(material->offset.y + ScrollSpeed * Time::delta); }
 
