@@ -7,6 +7,7 @@
 #include "engine/views/input/Finger.h"
 #include "game/combat/units/Character.h"
 #include "game/control/input/InputController.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/flow/QuestManager.h"
@@ -35,6 +36,7 @@ public:
             if (const Ref<QuestManager> run = QuestManager::instance) {
                 if (run->gameEndViewController) return run->gameEndViewController->win ? "won" : "lost";
                 if (run->playerReliveView) return "lost";
+                if (const auto raid = RaidBossInGameViewController::instance; raid && raid->GameEndViewObject->Active()) return "over";
                 Step();
             }
             if (fighter.SecondsWithoutProgress() > PATIENCE) throw std::runtime_error("it can't get on: " + Whereabouts());
