@@ -133,6 +133,15 @@ TEST_F(LateBosses, ChimesTollAfterTwelveSecondsOrLeaveOldNoonDazed) {
     EXPECT_FALSE(Begins(noon, "Toll", 15));
 }
 
+TEST_F(LateBosses, TheStrawOxRagesByTheClock) {
+    PlayerSaveDataManager::instance->currGameMode = GameMode::RaidBoss;
+    const Ref<Enemy> ox = Spawn("TheStrawOx", {0, 0, 6});
+    World::Run(2);
+    Hit(ox, 5);
+    EXPECT_FALSE(Begins(ox, "Enrage", 19));
+    EXPECT_TRUE(Begins(ox, "Enrage", 7));
+}
+
 TEST_F(LateBosses, TheKingRushesIntoHisShadow) {
     const Ref<Enemy> king = Spawn("KingTrouble", {0, 0, 9});
     ASSERT_TRUE(Begins(king, "Charge", 8));

@@ -5,7 +5,7 @@
 #include "engine/views/input/Finger.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
-#include "game/combat/units/Character.h"
+#include "game/combat/enemies/Boss.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/EnemyGroup.h"
 #include "game/control/input/SkillSystem.h"
@@ -83,7 +83,10 @@ void Fighter::Act(Character& leader) {
 
 void Fighter::WatchFoes() {
     float sum = 0;
-    for (const Ref<Character>& foe : LivingFoes()) sum += foe->HP;
+    for (const Ref<Character>& foe : LivingFoes()) {
+        const Ref<Boss> boss = foe.As<Boss>();
+        sum += boss ? -boss->receivedDamage : foe->HP;  // that of a raid has too many HP for a hit to show
+    }
     if (sum < std::exchange(foesHP, sum)) NoteProgress();
 }
 
