@@ -150,6 +150,20 @@ TEST(GameContent, GivesATermOneTextInALanguage) {
     }
 }
 
+TEST(GameContent, HasEveryTextInEveryLanguageWithTheSamePlaceholders) {
+    const auto placeholders = [](const std::string& text) {
+        std::set<char> numbers;
+        for (std::size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) numbers.insert(text[at + 1]);
+        return numbers;
+    };
+    const auto source = Translations::Source();
+    for (const auto& [language, texts] : source->languages)
+        for (const auto& [term, english] : source->languages.at("English")) {
+            if (!texts.contains(term)) ADD_FAILURE() << language << " lacks " << term;
+            else EXPECT_EQ(placeholders(texts.at(term)), placeholders(english)) << language << ": " << term;
+        }
+}
+
 TEST(GameContent, ListsAsUnwrittenOnlyWhatIs) {
     const std::set<std::string> sounds = SoundNames();
     for (const std::string& key : FaultWatch::Unwritten())
