@@ -10,6 +10,7 @@
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/sound/Haptics.h"
 #include "engine/sound/SoundOutput.h"
 #include "engine/views/input/Input.h"
@@ -122,6 +123,12 @@ void Window::Advance(double seconds) {
 }
 
 // In a window of another shape the game is drawn in a frame of its own, which stands in the middle.
+static void DrawWithFewPortraits() {
+    Picture::sittingsLeft = Quality::IsPlain() ? 1 : 2;
+    Screen::Draw();
+    Picture::sittingsLeft = -1;  // photos have all of theirs
+}
+
 void Window::Draw() {
     glm::ivec2 size(1), points(1);
     SDL_GL_GetDrawableSize(window, &size.x, &size.y);
@@ -132,12 +139,12 @@ void Window::Draw() {
 
     if (Screen::pixels == size) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        return Screen::Draw();
+        return DrawWithFewPortraits();
     }
     static gl::Target frame;
     if (!frame || glm::ivec2(frame.width, frame.height) != Screen::pixels) frame = gl::Target(Screen::pixels.x, Screen::pixels.y);
     frame.Bind();
-    Screen::Draw();
+    DrawWithFewPortraits();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0.07f, 0.06f, 0.10f, 1);

@@ -14,7 +14,7 @@ namespace game {
 // The title with the save Rich.json, and these fields in place of its own.
 inline void ToRichTitle(const std::string& fields = "{}") {
     DateTime::SetClock(DateTime(2026, 3, 4, 10));
-    Play("prepare saves/Rich.json; prepare " + fields + "; call parts/ToTitle.txt; key Back; run 0.5");  // closes the news
+    Play("prepare saves/Rich.json; prepare " + fields + "; call parts/ToTitle.txt; home");
 }
 
 inline std::shared_ptr<Equipment> Item(int id) { return Save().eq_equipments.Get(id); }

@@ -14,6 +14,7 @@ namespace {
 constexpr int PORTRAIT_SIZE = 256;  // pixels
 
 std::map<std::string, std::weak_ptr<Picture>> known;
+std::vector<std::shared_ptr<Picture>> taken;  // portraits
 
 const bool joined = [] {
     Content::AddRecordSource([](const std::string& key, const std::type_info& type) -> std::shared_ptr<Asset> {
@@ -113,6 +114,14 @@ std::shared_ptr<Picture> Picture::Blank(int width, int height) {
     return picture;
 }
 
+bool Picture::WaitsForSitting() {
+    if (hasSat || !sitter.IsSet() || sittingsLeft < 0) return false;
+    if (sittingsLeft == 0) return true;
+    --sittingsLeft;
+    hasSat = true;
+    return false;
+}
+
 const gl::Texture& Picture::Texture() {
     if (texture) return texture;
     if (!pixels.Empty()) {
@@ -129,9 +138,15 @@ const gl::Texture& Picture::Texture() {
                           {.mipmaps = postcard || sitter.IsSet()});
     if (!postcard && !sitter) return texture;
     if (postcard) postcard->Take(texture);
-    else Model::PortraitOf(sitter->name).Take(sitter, texture);
+    else TakePortrait();
     texture.MakeMipmaps();
     return texture;
+}
+
+void Picture::TakePortrait() {
+    Model::PortraitOf(sitter->name).Take(sitter, texture);
+    sitter = nullptr;
+    taken.push_back(known[key].lock());
 }
 
 Pixels Picture::Read() {

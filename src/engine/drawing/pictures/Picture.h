@@ -33,6 +33,12 @@ public:
     int Width() const { return size.x; }
     int Height() const { return size.y; }
     bool IsMissing() const { return missing; }  // the chequered card
+
+    // Taking a portrait costs a machine without a graphics card about 20 ms. A window allows each of its pictures only a few, so that
+    // a list never waits for them; once taken they are kept.
+    static inline int sittingsLeft = -1;  // below 0: any number
+    bool WaitsForSitting();               // false: it can be drawn now, which may use up one of those that are left
+
     // Its colours are multiplied by their alpha. Loads or draws it at first use; wants an open context.
     const gl::Texture& Texture();
     // Colours as they look. Empty when this machine can't draw what has no file.
@@ -40,9 +46,11 @@ public:
 
 private:
     static std::shared_ptr<Picture> Load(const std::string& key);
+    void TakePortrait();
 
     glm::ivec2 size{0};
     bool missing = false;
+    bool hasSat = false;
     std::string file;    // read at first use
     Ref<Object> sitter;  // or the model that it is a portrait of
     Pixels pixels;       // until they are in the texture

@@ -209,7 +209,7 @@ void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint
 
 void Brush::Image(const std::shared_ptr<Picture>& picture, const Box& box, const glm::vec4& tint, const std::vector<glm::vec2>& part,
                   const glm::vec2& offset) {
-    if (!picture || box.Size().x <= 0 || box.Size().y <= 0) return;
+    if (!picture || box.Size().x <= 0 || box.Size().y <= 0 || picture->WaitsForSitting()) return;
     const glm::vec4 shape{0, 0, 0, Use(picture)};
     const glm::vec2 half = box.Size() * 0.5f;
     const std::uint32_t color = Packed(tint);

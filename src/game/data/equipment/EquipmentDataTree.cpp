@@ -134,8 +134,9 @@ void EquipmentDataTree::AddRarityLines(std::vector<std::string>& lines, int i, i
 void EquipmentDataTree::AddPoolLines(std::vector<std::string>& lines, int pool) const {
     constexpr auto BEST = Equipment::Rare::Mythic;
     for (const EquipmentAbilityPoolItem& entry : PartyManager::instance->equipmentAbilityDatabase->Pool(pool))
-        lines.push_back("<color=#FFAA00>-</color> " +
-                        AbilityDescription(entry.ability, Equipment::LEVEL_BOUND.back(), static_cast<int>(BEST)));
+        if (entry.ability)
+            lines.push_back("<color=#FFAA00>-</color> " +
+                            AbilityDescription(entry.ability, Equipment::LEVEL_BOUND.back(), static_cast<int>(BEST)));
 }
 
 std::string EquipmentDataTree::GetBreakthroughAbilityList() const {

@@ -13,6 +13,7 @@
 #include "game/roster/booth/HeroMinionDisplay.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/skins/ChangeEquipmentSkinViewController.h"
+#include "game/roster/skins/EquipmentSkinCell.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"

@@ -87,21 +87,13 @@ int PartyManager::AddEquipment(int dataTreeID, int rare, const std::string& expi
         }
         Save().eq_equipments[item->ID] = item;
         if (firstID == 0) firstID = item->ID;
-        if (EquipmentViewController::instance) AddItemToScreen(item);
+        if (EquipmentViewController::instance) EquipmentViewController::instance->AddNewEquipmentCell();
     }
     if (!expiryDate.empty()) SaveChanged(Save().eq_timeLimitEquipments);
     SaveChanged(Save().eq_equipments, Save().eq_latestID);
     FirebaseLoginManager::instance->HideIAPBlockAfterUpload();
     Log::Info(Format("Add Equipment: {0}Count: {1}", firstID, count));
     return firstID;
-}
-
-void PartyManager::AddItemToScreen(const std::shared_ptr<Equipment>& item) {
-    const auto definition = item->DataTree();
-    if (!definition) return;
-    if (definition->Part != Equipment::Part::Hair && definition->Part != Equipment::Part::Face)
-        EquipmentViewController::instance->AddNewEquipmentCell(item, -1);
-    else if (definition->SkinOnly) EquipmentViewController::instance->OwnedSkins.push_back(item->dataTreeID);
 }
 
 static bool Lists(const std::string& record, const std::string& key) {

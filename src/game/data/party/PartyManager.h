@@ -103,7 +103,6 @@ private:
     void AddMinionFollowUp(const Ref<Object>& prefab, int id, const glm::vec3& pos, const std::function<void(const Ref<Minion>&)>& cb);
 
     void BuildLists();
-    void AddItemToScreen(const std::shared_ptr<Equipment>& item);
     void RevealMinion(int id);
 
     void InitWornItems(const std::vector<std::shared_ptr<Equipment>>& items, bool withConditions);

@@ -42,7 +42,7 @@ void EquipmentCell::Refresh(bool synthesisRefresh) {
     if (LockObj) LockObj->SetActive(isLocked());
     if (synthesisRefresh) SynthesisRefresh();
     PotentialIconImage->object->SetActive(Items::HasPotentials(*equipment));
-    if (PotentialLockObj) PotentialLockObj->SetActive(equipment->upgrade.empty() || !equipment->upgrade.front().HasAbility());
+    if (PotentialLockObj) PotentialLockObj->SetActive(!Items::Potential(*equipment));
 }
 
 void EquipmentCell::SetIsEquiping(bool equiping) {
@@ -71,7 +71,9 @@ void EquipmentCell::ConvertCell(bool skinCell) {
     if (!equipment) return;
     EquipmentRarityImage->color = skinCell ? EquipmentViewController::instance->skinCellColor : ItemColour(equipment->rare);
     LevelText->object->SetActive(!skinCell);
-    if (skinCell) UplevelObj->SetActive(false);
+    if (!skinCell) return;
+    UplevelObj->SetActive(false);
+    PotentialIconImage->object->SetActive(false);
 }
 
 // --- The finger. One that went down before the input was held may come up while it is. ---
@@ -92,7 +94,7 @@ void EquipmentCell::OnClickHandle() {
     const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
     screen->EscapeFaceCamera();
     if (isPreviousFuseButton) screen->ToggleSynthesisRecordFilter();
-    else screen->SelectEquipment(equipment, isEquiping, this);
+    else screen->SelectEquipment(this);
 }
 
 void EquipmentCell::ShowEquipmentDetailView() {

@@ -30,6 +30,8 @@ public:
     // Those that are listed while `item` is the main item or the previous record; of any rarity that can still be fused.
     static bool IsCandidate(const Equipment& candidate, const Equipment& item);
 
+    bool operator==(const FuseChoice&) const = default;
+
 private:
     bool Serves(const Equipment& material) const;
 };

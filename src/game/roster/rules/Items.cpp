@@ -2,13 +2,47 @@
 
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 
 namespace game::Items {
 
 static std::string LockKey(const Equipment& item) { return "lockEquip_" + ToText(item.ID); }
+
+ItemList Listed() {
+    ItemList items;
+    for (const auto& [id, item] : Save().eq_equipments) {
+        const auto& definition = PartyManager::instance->equipmentDatabase->data[item->dataTreeID];
+        if (definition && definition->Part != Equipment::Part::Face && id != 0 && item->ID == id) items.push_back(item);
+    }
+    return items;
+}
+
+void MendSave() {
+    for (auto& [hero, worn] : Save().eq_hero_equippings)
+        for (int& id : worn) {
+            if (id <= 0 || Save().eq_equipments.contains(id)) continue;
+            FirebaseUtility::ErrorMessageHandle("Remove error Equipings: " + ToText(id));
+            id = 0;
+        }
+    for (const auto& [id, item] : Save().eq_equipments) {
+        if (item->ID != 0 || id == 0) continue;
+        item->ID = id;
+        SaveEntryChanged(Save().eq_equipments, id);
+    }
+}
+
+bool OwnsKind(int dataTreeID) {
+    return std::ranges::any_of(Save().eq_equipments, [=](const auto& entry) { return entry.second->dataTreeID == dataTreeID; });
+}
+
+bool IsKindLent(int dataTreeID) {
+    const auto isKept = [=](const auto& entry) { return entry.second->dataTreeID == dataTreeID && !IsLent(*entry.second); };
+    return OwnsKind(dataTreeID) && std::ranges::none_of(Save().eq_equipments, isKept);
+}
 
 bool IsOwned(const std::shared_ptr<Equipment>& item) { return item && Save().eq_equipments.Get(item->ID) == item; }
 
@@ -44,15 +78,20 @@ bool HasPotentials(const Equipment& item) {
     return definition && definition->potentialCount > 0;
 }
 
+// The first breakthrough fills any of the slots, and later ones that same slot.
+std::shared_ptr<AbilityScriptableObject> Potential(const Equipment& item) {
+    std::shared_ptr<AbilityScriptableObject> ability;
+    for (const UpgradeDeco& slot : item.upgrade)
+        if (slot.HasAbility(ability)) return ability;
+    return nullptr;
+}
+
 bool CanBreakThrough(const Equipment& item) { return item.rare == Equipment::Rare::Mythic && HasPotentials(item); }
-bool IsDeadEnd(const Equipment& item) { return item.rare == Equipment::Rare::Mythic && !HasPotentials(item); }
 
 FuseCounts CountCopies() {
     FuseCounts counts;
-    for (const auto& [id, item] : Save().eq_equipments) {
-        const auto definition = item->ID == id ? item->DataTree() : nullptr;
-        if (definition && !definition->SkinOnly && item->rare != Equipment::Rare::Mythic && !IsLent(*item)) ++counts[item->GetKey()];
-    }
+    for (const std::shared_ptr<Equipment>& item : Listed())
+        if (!item->DataTree()->SkinOnly && item->rare != Equipment::Rare::Mythic && !IsLent(*item)) ++counts[item->GetKey()];
     return counts;
 }
 

@@ -15,6 +15,11 @@ using FuseCounts = std::unordered_map<std::string, int>;  // by Equipment::GetKe
 // What the screens ask about an item of the player's.
 namespace Items {
 
+ItemList Listed();  // all that the screens show: of a kind that exists, under their own ID, and no face
+void MendSave();    // gives items their lost IDs back, and empties slots that hold what is not owned
+
+bool OwnsKind(int dataTreeID);
+bool IsKindLent(int dataTreeID);  // it is owned, and every item of it is lent
 bool IsOwned(const std::shared_ptr<Equipment>& item);
 bool IsWornBy(const Equipment& item, int heroID);
 bool IsLent(const Equipment& item);      // until a date
@@ -28,10 +33,10 @@ void SetLocked(const Equipment& item, bool isLocked);
 
 // --- Fusing ---
 constexpr int COPIES_TO_FUSE = 3;
-bool HasPotentials(const Equipment& item);    // slots for them
-bool CanBreakThrough(const Equipment& item);  // once it has its highest level
-bool IsDeadEnd(const Equipment& item);        // Mythic, and no breakthrough leads on
-FuseCounts CountCopies();                     // of the owned items that can be fused
+bool HasPotentials(const Equipment& item);                                  // slots for them
+std::shared_ptr<AbilityScriptableObject> Potential(const Equipment& item);  // of its last breakthrough; may be none
+bool CanBreakThrough(const Equipment& item);                                // once it has its highest level
+FuseCounts CountCopies();                                                   // of the owned items that can be fused
 bool IsWorthFusing(const Equipment& item, const FuseCounts& counts);
 
 }  // namespace Items

@@ -14,6 +14,7 @@
 #include "game/roster/cards/EquipmentDetailView.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/minions/PartyViewMinionDetailView.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -51,10 +52,7 @@ static Ref<CharacterEmptyCell> FirstEmptySlot() {
 
 static Ref<EquipmentCell> FirstWeaponCell() {
     constexpr int FIRST_WEAPON = 0;
-    for (const Ref<EquipmentCell>& cell :
-         EquipmentViewController::instance->object->GetComponentsInChildren<EquipmentCell>(/*inactiveToo=*/false))
-        if (cell->equipment && cell->equipment->dataTreeID == FIRST_WEAPON) return cell;
-    return nullptr;
+    return EquipmentViewController::instance->scrollView->BringIntoView(FIRST_WEAPON);
 }
 
 static Ref<SpecialLevelDungeonCell> FirstDungeon() {
@@ -110,7 +108,10 @@ void TitleViewTutorialManager::Leave(int panel) {
     switch (currTutorialPhase) {
         case Title::ADD_MINION: return LeaveAddMinion(panel);
         case Title::UPGRADE_HERO:
-            if (panel == 0) return TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
+            if (panel == 0) {
+                TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
+                return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::HERO_PAGE);
+            }
             HeroViewController::instance->UpgradeHero();
             return Title::StoreTutorialPhase(PhaseAfter(Title::UPGRADE_HERO));
         case Title::UPGRADE_MINION: return LeaveUpgradeMinion(panel);
