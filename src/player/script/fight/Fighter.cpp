@@ -108,6 +108,8 @@ void Fighter::Attack(Character& leader, const Character& foe) {
     constexpr float TOUCHING = 0.55f;  // metres
     intent = "fighting " + foe.object->name;
     const glm::vec3 here = leader.object->Position();
+    constexpr double AT_A_LOSS = 10;  // seconds; then it goes all the way, which frees a puppet that sand or a fence holds back
+    if (SecondsWithoutProgress() > AT_A_LOSS && GapTo(foe, here) >= TOUCHING) return WalkTo(here, foe.object);
     const float reach = ReachOf(leader) * (IsImpatient() ? 0.5f : 0.88f);  // from middle to middle
     const bool isNear = glm::distance(here, foe.object->Position()) < reach || GapTo(foe, here) < TOUCHING;
     const bool isInReach = isNear && !leader.actionManager->HasObstruction(foe.object);
