@@ -113,10 +113,20 @@ void ForceDashAttack::ActionBeforeCast() {
     mcharacter->ForceStopRepel();
     son->SetMoveEnable(0);
     CheckTriggeredPassive();
+    StopRoutine(waitingForThrow);
+    waitingForThrow = StartRoutine(LetGoUnlessThrown(son));
+}
+
+// A stun keeps the master from casting.
+Routine ForceDashAttack::LetGoUnlessThrown(Ref<ActionManager> son) {
+    constexpr float LONGEST_WIND_UP = 1;  // seconds
+    co_await Seconds(LONGEST_WIND_UP);
+    if (son) son->SetMoveEnable(1);
 }
 
 void ForceDashAttack::Cast(const Ref<Character>& target) {
     Log::Error("Make Puppet Move");
+    StopRoutine(waitingForThrow);
     damagedCharacters.clear();
     PlayEffect();
     if (!mcharacter) return;

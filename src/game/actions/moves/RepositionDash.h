@@ -66,7 +66,10 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    Routine LetGoUnlessThrown(Ref<ActionManager> son);
+
     Ref<Character> mcharacter;  // that is pulled
+    Routine waitingForThrow;
 };
 
 // The unit's summons dash with it, each to another one of its points.

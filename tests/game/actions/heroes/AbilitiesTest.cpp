@@ -167,7 +167,7 @@ float CoinsWhenHit(Sparring& ring) {
     Object::Create("maps")->AddComponent<MapManager>()->mapData = map->AddComponent<MapData>();
     ring.Hit(5);
     World::Run(0.2);
-    return static_cast<float>(FindAll<MapItem>().size());
+    return static_cast<float>(FindAll<MapItem>(/*inactiveToo=*/true).size());
 }
 
 float CoinChance(Sparring& ring) { return ring.party->dropRateDict.Get("Item_Coin", 0); }
@@ -264,10 +264,12 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
     const auto& [list, hero] = GetParam();
     const auto abilities = Tables::Get<RandomSkillDatabase>()->abilitiesData.at(list).ability;
     EXPECT_EQ(abilities.size(), list == 0 ? 40u : 4u);
+    std::map<std::pair<decltype(Trial::measure), decltype(Trial::before)>, float> bare;  // many trials are the same fight
     for (const auto& ability : abilities) {
         if (std::ranges::count(ability->excludeHeroID, hero == "Tobin" ? 4 : hero == "Odo" ? 6 : 1) > 0) continue;
-        const float without = Try(hero, ability->key, /*isPicked=*/false), with = Try(hero, ability->key, /*isPicked=*/true);
-        printf("%s %s %.1f -> %.1f\n", hero.c_str(), ability->key.c_str(), without, with);
+        const std::pair fight(TRIALS.at(ability->key).measure, TRIALS.at(ability->key).before);
+        if (!bare.contains(fight)) bare[fight] = Try(hero, ability->key, /*isPicked=*/false);
+        const float without = bare[fight], with = Try(hero, ability->key, /*isPicked=*/true);
         EXPECT_GT(with, without * 1.04f) << ability->key;
         EXPECT_NE(ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/false), ability->name);
     }

@@ -32,7 +32,10 @@ struct Heroes : testing::TestWithParam<HeroCase> {
     void ExpectFree(const std::string& after) {
         for (const Ref<Character>& member : ring.party->characters) {
             const ActionManager& manager = *member->actionManager;
-            EXPECT_TRUE(member->agent->Enabled() && !member->isRepelDisable && !member->isJumping) << after;
+            SCOPED_TRACE(member->object->name);
+            EXPECT_TRUE(member->agent->Enabled()) << after;
+            EXPECT_FALSE(member->isRepelDisable) << after;
+            EXPECT_FALSE(member->isJumping) << after;
             EXPECT_TRUE(member->charAnim->IsIn("Idle") && !manager.isTakingAction && !manager.isLockingRotation) << after;
             EXPECT_EQ(member->charAnim->GetFloat("speedMulti"), 1) << after;
             EXPECT_NEAR(member->object->Position().y, 0, 0.2) << after;
