@@ -133,7 +133,7 @@ TEST(GameContent, HoldsWhatTheCodeNames) {
     for (const auto& [kind, exists, calls] : kinds)
         for (const std::string& call : calls)
             for (const std::string& key : TextsAfter(code, call))
-                if (!exists(key) && !FaultWatch::IsUnwritten(key)) ADD_FAILURE() << call << "\"" << key << "\"): there is no such " << kind;
+                if (!exists(key)) ADD_FAILURE() << call << "\"" << key << "\"): there is no such " << kind;
     for (const std::string& key : TextsAfter(AllWritten(), "\"PlaySound\","))
         if (!isSound(key)) ADD_FAILURE() << "content plays " << key << ": there is no such sound";
 }
@@ -162,13 +162,6 @@ TEST(GameContent, HasEveryTextInEveryLanguageWithTheSamePlaceholders) {
             if (!texts.contains(term)) ADD_FAILURE() << language << " lacks " << term;
             else EXPECT_EQ(placeholders(texts.at(term)), placeholders(english)) << language << ": " << term;
         }
-}
-
-TEST(GameContent, ListsAsUnwrittenOnlyWhatIs) {
-    const std::set<std::string> sounds = SoundNames();
-    for (const std::string& key : FaultWatch::Unwritten())
-        EXPECT_FALSE(Content::Exists(key) || Translations::Has(key) || sounds.contains(key))
-            << "take " << key << " off content/unwritten.txt";
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ TEST(Player, LeavesTheSaveToTheGameThatHasIt) {
 TEST(Player, KeepsANamedSceneAwayFromThePlayersSave) {
     const std::string home = Files::DataFolder() + "/home";
     const std::string noDisplay = "env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER XDG_DATA_HOME='" + home + "'";  // ends it early
-    RunPlayer("--scene SampleBattlefield", noDisplay);
+    RunPlayer("--scene TestScene", noDisplay);
     EXPECT_FALSE(Files::Exists(home));
     RunPlayer("", noDisplay);
     EXPECT_TRUE(Files::Exists(home));

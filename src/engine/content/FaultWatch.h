@@ -19,10 +19,6 @@ public:
     void Expect(std::string words);
     std::vector<std::string> Unmet() const;  // expected, and not logged
 
-    // The keys of content/unwritten.txt, which are still to be written: to miss one is no fault. "Shop_*" stands for many.
-    static const std::vector<std::string>& Unwritten();
-    static bool IsUnwritten(const std::string& key);
-
 private:
     struct Expected {
         std::string words;

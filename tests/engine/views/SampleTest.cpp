@@ -1,7 +1,10 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
+#include "engine/records/Files.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 
@@ -10,6 +13,10 @@ using namespace engine;
 namespace {
 
 TEST(Samples, CanBeUsedAsByAPlayer) {
+    const std::string folder = Files::DataFolder() + "/content";  // the game's theme and parts, and two screens made of them
+    std::filesystem::copy(Content::BuiltFolder(), folder, std::filesystem::copy_options::recursive);
+    std::filesystem::copy(Content::BuiltFolder() + "/../tests/engine/views/samples", folder + "/views");
+    Content::SetFolder(folder);
     Instantiate(Content::GetTemplate("Sample_Home"));
     World::Frame();
     EXPECT_EQ(Finger::Read("worldTab"), "on");

@@ -13,7 +13,7 @@ struct LevelArrangeData {
     int difficulty = 0;  // orders the maps of a zone
     bool isMapMustAppear = false;
 
-    void Describe(Fields& f);
+    void Describe(Fields& f) { FIELDS(name, zoneNumber, difficulty, isMapMustAppear); }
 };
 
 }  // namespace game

@@ -1,7 +1,4 @@
-// What the records of a run have in common: they are read and written.
 #include "game/run/ending/LootData.h"
-#include "game/run/levels/GameMode.h"
-#include "game/run/levels/LevelArrangeData.h"
 
 namespace game {
 
@@ -20,7 +17,5 @@ MPStoreProduct::ProductType LootData::ToMPStoreProductType(Type type) {
 }
 
 void LootData::Describe(Fields& f) { FIELDS(type, value, secondValue); }
-
-void LevelArrangeData::Describe(Fields& f) { FIELDS(name, zoneNumber, difficulty, isMapMustAppear); }
 
 }  // namespace game
