@@ -85,6 +85,11 @@ void WelcomeBundleCell::UpdateRefreshTimer(double deltatime) {
     remainSecond -= deltatime;
 }
 
+void WelcomeBundleCell::Purchase() {
+    if (IsBoughtOut()) ReferenceAssets::instance->DisplayFailureMessage("Shop_BundleBought", /*isSuccess=*/false);
+    else ShopItemCell::Purchase();
+}
+
 void WelcomeBundleCell::StartApplyPurchase() {
     if (IsBoughtOut()) ReferenceAssets::instance->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
     else ShopItemCell::StartApplyPurchase();

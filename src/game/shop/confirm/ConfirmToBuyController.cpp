@@ -70,6 +70,16 @@ void ConfirmToBuyController::ShowAmount(const std::shared_ptr<Picture>& picture,
     ItemValueText->size = 80;
 }
 
+// The grid is as wide as its cards, so that a few stand in the middle.
+void ConfirmToBuyController::AddCard(const BundleContent& content) {
+    ItemImage->object->SetActive(false);
+    cards->SetActive(true);
+    Instantiate(card, cards)->Init(content, this);
+    const Grid& grid = *cards->GetComponent<Grid>();
+    const auto columns = static_cast<float>(std::min(cards->ChildCount(), grid.columns));
+    cards->GetComponent<Rect>()->SetWidth(columns * (grid.cell.x + grid.gap) - grid.gap);
+}
+
 void ConfirmToBuyController::ShowRefundNote(const std::string& term) {
     RepeatHeroTextObj->SetTerm(term);
     RepeatHeroTextObj->object->SetActive(true);
@@ -126,8 +136,7 @@ void ConfirmToBuyController::ShowTokenProduct() {
     const MPStoreProduct& product = *tokenCell->mpProduct;
     if (const std::string term = TermOfCurrency(product.Type); !term.empty()) ItemNameText->SetTerm(term);
     ItemValueText->object->SetActive(false);
-    ItemImage->object->SetActive(false);
-    Instantiate(card, cards)->Init(product.ToBundleContent(), this);
+    AddCard(product.ToBundleContent());
     DetailButtonObj->SetActive(product.HasDetail());
     ProductCountObject->SetActive(product.BuyLimit != 1);
 }
@@ -167,9 +176,8 @@ void ConfirmToBuyController::ShowBundle(const WelcomeBundleCell& cell) {
     ItemImage->picture = cell.ProductImage->picture;
     if (key == ProductKey::MinionCollectionDraw || key == ProductKey::EquipmentCollectionDraw) return;
 
-    ItemImage->object->SetActive(false);
     for (const std::shared_ptr<BundleContent>& content : IAPManager::BundleContents.Get(key)) {
-        Instantiate(card, cards)->Init(*content, this);
+        AddCard(*content);
         if (content->contentType == BundleContent::ContentType::SpecificPoolDraw)
             bundleDrawData = ShopViewController::instance->DrawPool(content->firstValue);
     }

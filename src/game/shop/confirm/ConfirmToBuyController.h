@@ -21,6 +21,7 @@ class ShopDrawCell;
 class ShopHeroCell;
 class ShopItemCell;
 class WelcomeBundleCell;
+struct BundleContent;
 
 // Describes a product, and asks before it is bought.
 class ConfirmToBuyController : public PopUpViewBase {
@@ -55,6 +56,7 @@ public:
 
 private:
     void ShowAmount(const std::shared_ptr<Picture>& picture, const std::string& amount);
+    void AddCard(const BundleContent& content);
     void ShowHero(const ShopHeroCell& cell);
     void ShowDraw();
     void ShowPatioCount(const LuckyDrawData& pool);
