@@ -134,7 +134,8 @@ TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
 
 TEST(ShopScreen, JumpsEndAtTheirSections) {
     ToTitle();
-    const std::pair<int, const char*> jumps[] = {{-2, "LevelBundleA"}, {1, "GemsXXXL"}, {-4, "MonthlyPassACell"}, {2, "CoinsS"}, {-1, "EventBundle"}};
+    const std::pair<int, const char*> jumps[] = {
+        {-2, "LevelBundleA"}, {1, "GemsXXXL"}, {-4, "MonthlyPassACell"}, {2, "CoinsS"}, {-1, "EventBundle"}};
     for (const auto& [section, cell] : jumps) {
         ShopViewController::instance->ShopSC(section);
         Play(std::string("run 0.6; press ") + cell + "; run 0.3; key Back");
@@ -143,10 +144,10 @@ TEST(ShopScreen, JumpsEndAtTheirSections) {
 
 TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {
     ToTitle(R"({"pl_playerLevel": 8, "pl_playerExp": 0})");
-    EXPECT_FALSE(IsShown("LevelBundles"));
+    EXPECT_FALSE(IsShown("LevelBundleA"));
     PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
-    Play("until imageContainer/ProductImage(Clone) 30; run 3; picture /tmp/shop/5.png; press ToShopButton; press LevelBundleA 2");
+    Play("until imageContainer/ProductImage(Clone) 30; run 3; press ToShopButton; press LevelBundleA 2");
 }
 
 TEST(ShopScreen, APassRemindsOnceBeforeItEnds) {
@@ -154,7 +155,7 @@ TEST(ShopScreen, APassRemindsOnceBeforeItEnds) {
     Tap("MonthlyPassACell");
     Play("press BuyPassButton 1; run 3; expect RemainDayText Days left: 29");
     SleepUntil("2025-10-06T09:00:00");
-    Play("run 1; picture /tmp/shop/6.png; press RenewButton 5; run 1; expect RemainDayText Days left: 3");
+    Play("press RenewButton 5; run 1; expect RemainDayText Days left: 3");
     SleepUntil("2025-10-07T09:00:00");
     EXPECT_FALSE(IsShown("RenewButton"));
 }
@@ -234,7 +235,7 @@ TEST(Wheel, ATreasureSpinsOnceForFreeAndOnceForAnAdvert) {
     ToTitle(R"({"tm_todayTreasureCount": 3})");
     Play("set advert watched; level 1; fight 8");
     QuestManager::instance->killedTreasureMonsterKey = "TreasureLuckyDrawWheel";
-    Play("fight-until MainWheel 120; run 1; picture /tmp/shop/7.png; press DrawButtonObj 2; until adsCell 8; run 1; picture /tmp/shop/8.png");
+    Play("fight-until MainWheel 120; press DrawButtonObj 2; until adsCell 8");
     EXPECT_FALSE(IsShown("DrawButtonObj"));
     const std::int64_t before = Prizes();
     Play("press adsCell 2; run 6");
