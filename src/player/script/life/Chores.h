@@ -1,0 +1,16 @@
+#pragma once
+
+// What a sensible player does between two runs, by finger. Each begins and ends on the title's map.
+namespace script::Chores {
+
+void TakeGifts();
+void TakeMissions();
+void BuyGems();
+void OpenChests();
+void SendExpeditions();
+void ChooseParty();
+void FuseItems();
+void WearTheBest();
+void SpendCoins();
+
+}  // namespace script::Chores
