@@ -87,6 +87,13 @@ TEST(CameraBooth, AnAvatarCountsOnceItIsUploadedAndTheNextOneIsAskedFor) {
     EXPECT_NE(PlayerAvatar::cachedUserIcons.at(FirebaseLoginManager::userID), first);
 }
 
+TEST(CameraBooth, SellsAPoseOnceAndOnlyForEnoughCoins) {
+    ToBooth(R"({"iap_coin": 199999})");
+    Play("press FaceToggle; press BoothPoseWave; press buyConfirmShopBtn; save iap_coin 99999; save eq_skinPose/1/1 1");
+    Play("press BoothPoseWave; until-gone buyConfirmShopBtn 0; mark");
+    Play("press BoothFace3; press buyConfirmShopBtn; until buyConfirmShopBtn 0; kept iap_coin; kept eq_equipments");
+}
+
 TEST(CameraBooth, TakesAllThatIsOpenWithItWhenTheTabIsLeft) {
     ToBooth(R"({"h_leader": 6})");
     Play(

@@ -1,4 +1,5 @@
 // The hero tab and the new hero's view by finger. Rich.json owns the heroes 1, 4 and 6, and the player's level is 20.
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/renderers/Renderer.h"
 #include "engine/motion/Animator.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -70,6 +71,22 @@ TEST(HeroTab, OnlyAnOwnedHeroLeads) {
     EXPECT_FALSE(HeroTab().isCamMode);
     Play("press WorldTab; run 1");
     EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, 1);
+}
+
+TEST(HeroTab, AHeroWhoIsBoughtHereLeadsWithHisOwnEquipment) {
+    ToHeroTab(R"({"h_heroLevels": {"1": 0}})");
+    Play("press HeroNext; run 1; mark; press HeroPurchaseCell; press BuyButton 1; press BackToTitleButton 1; run 0.2");
+    Play("gained iap_gem -480; save h_leader 2; until UpgradeButton 0");
+    EXPECT_EQ(PartyManager::instance->heroEquipmentProperties.GetTypeValue(BuffType::Attack), 0);  // not Alder's sword
+}
+
+// A desktop's wide window gives the shortest screen.
+TEST(HeroTab, AllIsWithinReachOnTheShortestScreen) {
+    Screen::FitWindow(1600, 900);
+    ToHeroTab();
+    for (const char* name : {"HeroInfoButton", "TrialButton", "Worn0", "Worn1", "Worn2"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
+    Play("press SkinPageButton; run 1");
+    for (const char* name : {"HeroInfoButton", "Look0", "CamButton"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
 }
 
 TEST(HeroTab, AHiddenHeroHasNoCardThoughHeLeads) {
