@@ -103,7 +103,10 @@ void Attempt(ContentRequest& request) {
 
 void Answer() {
     for (const std::shared_ptr<ContentRequest>& request : std::exchange(waiting, {})) {
-        if (request->released || (request->owner.IsSet() && !request->owner)) continue;
+        if (request->released || (request->owner.IsSet() && !request->owner)) {
+            request->callback = {};  // with all that it holds, although a handle may keep the request
+            continue;
+        }
         if (Time::real < request->due) {
             waiting.push_back(request);
             continue;

@@ -181,6 +181,12 @@ TEST(EquipmentScreen, DressesTheHero) {
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);
 }
 
+TEST(EquipmentScreen, ALookThatLoadsForAModelWhichLeavesHoldsNothing) {
+    ToPage("Skin");
+    Play("set load-delay 1; press HeroNext; press EquipItem_37; run 5");
+    EXPECT_EQ(ReferenceAssets::instance->UIBlockCount(), 0);
+}
+
 TEST(EquipmentScreen, SortsFiltersAndPullsTheBarUp) {
     NewPlayerPrefs::SetInt("SortingEquipmentOption", 0);
     ToPage("Equip");
