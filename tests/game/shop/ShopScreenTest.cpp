@@ -140,6 +140,9 @@ TEST(ShopScreen, JumpsEndAtTheirSections) {
         ShopViewController::instance->ShopSC(section);
         Play(std::string("run 0.6; press ") + cell + "; run 0.3; key Back");
     }
+    Play("home");
+    ShopViewController::instance->OfferFirstPass();
+    Play("until BuyPassButton 2");
 }
 
 TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {

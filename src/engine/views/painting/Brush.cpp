@@ -265,7 +265,7 @@ void Brush::Text(const TextLayout& text, const glm::vec2& upperLeft, const Ink& 
 void Brush::Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink& ink, float outline, const glm::vec2& shift) {
     const float scale = glm::length(pose.turn[0]);
     if (scale < 1e-3f) return;
-    const bool upright = std::abs(pose.turn[0].y) < 1e-4f && std::abs(pose.turn[1].x) < 1e-4f && std::abs(scale - 1) < 1e-3f;
+    const bool upright = std::abs(pose.turn[0].y) < 1e-4f && std::abs(pose.turn[1].x) < 1e-4f && std::abs(pose.turn[0].x - 1) < 1e-3f;
     const float step = upright ? 1 : std::pow(1.3f, std::ceil(std::log(scale) / std::log(1.3f) - 0.01f));
     const float perUnit = Screen::PixelsPerUnit() * step;  // pixels of the glyph's picture
     const glm::vec4 shape{0, 0, 0, 1};

@@ -3,6 +3,7 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/events/records/LimitEvent.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shop/bundles/PeriodPassCell.h"
 #include "game/shop/bundles/WelcomeBundleCell.h"
 
@@ -58,6 +59,7 @@ void BundleSaleContainer::ShowCurrent() {
 }
 
 void BundleSaleContainer::ArrowOnClick(int step) {
+    AudioManager::instance->PlayUIButtonSound();
     currBundleIndex += step;
     ShowCurrent();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/cells/ShopItemCell.h"
@@ -14,6 +15,7 @@ REGISTER(PeriodPassConfirmViewController);
 
 void PeriodPassConfirmViewController::Init(const Ref<ShopItemCell>& cell) {
     Init();
+    AudioManager::instance->PlayUIButtonSound();
     cacheCell = cell;
     PriceText->text = cell->PriceText->text;
     TitleText->SetTerm("Detail");
@@ -37,6 +39,11 @@ void PeriodPassConfirmViewController::ShowTerms(int pass, const std::string& inf
     ShowOnly(DetailDecos, pass);
 }
 
+void PeriodPassConfirmViewController::ShowDetailView() {
+    AudioManager::instance->PlayUIButtonSound();
+    DetailView->Show();
+}
+
 void PeriodPassConfirmViewController::Purchase() {
     cacheCell->StartApplyPurchase();
     ClosePopUp();
@@ -46,7 +53,7 @@ void PeriodPassConfirmViewController::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
     FIELDS(TitleText, PriceText, InfoText, DecoImage, DisplayDetailButton, DetailButtonText, DetailView, DetailTitleText, DetailText,
            DetailDecos);
-    CALLS(Purchase);
+    CALLS(ShowDetailView, Purchase);
 }
 
 }  // namespace game

@@ -29,6 +29,7 @@ public:
 
     using PopUpViewBase::Init;
     void Init(const Ref<ShopItemCell>& cell);
+    void ShowDetailView();
     void Purchase();
 
     void Describe(Fields& f) override;

@@ -62,7 +62,8 @@ void ShopDrawCell::UpdateRemainSecond() {
 void ShopDrawCell::UpdateChestText(double deltaTime) {
     remainSecond -= deltaTime;
     if (remainSecond <= 0) return ShowFree(true);
-    TimerText->SetTerm("Shop_GetForFreeIn", {ShopViewController::SecondToDateString(static_cast<int>(remainSecond), /*shortForm=*/false)});
+    const int whole = static_cast<int>(std::min<double>(remainSecond, std::numeric_limits<int>::max()));  // an unset clock reads year 1
+    TimerText->SetTerm("Shop_GetForFreeIn", {ShopViewController::SecondToDateString(whole, /*shortForm=*/false)});
 }
 
 void ShopDrawCell::ShowFree(bool isFree) {
