@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "ExpectLog.h"
+#include "TestTemplate.h"
 #include "engine/content/Content.h"
 #include "engine/content/FaultWatch.h"
+#include "engine/core/Copies.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/text/DateTime.h"
@@ -14,6 +17,7 @@
 namespace {
 
 std::optional<engine::FaultWatch> faults;
+std::vector<engine::Ref<engine::Object>> templates;
 
 // Every test starts with a fresh world, and fails by what it logs. The suite also runs each in a process of its own.
 class FreshWorld : public testing::EmptyTestEventListener {
@@ -22,6 +26,7 @@ class FreshWorld : public testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override {
         engine::World::Shutdown();
+        for (const auto& tree : std::exchange(templates, {})) engine::Copies::Discard(tree);
         for (const std::string& words : faults->Unmet()) ADD_FAILURE() << "expected, and not logged: " << words;
         faults.reset();
     }
@@ -30,6 +35,10 @@ class FreshWorld : public testing::EmptyTestEventListener {
 }  // namespace
 
 void ExpectLog(std::string words) { faults->Expect(std::move(words)); }
+
+engine::Ref<engine::Object> TestTemplate(std::string name) {
+    return templates.emplace_back(engine::Object::CreateTemplate(std::move(name)));
+}
 
 int main(int argumentCount, char** arguments) {
     testing::InitGoogleTest(&argumentCount, arguments);

@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "TestTemplate.h"
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/shell/start/StartLoadingViewController.h"
@@ -61,7 +62,7 @@ private:
         screen->LoadingObj = screen->badNetworkObj = screen->CanvasTrans = Object::Create("part", object);
         screen->NoNetworkPopUp = Object::Create("new try", object);
         screen->NoNetworkPopUp->SetActive(false);
-        screen->LoginView = Object::CreateTemplate("LoginView");
+        screen->LoginView = TestTemplate("LoginView");
         return screen;
     }
 

@@ -1,5 +1,6 @@
 // A run from its first pick to its rewards, and what can come between.
 #include "ExpectLog.h"
+#include "TestTemplate.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
@@ -364,7 +365,7 @@ TEST_F(WholeRun, ATriggerSaysTheFirstLineThatFitsThePartyOnce) {
     using Condition = ConditionalAction::Condition;
     Begin();
     const auto place = [](std::vector<ConditionalAction> actions) {
-        const Ref<ConditionalTrigger> original = Object::CreateTemplate("trigger")->AddComponent<ConditionalTrigger>();
+        const Ref<ConditionalTrigger> original = TestTemplate("trigger")->AddComponent<ConditionalTrigger>();
         original->actions = std::move(actions);
         return Instantiate(original->object)->GetComponent<ConditionalTrigger>();
     };

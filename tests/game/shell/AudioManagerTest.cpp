@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "ExpectLog.h"
+#include "TestTemplate.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
@@ -94,7 +95,7 @@ TEST_F(Audio, AMissingTrackStartsOnceItIsThere) {
 TEST_F(Audio, ALaterManagerTakesOverTheMusic) {
     audio->PlayMusic("Music");
     World::Run(2);
-    const Ref<Object> original = Object::CreateTemplate("AudioManager");
+    const Ref<Object> original = TestTemplate("AudioManager");
     original->AddComponent<AudioManager>()->sounds = {MakeSound("Music")};
     const Ref<AudioManager> next = Instantiate(original)->GetComponent<AudioManager>();
     EXPECT_EQ(AudioManager::instance, next);

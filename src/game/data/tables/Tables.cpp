@@ -263,7 +263,12 @@ const bool joined = [] {
     });
     return true;
 }();
-const FrameHook forget(Stage::Shutdown, 20, [] { Kinds().clear(); });
+const FrameHook forget(Stage::Shutdown, 20, [] {
+    // Two that exclude each other would keep each other.
+    for (const auto& [key, row] : Kinds().at(typeid(AbilityScriptableObject)).rows)
+        static_cast<AbilityScriptableObject&>(*row).mutuallyExclusiveAbilities.clear();
+    Kinds().clear();
+});
 
 }  // namespace
 

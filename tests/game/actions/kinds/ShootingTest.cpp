@@ -1,3 +1,4 @@
+#include "TestTemplate.h"
 #include "Yard.h"
 #include "engine/physics/Body.h"
 #include "game/actions/projectiles/Projectile.h"
@@ -26,7 +27,7 @@ struct Tracer : Projectile {
 
 struct Shooting : Yard {
     template <class T> Ref<T> Shooter(const std::function<void(T&)>& author = {}) {
-        const Ref<Object> bullet = Object::CreateTemplate("tracer");
+        const Ref<Object> bullet = TestTemplate("tracer");
         bullet->AddComponent<Tracer>();
         return Action<T>(hero, [&](T& action) {
             action.bulletPrefab = bullet;

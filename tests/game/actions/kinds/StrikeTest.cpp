@@ -1,3 +1,4 @@
+#include "TestTemplate.h"
 #include "Yard.h"
 #include "engine/physics/Body.h"
 #include "game/actions/melee/MeleeAOEAttack.h"
@@ -151,7 +152,7 @@ TEST_F(Strike, ATriggerVolumeHurtsWhoEntersItWhileTheSweepLasts) {
 TEST_F(Strike, ASplashGrowsWithTheLevel) {
     const Ref<Enemy> foe = Foe({0, 0, 1});
     foe->level = 40;
-    const Ref<Object> coin = Object::CreateTemplate("coin");
+    const Ref<Object> coin = TestTemplate("coin");
     coin->AddComponent<Body>();
     Action<MeleeSplashAttack>(foe, [&](MeleeSplashAttack& action) { action.splashPrefab = coin; })->Cast(hero);
     const std::vector<Ref<Body>> thrown = FindAll<Body>();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "TestTemplate.h"
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "engine/navigation/NavigationSurface.h"
@@ -83,7 +84,7 @@ struct Yard : testing::Test {
 
     // A new action on a child of the unit's model; `author` writes its fields before it is created.
     template <class T> static Ref<T> Action(const Ref<Character>& unit, const std::function<void(T&)>& author = {}) {
-        const Ref<Object> original = Object::CreateTemplate("action");
+        const Ref<Object> original = TestTemplate("action");
         const Ref<T> written = original->AddComponent<T>();
         if (author) author(*written);
         return Instantiate(original, unit->actionManager->object)->template GetComponent<T>();

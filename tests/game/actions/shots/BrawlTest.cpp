@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "TestTemplate.h"
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "game/Play.h"
@@ -153,7 +154,7 @@ protected:
         for (const Ref<Object>& item : PoolingManager::instance->hideContainer->Children())
             waiting[item->name.substr(0, item->name.rfind('('))].insert(item);
         for (auto& [name, items] : waiting) {
-            const Ref<Object> original = Object::CreateTemplate(name);
+            const Ref<Object> original = TestTemplate(name);
             while (!items.empty()) ASSERT_TRUE(items.erase(PoolingManager::instance->GetGameObject(original))) << name;
             EXPECT_GT(PoolingManager::instance->GetGameObject(original).Number(), original.Number()) << name;
         }

@@ -1,4 +1,5 @@
 #include "Range.h"
+#include "TestTemplate.h"
 #include "engine/drawing/models/Material.h"
 #include "engine/drawing/renderers/GroundRing.h"
 #include "engine/drawing/renderers/Line.h"
@@ -43,7 +44,7 @@ TEST_F(Displays, OrbsFollowTheSPAndGoWithTheirMage) {
 
 TEST_F(Displays, LightningUsesItsBeamsAgainAndOutlastsItsEnds) {
     const Ref<LightningManager> lightning = Managers::Make<LightningManager>();
-    lightning->lightningPrefab = Object::CreateTemplate("beam");
+    lightning->lightningPrefab = TestTemplate("beam");
     lightning->lightningPrefab->AddComponent<Line>();
     for (int round = 0; round < 2; ++round) {
         const Ref<Enemy> foe = Foe({4, 0, round});
@@ -61,7 +62,7 @@ TEST_F(Displays, LightningUsesItsBeamsAgainAndOutlastsItsEnds) {
 
 TEST_F(Displays, EachEggIsColouredByItsOwnWeights) {
     for (const float weight : {1.f, 50.f}) {
-        const Ref<Easter_RandomColor> egg = Object::CreateTemplate("egg")->AddComponent<Easter_RandomColor>();
+        const Ref<Easter_RandomColor> egg = TestTemplate("egg")->AddComponent<Easter_RandomColor>();
         const auto gold = std::make_shared<Material>();
         egg->eggColors = {{weight}, {weight}, {2 * weight, gold}};
         int golden = 0;

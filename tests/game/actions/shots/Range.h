@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TestTemplate.h"
 #include "engine/physics/Body.h"
 #include "game/actions/kinds/Yard.h"
 #include "game/actions/projectiles/Projectile.h"
@@ -12,7 +13,7 @@ struct Range : Yard {
     static inline int count = 0;  // the pool knows templates by their names
 
     template <class T> static Ref<Object> Bullet(const std::function<void(T&)>& author = {}, float radius = 0.2f) {
-        const Ref<Object> original = Object::CreateTemplate("bullet" + std::to_string(++count));
+        const Ref<Object> original = TestTemplate("bullet" + std::to_string(++count));
         original->AddComponent<Body>()->useGravity = false;
         const Ref<SphereCollider> zone = original->AddComponent<SphereCollider>();
         zone->SetRadius(radius);

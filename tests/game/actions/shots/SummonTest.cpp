@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Range.h"
+#include "TestTemplate.h"
 #include "engine/drawing/renderers/Line.h"
 #include "game/actions/displays/NightmareSkill.h"
 #include "game/actions/explosives/Totem.h"
@@ -28,7 +29,7 @@ struct Summons : Range {
     Ref<SummonController> controller = manager->object->AddComponent<SummonController>();
 
     static Ref<Object> Thing(const std::string& name = "thing") {
-        const Ref<Object> original = Object::CreateTemplate(name);
+        const Ref<Object> original = TestTemplate(name);
         original->AddComponent<Summoned>();
         return original;
     }
@@ -148,7 +149,7 @@ TEST_F(Summons, AFormationUsesTheLatestMarkersAndEachIsHandedBackOnce) {
     const Ref<FormationSummonSpell> formation = Spell<FormationSummonSpell>([](auto& spell) { spell.moveSelf = spell.clearList = true; });
     const Ref<MarkLocationAction> marking = Action<MarkLocationAction>(hero, [&](MarkLocationAction& action) {
         action.formationSummonSpell = formation;
-        action.marker = Object::CreateTemplate("marker");
+        action.marker = TestTemplate("marker");
         action.maxCount = 2;
     });
     for (int x = 1; x <= 4; ++x) {
