@@ -34,6 +34,9 @@ class FreshWorld : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// What the software renderer keeps to the end is not ours to free.
+extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libgallium\nleak:libLLVM\n"; }
+
 void ExpectLog(std::string words) { faults->Expect(std::move(words)); }
 
 engine::Ref<engine::Object> TestTemplate(std::string name) {

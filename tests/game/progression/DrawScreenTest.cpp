@@ -1,5 +1,5 @@
-#include "Title.h"
 #include "engine/text/Numbers.h"
+#include "game/Title.h"
 #include "game/data/tables/Tables.h"
 #include "game/progression/draws/odds/PatioRedeemPopUpView.h"
 #include "game/progression/draws/screen/LuckyDrawLootCard.h"

@@ -1,5 +1,5 @@
-#include "Title.h"
 #include "engine/text/Texts.h"
+#include "game/Title.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"

@@ -1,4 +1,4 @@
-#include "Title.h"
+#include "game/Title.h"
 #include "game/data/save/BundleContent.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/progression/login/LoginEventPopUpView.h"

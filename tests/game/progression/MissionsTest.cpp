@@ -1,6 +1,6 @@
 #include <set>
 
-#include "Title.h"
+#include "game/Title.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/data/tables/Tables.h"

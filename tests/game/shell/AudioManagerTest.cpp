@@ -105,7 +105,6 @@ TEST_F(Audio, ALaterManagerTakesOverTheMusic) {
     original->GetComponent<AudioManager>()->isRemovable = true;
     EXPECT_FALSE(Instantiate(original));
     EXPECT_EQ(AudioManager::instance, next);
-    DestroyAtOnce(original);
 }
 
 TEST_F(Audio, SomeLevelsHaveTheirOwnBossMusic) {

@@ -118,8 +118,7 @@ void MapLevelSetting::CheckDescendedLevelsTime() {
 // Takes each one away at its end, and opens those whose time has come.
 Routine MapLevelSetting::CheckNearestDescendedEnd() {
     while (const std::shared_ptr<DescendedLevel> next = NearestEnd()) {
-        const double left = (next->EndDate - FirebaseUtility::GetDateTime()).TotalSeconds();
-        if (left > 0) co_await RealSeconds(left);
+        while (FirebaseUtility::GetDateTime() < next->EndDate) co_await RealSeconds(1);  // the clock jumps when the device has slept
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->RemoveDescendedLevel(next->LevelInfoKey);
         next->isAvailable = false;
         co_await RealSeconds(1);
@@ -141,10 +140,13 @@ std::shared_ptr<DescendedLevel> MapLevelSetting::NearestEnd() {
     return nearest;
 }
 
+// Others may have ended together with the one that was watched.
 void MapLevelSetting::ShowDescendedLevels() {
     if (!SpecialLevelViewController::instance) return;
-    for (const auto& [key, level] : descendedLevels)
+    for (const auto& [key, level] : descendedLevels) {
         if (level->isAvailable) SpecialLevelViewController::instance->AddNewDescendedLevel(level);
+        else if (level->EndDate <= FirebaseUtility::GetDateTime()) SpecialLevelViewController::instance->RemoveDescendedLevel(key);
+    }
 }
 
 void MapLevelSetting::UnlockDungeon(const std::shared_ptr<LimitEventBase>& event) {

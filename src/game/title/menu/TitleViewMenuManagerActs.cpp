@@ -118,8 +118,8 @@ void TitleViewMenuManager::HoldForLevelClear(bool isHeld) { levelClearHold = isH
 void TitleViewMenuManager::ShowGetNewHero(int ID) {
     Content::Instantiate("GetNewHeroView", ReferenceAssets::instance->SafetyArea, this,
                          [this, ID, hold = ReferenceAssets::instance->HoldUI(this)](const ContentHandle& made) {
-                             if (World::Try(object, [&] { made.GetObject()->GetComponent<GetHeroViewController>()->GetNewHero(ID); }))
-                                 return;
+                             const auto show = [&] { made.GetObject()->GetComponent<GetHeroViewController>()->GetNewHero(ID); };
+                             if (!made.Failed() && World::Try(object, show)) return;
                              Content::ReleaseInstance(made.GetObject());
                              DisplayNextLandmarkAnim();
                          });

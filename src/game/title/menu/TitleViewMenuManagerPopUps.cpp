@@ -111,7 +111,7 @@ void TitleViewMenuManager::ShowAnnouncementWebView(bool isAuto) {
         if (isAuto) ClosePopUpEvent();
     };
     if (!AdsManager::instance->isTracking && !acceptGoogleCookies) {
-        OpenPopUp<AnnouncementAskCookiesPopUpView>("GoogleCookiesAcceptPopUp", this, {});
+        OpenPopUp<AnnouncementAskCookiesPopUpView>("GoogleCookiesAcceptPopUp", this);
         return goOn();
     }
     AudioManager::instance->PlayUIButtonSound();

@@ -126,12 +126,12 @@ Routine TitleViewMenuManager::TutorialIEnumerator(float waitTime) {
     while (!overlay.IsDone()) co_await NextFrame();
     if (Time::now < beginning) co_await Seconds(beginning - Time::now);
 
-    const bool hasBegun = World::Try(object, [&] {
+    const auto begin = [&] {
         const Ref<TitleViewTutorialManager> tutorial = overlay.GetObject()->GetComponent<TitleViewTutorialManager>();
         tutorial->triggeredByWeapon = triggerTutorialWithWeapon;
         tutorial->StartTutorial(currTutorialPhase);
-    });
-    if (hasBegun) co_return;
+    };
+    if (!overlay.Failed() && World::Try(object, begin)) co_return;
     overlay.Release();
     hasTutorialFailed = true;
     EndTutorial();

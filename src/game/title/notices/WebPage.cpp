@@ -36,7 +36,7 @@ class PageReader {
 public:
     WebPage Read(std::string_view html) {
         while (!html.empty()) {
-            const std::size_t open = std::min(html.find('<'), html.size());
+            const std::size_t open = std::min(html.find(unseen.empty() ? "<" : "</"), html.size());
             AddText(html.substr(0, open));
             html.remove_prefix(open);
             const std::string_view ending = html.starts_with("<!--") ? "-->" : ">";

@@ -4,6 +4,7 @@
 #include "engine/text/Texts.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/title/map/MainDifficulty.h"
 #include "player/script/Script.h"
 #include "player/script/fight/Fight.h"
 #include "player/script/life/Chores.h"
@@ -38,8 +39,7 @@ private:
             Hand::GoHome();
             if (const std::string flaw = FlawOf(Save()); !flaw.empty()) throw std::runtime_error("the save is unsound: " + flaw);
             if (!isWon) continue;
-            if (PlayerSaveData::LevelToAct(Save().normal_level) < act)
-                throw std::runtime_error("the win of act " + ToText(act) + " isn't kept");
+            if (Save().normal_level < ActEnd(act - 1)) throw std::runtime_error("the win of act " + ToText(act) + " isn't kept");
             return Print(Format("act {0}: try {1}, {2:0.0} minutes, day {3}, hero level {4}, {5} minions, {6} items", act, tries, minutes,
                                 day, Save().h_heroLevels.at(Save().h_leader) + 1, Save().p_minionLevels.size(),
                                 Save().eq_equipments.size()));

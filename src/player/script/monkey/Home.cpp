@@ -13,10 +13,13 @@ namespace script {
 
 using namespace game;
 
+// Without stamina "Play" takes no tap.
+bool IsMapInFront() { return Finger::CanPress("PlayButton") || Finger::CanPress("MapButton"); }
+
 bool IsHome() {
     const SceneController& scenes = *SceneController::instance;
     return TitleViewMenuManager::instance && !scenes.IsChangingScene() && ReferenceAssets::instance->UIBlockCount() == 0 &&
-           scenes.backButtonDisable == 0 && WouldBackKeyQuit() && Finger::CanPress("PlayButton");
+           scenes.backButtonDisable == 0 && WouldBackKeyQuit() && IsMapInFront();
 }
 
 bool WouldBackKeyQuit() {

@@ -44,7 +44,7 @@ public:
         constexpr double PATIENCE = 1500;  // seconds; a run may have to be played to its end
         for (const double end = Time::real + PATIENCE; GoesOn() && !(SceneController::instance && IsHome());) {
             if (Time::real > end) throw std::runtime_error("it finds no way back to the title's map");
-            if (Finger::CanPress("PlayButton") && WouldBackKeyQuit()) Do("run 5");  // all that holds it now lets go by itself, or never
+            if (IsMapInFront() && WouldBackKeyQuit()) Do("run 5");  // all that holds it now lets go by itself, or never
             else if (Finger::CanPress("WorldTab") && WouldBackKeyQuit() && Happens(0.5f)) Do("press WorldTab"), Do("run 1");
             else if (TitleViewMenuManager::instance && Happens(0.7f)) PressBack(), Do("run 0.5");
             else Step();

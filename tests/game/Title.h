@@ -2,9 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "../Play.h"
+#include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
+#include "game/Play.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/scenes/SceneController.h"

@@ -1,0 +1,133 @@
+// Tabs, pop-ups and the back key.
+#include "game/Title.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/shell/scenes/GameManager.h"
+#include "game/shop/adverts/AdsManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+#include "game/title/settings/WebAddresses.h"
+
+using namespace game;
+
+namespace {
+
+TEST(Menu, TheBackKeyUndoesEachWayInTheOrderItWasTaken) {
+    const struct {
+        const char* way;
+        int steps;
+    } ways[] = {
+        {"press MapButton; press Act5/CellBoxObject/InfoButton 2", 2},
+        {"press MapButton; press ShopTab 2", 1},
+        {"press DrawerButton; press SettingsButton 2; press LanguageButton 2", 2},
+        {"press DrawerButton; press SettingsButton 2; press LogOutButton 2", 2},
+        {"press SpecialTab; press Event_Parade 2; press Event_Parade1 2", 3},
+        {"press SpecialTab; press Event_Parade 2; press Event_Parade1 2; press PartyTab 2", 1},
+        {"press HeroTab; press FusePageButton 2; press WorldTab 2; press HeroTab 2", 2},
+    };
+    ToMidGameTitle();
+    Play("set load-delay 0.3");
+    for (const auto& [way, steps] : ways) {
+        Play(way);
+        int pressed = 0;
+        for (World::Run(1); !Finger::CanPress("PlayButton") && pressed < 5; ++pressed) Play("key Back; run 1");
+        EXPECT_EQ(pressed, steps) << way;
+        ExpectNothingHeld();
+    }
+    Play("key Back; run 2.5; key Back");
+    EXPECT_FALSE(World::quitting);
+    Play("key Back");
+    EXPECT_TRUE(World::quitting);
+}
+
+TEST(Menu, AViewThatFailsToLoadCanBeAskedForAgain) {
+    const std::pair<std::string, std::string> views[] = {
+        {"TitleSettingMenu", "press DrawerButton; press SettingsButton 2"},
+        {"AnnouncementView", "press DrawerButton; press NewsButton 2"},
+        {"PlayerProfileUpdatePopUp", "press PlayerPlate"},
+        {"WorldMapInfoPopUp", "press MapButton; press Act5/CellBoxObject/InfoButton 2"},
+    };
+    ToMidGameTitle();
+    for (const auto& [key, way] : views)
+        Play(Format("set load-fail {0}; {1}; run 1; home; {1}; until {0}(Clone) 2; press closeButton 2; home", key, way));
+}
+
+TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
+    ToMidGameTitle();
+    TitleViewMenuManager& title = *TitleViewMenuManager::instance;
+    Play("set load-fail RatingView");
+    title.AddPopUpEvent([&] { title.ShowAnnouncementWebView(/*isAuto=*/true); });
+    title.AddPopUpEvent([] { GameManager::instance->AskForReview(); });
+    bool isLastOpened = false;
+    title.AddPopUpEvent([&] { isLastOpened = true; });
+    World::Run(1);
+    EXPECT_FALSE(isLastOpened);
+    Play("key Back; run 1");
+    EXPECT_TRUE(isLastOpened);
+}
+
+TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {
+    ToMidGameTitle();
+    AdsManager::instance->isTracking = false;
+    const std::string ask = "press DrawerButton; press NewsButton 2; ";
+    Play(ask + "until AcceptButton 2; until-gone webView 0; home");
+    Play(ask + "press AcceptButton 2; run 1; expect webView \"The Hearthwick Herald\"; home");
+    Play("set fail Notices; " + ask + "until errorNote 3; home");
+}
+
+TEST(Menu, ARatingIsAskedForAfterAWinAndNeverAgain) {
+    ToMidGameTitle();
+    WebAddresses::Get().storePage = "https://example.org/store";
+    const auto ask = [](bool hasLost) {
+        NewPlayerPrefs::SetBool("isLastGameLose", hasLost);
+        NewPlayerPrefs::SetInt("RatingWaitCount", 100);
+        TitleViewMenuManager::instance->CheckForRating(/*mustShow=*/false);
+        World::Run(1);
+        return static_cast<bool>(Object::Find("AskForRatingView"));
+    };
+    EXPECT_FALSE(ask(/*hasLost=*/true));
+    ASSERT_TRUE(ask(/*hasLost=*/false));
+    Play("press PoorButton; run 0.5; key Back; press RateButton 1; home; save isUserRated true");
+    EXPECT_FALSE(ask(/*hasLost=*/false));
+    WebAddresses::Get().storePage.clear();
+}
+
+// --- Special levels ---
+
+TEST(SpecialLevels, MidnightClosesTheOpenDungeonAndItsOffer) {
+    ToMidGameTitle();
+    Save().sl_todayQuestCounts["CoinCellar"] = 3;
+    Play("mark; press SpecialTab; press CoinCellar 2; press Difficulty1 2; until BuyAttemptButton 2");
+    ReturnAt("2026-03-05T00:00:05");
+    Play("press BuyAttemptButton 1; home; press SpecialTab; until CoinCellar/CellBlock 1");
+    EXPECT_EQ(Save().sl_todayRefreshQuestCounts.Get("CoinCellar"), 0);
+}
+
+TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
+    ToMidGameTitle();
+    Play("press SpecialTab; press Event_Parade 2; press Event_Parade1 2; run 0.1");
+    ReturnAt("2026-07-01T12:00:00");
+    Play("until-gone Event_Parade 5; home; press SpecialTab; press CoinCellar 2; until Difficulty1 1");
+}
+
+// --- The profile ---
+
+TEST(Profile, OnlyWhatIsConfirmedIsKept) {
+    ToMidGameTitle(R"({"pl_playerName": "灯笼之夜的小小守望者"})");  // more bytes than the editor accepts of a new name
+    const std::string choose = "press PlayerPlate 1; press AvatarButton 2; press Avatar4 2; ";
+    Play("mark; " + choose + "type EditNameInputField Pip; press CancelButton 1; kept pl_iconIndex; kept pl_playerName");
+    Play(choose + "press ConfirmButton 1; save pl_iconIndex 4; kept pl_playerName");
+    for (const char* refused : {"a/b", "<b>Pip", "WWWWWWWWWWWWWWWWWWWWW"}) {
+        Play(Format("press PlayerPlate 1; run 1; type EditNameInputField {0}; run 0.1", refused));
+        EXPECT_FALSE(Finger::CanPress("ConfirmButton")) << refused;
+        Play("press CancelButton");
+    }
+    Play("press PlayerPlate 1; run 1; type EditNameInputField Pip😀; press ConfirmButton; expect PlayerNameText Pip; home");
+}
+
+TEST(Profile, TheWayToThePhotoWarnsOfAnUnsavedName) {
+    ToMidGameTitle();
+    Play("mark; press PlayerPlate; run 1; type EditNameInputField Pip; press AvatarButton; press TakePhotoButtonTrans 2");
+    Play("press LeaveButton 2; run 2; kept pl_playerName; home");
+    ExpectNothingHeld();
+}
+
+}  // namespace

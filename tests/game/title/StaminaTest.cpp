@@ -1,0 +1,55 @@
+#include "game/Title.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/title/menu/TitleViewMenuManager.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int POINT = TitleViewMenuManager::SECOND_PER_STAMINA, FULL = 24;
+
+void ComeBackWith(int stamina, int secondsUntilFull) {
+    Save().s_stamina = stamina;
+    Save().s_staminaTimerMS = FirebaseUtility::GetDateTime().AddSeconds(secondsUntilFull).Milliseconds();
+    TitleViewMenuManager::instance->SetUpStaminaBar();
+}
+
+TEST(Stamina, GrowsBackByTheClockAndNeverShrinks) {
+    const struct {
+        int stored, secondsUntilFull, expected;
+    } cases[] = {{0, -5, FULL},          {0, 1, FULL - 1}, {0, 3 * POINT, FULL - 3}, {0, 3 * POINT + 1, FULL - 4}, {22, 9 * POINT, 22},
+                 {0, 100 * POINT, FULL}, {40, -5, 40}};
+    ToMidGameTitle();
+    for (const auto& c : cases) {
+        ComeBackWith(c.stored, c.secondsUntilFull);
+        EXPECT_EQ(Save().s_stamina, c.expected) << c.stored << ", full in " << c.secondsUntilFull;
+        EXPECT_EQ(TitleViewMenuManager::instance->StaminaRegenTimeText->object->ActiveSelf(), c.expected < FULL);
+    }
+}
+
+TEST(Stamina, ThePointThatPaysARunLightsThePlayButton) {
+    ToMidGameTitle();
+    ComeBackWith(4, 19 * POINT + 3);
+    EXPECT_FALSE(Finger::CanPress("PlayButton"));
+    Play("run 4; expect StaminaCounter 5/24");
+    EXPECT_TRUE(Finger::CanPress("PlayButton"));
+}
+
+TEST(Stamina, CountsOnAtAWholeQuarterOfAnHourAndStopsWhenFull) {
+    ToMidGameTitle();
+    ComeBackWith(0, 2 * POINT);
+    Play("run 2; expect StaminaRegenTimeText 14:58");
+
+    ComeBackWith(0, 3);
+    PlayerSaveDataManager::instance->GainStamina(1);
+    Play("run 5; save s_stamina 24");
+}
+
+TEST(Stamina, TwoTapsOnPlayPayOnce) {
+    ToMidGameTitle();
+    Play("mark");
+    for (int tap = 0; tap < 2; ++tap) TitleViewMenuManager::instance->StartGameButtonOnClick();
+    Play("until PauseButton 20; gained s_stamina -5");
+}
+
+}  // namespace
