@@ -20,6 +20,7 @@
 #include "game/run/items/MapItem.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shop/adverts/AdsCell.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -144,8 +145,16 @@ TEST_F(WholeRun, TheAngelGivesOnlyForHerAdvert) {
     Level().ShowAngelBlessUI();
     Play("run 0.1");
     const LevelManager::Ability offered = Level().AngelBlessView->angelBlessAbility;
-    Level().AngelBlessView->ClearSelf(/*isSelect=*/true);
+    Play("set advert watched; press angelBlessAdsCell 3; until-gone AngelBlessView(Clone) 10; run 0.1");
     EXPECT_EQ(Level().selectedAbilities.at(1), offered);
+    EXPECT_TRUE(Goes());
+}
+
+TEST_F(WholeRun, AnAdvertRollsTheCardsOnceMore) {
+    Enter();
+    Play("set advert watched; press rerollAdsCell 20; until-gone rerollAdsCell 10; run 2");
+    EXPECT_EQ(Time::scale, 0);
+    TakeCard();
     EXPECT_TRUE(Goes());
 }
 
@@ -240,14 +249,21 @@ TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
     EXPECT_EQ(Save().iap_gem, 9);
 }
 
-TEST_F(WholeRun, AnAdvertThatFailsBringsTheOfferBack) {
+TEST_F(WholeRun, AnAdvertThatFailsBringsTheOfferBackAndOneThatIsWatchedRevives) {
+    const auto takeAdvert = [](const std::string& outcome) {
+        Play("set advert " + outcome + "; until ReliveGemButton 10");
+        const Ref<AdsCell> offer = Quest().playerReliveView->ReliveAdsCell;  // which only some offers show
+        offer->object->Parent()->SetActive(true);
+        offer->SceneAllowToClick(/*resetForcePlay=*/false);
+        Play("press ReliveAdsCell 2; until-gone ReliveGemButton 1; run 3");
+    };
     Begin();
+    Play("mark");
     Defeat();
-    Play("until ReliveGemButton 10");
-    Quest().playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
-    Play("run 2");
-    Quest().playerReliveView->RestartReliveCountDown();
-    Play("press ReliveGemButton 1; run 2");
+    takeAdvert("fail");
+    takeAdvert("watched");
+    Play("run 3; kept iap_gem");
+    EXPECT_EQ(Stored().playerReliveCount, 1);
     EXPECT_TRUE(Goes());
 }
 
@@ -257,6 +273,7 @@ class Ending : public WholeRun {
 protected:
     void Win(const std::vector<LootData>& loot) {
         Begin();
+        Play("run 1");  // until the bonus event counts
         Quest().AddInGameCoin(700);
         for (const LootData& card : loot) Quest().AddDroppedLoot(card);
         Level().subLevel = Level().calculatedLevel = 7;
@@ -309,12 +326,13 @@ TEST_F(Ending, AdvertsMultiplyWhatWasGiven) {
     TitleViewMenuManager::requiredStamina = 5;
     Win({{Loot::Stone, 12}});
     Play("press SkipButton 5; until TripleGoldButton 3; until DoubleRewardButton 0");
-    Quest().SaveInGameCoin(3, /*showAds=*/false);
-    Play("expect doubleCoins \"x 3\"");
-    Quest().gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Double, 2);
-    PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
+    const int tokens = std::stoi(Finger::Read("EventDropCountText"));
+    EXPECT_GT(tokens, 0);
+    EXPECT_EQ(Quest().gainPlayerExp, 136) << "113 and a fifth from the running bonus event";
+    Play("set advert watched; press TripleGoldButton/offer 2; run 3; expect doubleCoins \"x 3\"; press DoubleRewardButton/offer 2");
     Play("run 10; expect quadCoins \"x 6\"; expect quadCards \"x 2\"; save iap_coin 8200; save eq_enhancementStone 24");
     EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
+    EXPECT_EQ(Save().mp_eventMPRecords.begin()->second, 2 * tokens);
 }
 
 // --- A stored run ---

@@ -299,7 +299,9 @@ void LevelManager::ShowAbilityDescriptionInPauseMenu(const Ability& ability) {
                                             ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/true));
 }
 
-void LevelManager::HideAbilityDescriptionInPauseMenu() { pauseMenuDescriptionText->SetTerm("PauseMenuCheckAbilityMsg"); }
+void LevelManager::HideAbilityDescriptionInPauseMenu() {
+    pauseMenuDescriptionText->SetTerm(pauseMenuAbilityContainer->ChildCount() > 0 ? "PauseMenuCheckAbilityMsg" : "Pause_NoAbilities");
+}
 
 void LevelManager::DebugShowAllAbilities() {
     debugShowAllAbilitiesView->SetActive(true);

@@ -3,7 +3,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/BehaviourTree.h"
 #include "engine/text/Numbers.h"
-#include "engine/views/widgets/Button.h"
+#include "engine/views/Views.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/combat/units/Character.h"
 #include "game/control/enemies/BasicAI.h"
@@ -12,6 +12,7 @@
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/audio/AudioManager.h"
@@ -43,6 +44,9 @@ Routine TutorialManager::Begin() {
 }
 
 void TutorialManager::OnUpdate() {
+    // The view lies above the pause menu, and would hide its head.
+    if (tutorialContainer)
+        tutorialContainer->GetComponent<Group>()->alpha = QuestManager::instance->GamePauseAnimator->object->Active() ? 0 : 1;
     const auto& members = InputController::instance->players->characters;
     if (hero.IsSet() && !hero && !members.empty()) hero = members.front();  // a revive brings a new one
     if (isMoveTracked || !hero) return;

@@ -1,4 +1,5 @@
 // The first run's lesson.
+#include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/run/maps/OnMap.h"
@@ -32,6 +33,18 @@ TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalk
     Play("stick 0 -1; run 1.5");
     EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
     EXPECT_EQ(WaitingFoes(), 0);
+}
+
+TEST_F(Lesson, ItsMessagesGiveWayToThePauseMenu) {
+    Play("until Opening/story 20; press PauseButton 1; run 0.5");
+    const Ref<Group> view = TutorialManager::instance->tutorialContainer->GetComponent<Group>();
+    EXPECT_EQ(view->alpha, 0);
+    Play("press ResumeButton 1; run 0.5");
+    EXPECT_EQ(view->alpha, 1);
+}
+
+TEST_F(Lesson, TheHeroSurvivesStandingBeforeTheBoss) {
+    Play("until PauseButton 20; fight-until bossBar 100; stick 0 0; run 120; fight 100; until WinBanner 0");
 }
 
 TEST_F(Lesson, FreeSkillsEndWithTheRoom) {
