@@ -2,6 +2,7 @@
 #include "game/run/flow/QuestManager.h"
 
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/motion/Animator.h"
 #include "engine/text/Numbers.h"
@@ -28,6 +29,7 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/AddressableManager.h"
 #include "game/shell/start/DownloadingProgressController.h"
+#include "game/shell/start/StartLoadingViewController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
 #include "game/tools/bench/TestSceneMain.h"
@@ -36,6 +38,15 @@ namespace game {
 
 REGISTER(QuestManager, /*order=*/1);  // after the party and the enemies have moved
 
+// A run that is the game's first scene loads behind the start screen, which has a scenery and a camera of its own.
+static Routine StayBehindStartScreen(Ref<Object> display) {
+    std::vector<Ref<Component>> hidden{CameraController::instance->GetComponent<Camera>()};
+    std::ranges::copy(display->GetComponentsInChildren<Canvas>(), std::back_inserter(hidden));
+    for (const Ref<Component>& each : hidden) each->SetEnabled(false);
+    while (StartLoadingViewController::instance) co_await NextFrame();
+    for (const Ref<Component>& each : hidden) each->SetEnabled(true);
+}
+
 void QuestManager::OnCreate() {
     instance = this;
     tagEnemyKillCounts.assign(EnemyScriptData::TAG_COUNT, 0);
@@ -43,7 +54,9 @@ void QuestManager::OnCreate() {
 }
 
 void QuestManager::OnStart() {
-    if (startsRun && !TestSceneMain::instance) StartRoutine(StartTasks());
+    if (!startsRun || TestSceneMain::instance) return;
+    if (StartLoadingViewController::instance) StartRoutine(StayBehindStartScreen(object));
+    StartRoutine(StartTasks());
 }
 
 void QuestManager::OnUpdate() {

@@ -1,4 +1,5 @@
 // The first run's lesson.
+#include "engine/drawing/Camera.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "game/control/input/SkillSystem.h"
@@ -33,6 +34,16 @@ TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalk
     Play("stick 0 -1; run 1.5");
     EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
     EXPECT_EQ(WaitingFoes(), 0);
+}
+
+TEST_F(Lesson, NothingOfItShowsThroughTheStartScreen) {
+    Play("set load-delay 0.3; until MapManager 20; run 0.1");
+    const Ref<Canvas> display = Object::Find("Run/Display")->GetComponent<Canvas>();
+    EXPECT_FALSE(display->Enabled());
+    EXPECT_EQ(Camera::Main()->object->Root()->name, "Backdrop");
+    Play("until Opening/story 20");
+    EXPECT_TRUE(display->Enabled());
+    EXPECT_EQ(Camera::Main()->object->Root()->name, "BattleCamera");
 }
 
 TEST_F(Lesson, ItsMessagesGiveWayToThePauseMenu) {
