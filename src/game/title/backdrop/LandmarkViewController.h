@@ -58,7 +58,6 @@ private:
     static constexpr int EMPTY = 8192;
 
     Routine MoveToAct(int index, bool immediatedly);
-    Routine MoveToEvent(std::string key, bool immediatedly);
     Routine LoadScenery(std::string key);
     Routine ChangeScenery(int fogIndex, bool immediatedly);
     Routine MoveParty(const std::vector<Ref<Object>>* places, bool immediatedly, std::function<void()> cb);

@@ -19,7 +19,6 @@ public:
     Event<std::string> message;
 
     void Load(const std::string& address);  // takes the place of what is shown or on its way
-    bool IsLoading() const { return loadingMark->ActiveSelf(); }
     void SetVisible(bool visible);            // hidden, it goes on loading
     void HideElement(const std::string& id);  // of this page and all later ones
 
