@@ -5,6 +5,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
+#include "engine/views/widgets/Button.h"
 #include "game/Managers.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/levels/MapLevelSetting.h"
@@ -41,6 +42,12 @@ protected:
         return started;
     }
 };
+
+TEST_F(Audio, EveryButtonIsHeard) {
+    audio->InitSound(MakeSound("ButtonPress"));
+    Object::Create("button")->AddComponent<Button>()->OnPointerClick({});
+    EXPECT_TRUE(Started("ButtonPress"));
+}
 
 TEST_F(Audio, ASoundPlaysAgainAfterItsCooldown) {
     audio->PlaySound("HitEnemy");

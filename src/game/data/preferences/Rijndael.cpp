@@ -153,7 +153,7 @@ std::string Rijndael::Decrypt(std::string_view cipher, std::string_view vector) 
     if (padding == 0 || padding > BLOCK) throw std::runtime_error("Padding is invalid and cannot be removed.");
     for (std::size_t i = plain.size() - padding; i < plain.size(); ++i)
         if (static_cast<std::uint8_t>(plain[i]) != padding) throw std::runtime_error("Padding is invalid and cannot be removed.");
-    plain.resize(plain.size() - padding);
+    plain.erase(plain.size() - padding);
     return plain;
 }
 

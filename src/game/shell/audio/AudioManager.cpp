@@ -2,6 +2,7 @@
 
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/views/widgets/Button.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
@@ -28,6 +29,7 @@ void AudioManager::OnCreate() {
     Init();
     if (old) TakeOver(old);
     instance = this;
+    Button::anyClick.Add(this, [this](const Ref<Button>&) { PlayUIButtonSound(); });
     if (old) SettingMenuManager::Init(/*force=*/true);
 }
 

@@ -21,8 +21,9 @@ bool Open(const std::string& key, const Ref<Object>& parent, const Ref<Entity>& 
           std::function<void()> failed = {}) {
     const auto fillView = [fill = std::move(fill)](Object& view) {
         const Ref<T> controller = view.GetComponent<T>();
-        if (controller && fill) fill(*controller);
-        return static_cast<bool>(controller);
+        if (!controller) return false;
+        if (fill) fill(*controller);  // which may close it at once
+        return true;
     };
     return detail::OpenView(key, parent, owner, fillView, std::move(failed));
 }

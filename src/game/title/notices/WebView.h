@@ -18,7 +18,7 @@ public:
     Event<std::string> failed;
     Event<std::string> message;
 
-    void Load(const std::string& address);  // takes the place of what is shown or on its way
+    void Load(const std::string& address);    // takes the place of what is shown or on its way
     void SetVisible(bool visible);            // hidden, it goes on loading
     void HideElement(const std::string& id);  // of this page and all later ones
 
