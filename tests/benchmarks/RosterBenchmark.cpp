@@ -1,4 +1,4 @@
-// The hero tab of a player with 500 items and every minion, without drawing.
+// The hero and party tabs of a player with 500 items and every minion, without drawing.
 #include <benchmark/benchmark.h>
 #include <chrono>
 
@@ -11,6 +11,7 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/lists/EquipScrollViewController.h"
+#include "game/roster/minions/PartyViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -66,6 +67,9 @@ static void RosterTabs(benchmark::State& state) {
         state.counters["openSkin"] = OpeningTime([&] { pages->SwitchSubPage(EquipmentViewController::SKIN_PAGE); });
         state.counters["openFuse"] = OpeningTime([&] { pages->SwitchSubPage(EquipmentViewController::FUSE_PAGE); });
         state.counters["scrollFuse"] = ScrollingTime(pages->fuseScrollView.front()->list);
+        state.counters["openParty"] = OpeningTime([&] { title->DisplayMenuView(TitleViewMenuManager::PARTY_TAB); });
+        state.counters["scrollParty"] =
+            ScrollingTime(PartyViewController::instance->MinionListContainer->GetComponentInParent<ScrollView>());
     }
     World::Shutdown();
     script::CurrentSession() = {};

@@ -90,6 +90,11 @@ void Picture(Words& words) {
     PictureFile::Save(Screen::Capture(width, height), file);
 }
 
+void ResizeWindow(Words& words) {
+    const int width = static_cast<int>(words.Number("the width"));
+    Screen::FitWindow(width, static_cast<int>(words.Number("the height")));
+}
+
 glm::vec2 Place(Words& words) {
     const float x = words.Number("x");
     return {x, words.Number("y")};
@@ -128,6 +133,7 @@ const Command commands[] = {
     {"expect", &Expect},
     {"prefs", &Prefs},
     {"set", &Set, Command::Needs::Nothing},
+    {"window", &ResizeWindow},
     {"picture", &Picture},
     {"quit", [](Words&) { World::Quit(); }},
 };

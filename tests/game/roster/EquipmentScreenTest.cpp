@@ -1,6 +1,9 @@
 #include "ExpectLog.h"
+#include "engine/drawing/Screen.h"
 #include "engine/records/Preferences.h"
+#include "engine/text/Texts.h"
 #include "game/combat/units/Hero.h"
+#include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/roster/Roster.h"
@@ -203,6 +206,31 @@ TEST(EquipmentScreen, SortsFiltersAndPullsTheBarUp) {
     Play("press SortButton; run 0.4; press OnlyRings; press ByLevel; press ApplySortButton");
     EXPECT_EQ(Pages().scrollView->items, (ItemList{Item(14), Item(12), Item(13), Item(11)}));
     EXPECT_EQ(NewPlayerPrefs::GetInt("SortingEquipmentOption"), 1);
+}
+
+TEST(EquipmentScreen, EveryItemsCardFitsTheShortestScreen) {
+    ToPage("Equip");
+    Play("window 1600 900");
+    const Ref<EquipmentCell> cell = Pages().EquipingTrans[0];
+    for (const auto& kind : PartyManager::instance->equipmentDatabase->data) {
+        if (kind->SkinOnly) continue;
+        SCOPED_TRACE(kind->Name);
+        cell->equipment = Item(28);  // of the lowest rarity, whose lines are the longest
+        cell->equipment->dataTreeID = kind->ID;
+        cell->ShowEquipmentDetailView();
+        World::Run(0.4);
+        EXPECT_LT(Object::Find("CloseItemButton")->GetComponent<Rect>()->ScreenBox().max.y, Screen::Height());
+        for (const Ref<Text>& text : Pages().DetailView->object->GetComponentsInChildren<Text>(/*inactiveToo=*/true))
+            EXPECT_EQ(text->Plain().find_first_of("{_"), std::string::npos) << text->Plain();
+        Play("key Back");
+    }
+}
+
+TEST(EquipmentScreen, TheLessonToldAgainChangesNothing) {
+    ToPage("Equip", R"({"p_usingMinion": [8192, 4, 6]})");
+    Play("press EquipHelpButton");
+    for (int panel = 1; panel <= 17; ++panel) Play(Format("until AddMinion{0} 5; run 0.6; press AddMinion{0}", panel));
+    Play("home; kept eq_hero_equippings; kept p_usingMinion");
 }
 
 TEST(EquipmentScreen, MendsABrokenSave) {

@@ -1,9 +1,11 @@
 // The hero tab and the new hero's view by finger. Rich.json owns the heroes 1, 4 and 6, and the player's level is 20.
-#include "engine/drawing/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/models/Material.h"
 #include "engine/drawing/renderers/Renderer.h"
 #include "engine/motion/Animator.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/units/Hero.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
 #include "game/data/party/PartyManager.h"
 #include "game/roster/Roster.h"
 #include "game/roster/cards/CharacterCell.h"
@@ -69,6 +71,7 @@ TEST(HeroTab, OnlyAnOwnedHeroLeads) {
     }
     HeroTab().ReadyCamMode();
     EXPECT_FALSE(HeroTab().isCamMode);
+    Play("press EquipPageButton; press SetEffectButton 1; until FailureMessageBox(Clone) 1; until-gone StatAttack 0");  // all would be 0
     Play("press WorldTab; run 1");
     EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, 1);
 }
@@ -82,8 +85,10 @@ TEST(HeroTab, AHeroWhoIsBoughtHereLeadsWithHisOwnEquipment) {
 
 // A desktop's wide window gives the shortest screen.
 TEST(HeroTab, AllIsWithinReachOnTheShortestScreen) {
-    Screen::FitWindow(1600, 900);
     ToHeroTab();
+    Play("window 1600 900; run 1");
+    const float feet = Camera::Main()->WorldToScreen(PartyManager::instance->SpawnedHero->object->Position()).y;
+    EXPECT_GT(feet, Object::Find("PageBar")->GetComponent<Rect>()->ScreenBox().max.y);
     for (const char* name : {"HeroInfoButton", "TrialButton", "Worn0", "Worn1", "Worn2"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
     Play("press SkinPageButton; run 1");
     for (const char* name : {"HeroInfoButton", "Look0", "CamButton"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
@@ -105,6 +110,20 @@ TEST(HeroTab, EveryHeroHasHisPageAndAWornHelperJoinsIt) {
         Play("key Back; press HeroNext; run 0.6");
     }
     Play("press TrialButton; press TrialDetailsButton 1; until HoldSkill 1; until-gone HelperSkill 0");
+}
+
+TEST(HeroTab, EveryHeroKeepsHisFaceAndShowsWhatHeWears) {
+    ToHeroTab(R"({"h_heroLevels": {"1": 0, "2": 0, "4": 0, "5": 0, "6": 0, "7": 0, "8": 0}})");
+    for (const auto& [id, level] : Save().h_heroLevels) Save().eq_hero_equippings[id] = Save().TryGetEquippings(1);
+    for (int card = 0; card < HeroTab().HeroCardContainer->ChildCount(); ++card) {
+        Play("press HeroNext; run 1");
+        const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
+        SCOPED_TRACE(hero->object->name);
+        const Ref<Object> face = hero->GetComponent<HeroEquipmentPos>()->GetEquipmentTransform(EquipPos::Face);
+        EXPECT_TRUE(face->GetComponent<Renderer>()->SharedMaterial()->Texture());
+        for (const char* look : {"Worn_FarmersBlade(Clone)", "Worn_WayfarersCap(Clone)", "Worn_WayfarersCloak(Clone)"})
+            EXPECT_TRUE(hero->object->FindDeep(look)) << look;
+    }
 }
 
 TEST(NewHeroView, ShowsHimAfterItsWaitAndCleansUpWhenClosedEarly) {

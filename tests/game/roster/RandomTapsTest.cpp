@@ -29,6 +29,7 @@ namespace {
 struct Moment {
     std::int64_t coins = Save().iap_coin;
     int stones = Save().eq_enhancementStone, rubies = Save().mp_equipmentMP, amethysts = Save().mp_minionMP;
+    std::int64_t cardItems = Save().iap_minionUpgradeItem + Save().iap_epicMinionUpgradeItem;  // that stand in for cards
     OrderedMap<int, int> heroes = Save().h_heroLevels, minions = Save().p_minionLevels, cards = Save().p_minionCards;
     std::map<int, std::int64_t> minionPrices;
     std::map<int, Equipment> items;
@@ -63,6 +64,7 @@ public:
         AuditItems(now);
         AuditUnits(now);
         EXPECT_EQ(std::tie(now.coins, now.stones, now.rubies, now.amethysts), std::tie(due.coins, due.stones, due.rubies, due.amethysts));
+        EXPECT_EQ(now.cardItems, due.cardItems);
         if (std::exchange(isChanged, false)) {
             EXPECT_EQ(script::FlawOf(Save()), "");
         }
@@ -135,7 +137,10 @@ private:
             if (now.minions.Get(id) != level) {
                 Count("minion levelled");
                 EXPECT_EQ(now.minions.Get(id), level + 1);
-                EXPECT_LE(spent, UpgradeManager::UpgradeBaseCards(row, level));
+                const int needed = UpgradeManager::UpgradeBaseCards(row, level);
+                const bool lackedCards = before.cards.Get(id) < needed;
+                EXPECT_EQ(spent, lackedCards ? 0 : needed);
+                due.cardItems -= lackedCards;
                 due.coins -= before.minionPrices.at(id);
             } else if (spent > 0) {
                 Count("cards decomposed");

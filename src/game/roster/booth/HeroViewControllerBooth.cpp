@@ -89,8 +89,7 @@ static float WantedZoom(float now) {
     return Input::KeyDown("2") && now <= 1 - KEY_STEP / 2 ? now + KEY_STEP : now;
 }
 
-void HeroViewController::OnUpdate() {
-    if (!isCamMode) return;
+void HeroViewController::FollowZoom() {
     const float zoom = std::clamp(WantedZoom(zoomOutRatio), 0.f, 1.f);
     if (std::exchange(zoomOutRatio, zoom) == zoom) return;
     cameraMovingSequence.Finish();  // it would take the camera back

@@ -121,7 +121,7 @@ void EquipmentBriefView::ShowLock() {
 void EquipmentBriefView::CloseView() {
     if (!CardSequence::TryGoOn()) return;
     AudioManager::PlayPress();
-    if (NewLabelObject && NewLabelObject->ActiveSelf()) ReferenceAssets::instance->CloseNewPopUpView();
+    if (NewLabelObject) ReferenceAssets::instance->CloseNewPopUpView();
     back.Pop();
     if (!Content::ReleaseInstance(object)) Destroy(object);
     CardSequence::CardClosed();

@@ -24,7 +24,7 @@ public:
     Ref<Text> LevelText;                  // its parent is the whole line
     std::vector<Ref<Image>> CellBGImage;  // take the colour of its rarity
     Ref<Image> CellIconImage, CellTypeBGImage, CellTypeIconImage;
-    Ref<Object> NewLabelObject;
+    Ref<Object> NewLabelObject;  // none: it isn't one of ReferenceAssets' cards
 
     // The stats and the set take turns. The parent of each is shown when the item has such a thing.
     Ref<Object> EquipmentStatViewObj, SetViewObj;

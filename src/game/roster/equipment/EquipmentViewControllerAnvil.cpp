@@ -88,12 +88,14 @@ void EquipmentViewController::ShowAnvil() {
     for (std::size_t i = 0; i < items.size(); ++i)
         SynthesisTargetContainers.at(i)->Init(items[i], /*equiping=*/false, /*isFusing=*/false, /*applyEffect=*/false);
 
+    SynthesisButton->interactable = fuseChoice.IsComplete();
+    SynthesisButtonLock->SetActive(!fuseChoice.IsComplete());
+    if (isAnimating) return;  // a breakthrough looks like one to its end
+
     const bool isBreakthrough = fuseChoice.IsBreakthrough();
     SynthesisTargetContainers.back()->object->Parent()->SetActive(!isBreakthrough);
     SynthesisButton->object->Child(0)->SetActive(!isBreakthrough);
     SynthesisButton->object->Child(1)->SetActive(isBreakthrough);
-    SynthesisButton->interactable = fuseChoice.IsComplete();
-    SynthesisButtonLock->SetActive(!fuseChoice.IsComplete());
 }
 
 // Worn items are candidates, too.

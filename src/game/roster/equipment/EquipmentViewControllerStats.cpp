@@ -9,6 +9,7 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/rules/Slots.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 
 namespace game {
@@ -31,6 +32,8 @@ void EquipmentViewController::SetEffectButtonOnClick() {
     const std::shared_ptr<Buff> stats = PartyManager::instance->TitleViewDisplayCalFinal;
     if (!stats) return;  // no hero has stood there yet
     AudioManager::instance->PlayUIButtonSound();
+    if (!Save().h_heroLevels.contains(shownHeroID))  // nothing is worked out for him
+        return ReferenceAssets::instance->DisplayFailureMessage("Msg_HeroLocked", /*isSuccess=*/false);
 
     const auto percent = [&stats](BuffType type) { return ToText(stats->GetTypeValue(type) * 100, "0.#") + "%"; };
     heroStat_dmg->text = ToText(RoundToInt(stats->GetTypeValue(BuffType::Attack)));

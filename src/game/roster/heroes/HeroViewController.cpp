@@ -103,6 +103,7 @@ void HeroViewController::Reload(bool currPage) {
     else abilityPopUpView->Close();
     const int id = currPage || SceneController::instance->autoSelectHeroView >= 0 ? currID : Save().h_leader;
     ShowDetailView(id, OwnsHero(id), /*forceReload=*/true);
+    if (!currPage) ScrollToShownCard();
     EquipmentViewController::instance->SetNotiIcon(hasUpgradableItem, HERO_PAGE_INDEX);
 }
 
@@ -112,7 +113,12 @@ void HeroViewController::SelectNextHero(int direction) {
     const auto shown = std::ranges::find_if(heroCells, [this](const Ref<CharacterCell>& card) { return card->ID == currID; });
     const int next = shown == heroCells.end() ? 0 : ((*shown)->object->SiblingIndex() + direction + count) % count;
     HeroCardContainer->Child(next)->GetComponent<CharacterCell>()->OnClickHandle();
-    HeroCardContainer->GetComponentInParent<ScrollView>()->Show(HeroCardContainer->Child(next)->GetComponent<Rect>());
+    ScrollToShownCard();
+}
+
+void HeroViewController::ScrollToShownCard() {
+    for (const Ref<CharacterCell>& card : heroCells)
+        if (card->ID == currID) HeroCardContainer->GetComponentInParent<ScrollView>()->Show(card->GetComponent<Rect>());
 }
 
 // --- The shown hero ---

@@ -121,6 +121,7 @@ public:
 
 private:
     HeroScriptData& Shown() const;
+    void ScrollToShownCard();
     void MakeLeader(int id);
     void ShowUnlockCondition();
     void ShowLevelUp();
@@ -137,6 +138,7 @@ private:
     void OpenBooth();
     void LeaveBooth();
     Routine GoToBooth();
+    void FollowZoom();
     void FaceToggleChanged(bool isOn);
     void ClosePhoto();
     void CancelAvatarButtonOnClick();
@@ -148,6 +150,8 @@ private:
     std::shared_ptr<RandomSkillDatabase> abilityDatabase;
     std::vector<Ref<HeroViewAbilityIcon>> abilityIcons;
     Sequence cameraMovingSequence;
+    Ref<Object> cameraPoint;  // that the camera was last sent to
+    float framedHeight = 0;   // of the screen at that time
     Tween halolightTweener, highlightImageTweener;
     BackEntry boothBack;
 };

@@ -1,6 +1,7 @@
 // How the tab comes and goes: the camera, the light and the panels.
 #include "game/roster/heroes/HeroViewController.h"
 
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/renderers/WorldPicture.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
@@ -28,11 +29,24 @@ void HeroViewController::ZoomToHero(bool isZoom) {
 
 void HeroViewController::ZoomToFace() { MoveCamera(BoothPoints().at(0)); }
 
+// A point's child, if it has one, is its place on the shortest screen, where the panels leave less room for the hero.
 void HeroViewController::MoveCamera(const Ref<Object>& point) {
+    constexpr float USUAL_HEIGHT = 1920;  // units
+    cameraPoint = point;
+    framedHeight = Screen::Height();
+    const Ref<Object> far = point->ChildCount() > 0 ? point->Child(0) : point;
+    const float shortness = std::clamp((USUAL_HEIGHT - framedHeight) / (USUAL_HEIGHT - Screen::LEAST_HEIGHT), 0.f, 1.f);
+    const glm::vec3 place = glm::mix(point->Position(), far->Position(), shortness);
+    const glm::vec3 angles = glm::mix(point->EulerAngles(), far->EulerAngles(), shortness);
     cameraMovingSequence.Kill();
     cameraMovingSequence = Sequence(this)
-                               .Append(Tween::Move(worldCameraTrans, point->Position(), CAMERA_SECONDS))
-                               .Join(Tween::Turn(worldCameraTrans, point->EulerAngles(), CAMERA_SECONDS));
+                               .Append(Tween::Move(worldCameraTrans, place, CAMERA_SECONDS))
+                               .Join(Tween::Turn(worldCameraTrans, angles, CAMERA_SECONDS));
+}
+
+void HeroViewController::OnUpdate() {
+    if (isCamMode) FollowZoom();
+    else if (cameraPoint && cameraPoint->ChildCount() > 0 && Screen::Height() != framedHeight) MoveCamera(cameraPoint);
 }
 
 void HeroViewController::FadeHalo(bool shown) {

@@ -58,6 +58,7 @@ void EquipmentSelectOrderView::ChangeFilterOption(int _opt) {
 
 void EquipmentSelectOrderView::Apply() {
     NewPlayerPrefs::SetInt(SORT_OPTION_KEY, static_cast<int>(EquipmentSortOption));
+    NewPlayerPrefs::Flush();
     CloseView();
 }
 

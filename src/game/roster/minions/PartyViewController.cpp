@@ -30,7 +30,7 @@ void PartyViewController::OnCreate() { instance = this; }
 void PartyViewController::Init() {
     if (isBuilt || !cellTemplate || !emptyCellTemplate) return;  // without them, their load has failed
     isBuilt = true;
-    swapCellHome = SwapCellTrans->LocalPosition();
+    swapCellHome = SwapCellTrans->GetComponent<Rect>()->Position();
     for (const std::shared_ptr<MinionScriptData>& minion : PartyManager::instance->minionDatabase->datas)
         if (IsMinionListed(*minion)) minionCells.push_back(MakeCard(minion->ID, MinionListContainer));
     ShowParty();

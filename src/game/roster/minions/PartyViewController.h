@@ -92,7 +92,7 @@ private:
     void ShowSelectedChanged();
 
     bool isBuilt = false;
-    glm::vec3 swapCellHome{0};
+    glm::vec2 swapCellHome{0};  // anchored, so it holds in a window of any size
     BackEntry swapBack;
 };
 

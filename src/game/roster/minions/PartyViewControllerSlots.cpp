@@ -2,6 +2,7 @@
 #include "game/roster/minions/PartyViewController.h"
 
 #include "engine/content/Content.h"
+#include "engine/views/layout/Rect.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -66,7 +67,7 @@ void PartyViewController::StartSwapMode() {
     if (isSwapMode || !selectedCell) return;
     isSwapMode = true;
     SwapCellTrans->DestroyChildren();
-    SwapCellTrans->SetLocalPosition(swapCellHome);
+    SwapCellTrans->GetComponent<Rect>()->SetPosition(swapCellHome);
     Content::Instantiate("DetailViewCharIcon", SwapCellTrans, detailView, [minion = selectedCell->data](const ContentHandle& made) {
         if (!made.Failed()) made.GetObject()->GetComponent<CharacterIcon>()->Init(minion, /*showType=*/true);
     });

@@ -14,7 +14,7 @@ static constexpr std::array DEFAULT_NEW_FACE_HEROES{1, 2, 4, 5};  // own face 1 
 static const std::map<int, int> SPECIAL_EQUIPMENT_TO_POSE{{177, 0}};
 static const std::map<int, std::vector<int>> SPECIAL_POSE_FOR_HERO{{0, {1, 2, 4, 5, 6}}};
 static const std::map<int, std::string> RESTING_STATES{
-    {4, "IdleBowMode"}, {5, "Idle 0"}, {6, "Victory"}, {7, "ShowCaseAnimation"}, {8, "KA_Idle39_CuteArmUp"}};
+    {4, "IdleBowMode"}, {5, "Idle 0"}, {6, "VictoryPose"}, {7, "ShowCaseAnimation"}, {8, "KA_Idle39_CuteArmUp"}};
 
 static bool Lists(const auto& numbers, int number) { return std::ranges::find(numbers, number) != numbers.end(); }
 

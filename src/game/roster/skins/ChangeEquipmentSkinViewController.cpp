@@ -26,6 +26,7 @@ void ChangeEquipmentSkinViewController::Init(int _partIndex) {
         if (Looks::Suits(*look, heroID))
             Instantiate(none, CellContainer)->InitFromPopUp(look, /*isSelected=*/current == look->ID, partIndex);
     none->InitFromPopUp(nullptr, /*isSelected=*/current == Looks::NOTHING, partIndex);
+    NoLooksText->SetActive(CellContainer->ChildCount() == 1);
 }
 
 void ChangeEquipmentSkinViewController::SetSkinID(int id) {
@@ -35,7 +36,7 @@ void ChangeEquipmentSkinViewController::SetSkinID(int id) {
 
 void ChangeEquipmentSkinViewController::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
-    FIELDS(CellContainer);
+    FIELDS(CellContainer, NoLooksText);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@ namespace game {
 class ChangeEquipmentSkinViewController : public PopUpViewBase {
 public:
     Ref<Object> CellContainer;  // its first child is the cell of no look, and the others are copies of that
+    Ref<Object> NoLooksText;
 
     // The slot of a part for the leading hero; of two accessories or rings the free one.
     static int getPartIndex(Equipment::Part part);

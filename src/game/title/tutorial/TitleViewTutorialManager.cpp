@@ -133,7 +133,8 @@ void TitleViewTutorialManager::LeaveAddMinion(int panel) {
         case 4:
             if (PartyViewController::instance->detailView) PartyViewController::instance->detailView->UseButtonOnClick();
             return;
-        case 5:
+        case 5:  // who has it told again keeps his party, and his weapon below
+            if (isReplay) return PartyViewController::instance->CancelSwapMode(/*showDetail=*/false);
             if (const Ref<CharacterEmptyCell> slot = FirstEmptySlot()) slot->OnClickHandle();
             return;
         case 8: return TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
@@ -146,7 +147,8 @@ void TitleViewTutorialManager::LeaveAddMinion(int panel) {
             }
             return;
         case 12:
-            if (EquipmentViewController::instance->DetailView) EquipmentViewController::instance->DetailView->UseButtonOnClick();
+            if (const Ref<EquipmentDetailView> card = EquipmentViewController::instance->DetailView)
+                isReplay ? card->CloseView() : card->UseButtonOnClick();
             return;
         case 14: return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::FUSE_PAGE);
         case 15: return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::SKIN_PAGE);
