@@ -69,8 +69,27 @@ TEST(Upload, FailuresEndTheirBatchOnly) {
     EXPECT_EQ(sent.errors, std::vector<std::string>{"FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: /a"});
     EXPECT_EQ(Online("b"), "null");  // not sent
 
-    FirebaseLoginManager::SaveData("/iap_gem", 6);
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 6);
     World::Run(0.5);
+    EXPECT_EQ(Online("iap_gem"), "6");
+}
+
+TEST(Upload, WhatFailedComesWithTheNextChangeOrByItself) {
+    StartedGame game;
+    game.StartNewPlayer();
+    const auto gainOffline = [](int gems, double seconds) {
+        services::Device::hasNetwork = false;
+        SaveChanged(Save().iap_gem = gems);
+        World::Run(seconds);
+        services::Device::hasNetwork = true;
+    };
+    gainOffline(5, 1);
+    SaveChanged(++Save().iap_coin);
+    World::Run(1);
+    EXPECT_EQ(Online("iap_gem"), "5");
+
+    gainOffline(6, 45);
+    World::Run(31);
     EXPECT_EQ(Online("iap_gem"), "6");
 }
 

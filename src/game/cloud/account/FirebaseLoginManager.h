@@ -89,8 +89,9 @@ public:
     void CompareTwoFacebookAccount(const std::string& email);
 
     // --- Changing the account ---
-    void ClearData();  // all local data; signs out
-    void LogOut();     // keeps the device's settings; back to the start screen
+    void ClearData();                                    // all local data; signs out
+    void LogOut();                                       // keeps the device's settings; back to the start screen
+    void LogOutOnceSaved(std::function<void()> failed);  // `failed`: the save can't be brought online, and the player stays
     void UnlinkAccount(const std::string& provider, TextCallback callback);
     void GetAuth(TextCallback callback, const std::string& password);  // an empty password: by the social network
     void DeleteAccount(TextCallback callback);
@@ -150,6 +151,7 @@ private:
     void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
     void BatchFailed(const std::string& message, const std::string& lastKey);
     void BatchEnded();
+    Routine MakeUpLater();
     void SendAllNow();  // before the account changes
 
     // --- Account changes ---
@@ -173,7 +175,8 @@ private:
     bool isUploading = false;
     bool hideIAPBlockAfterUpload = false;
     bool isWholeUploadDue = false;  // the online copy lacks what only a whole upload gives it
-    std::string facebookToken;      // the credential last used
+    Routine makingUp;
+    std::string facebookToken;  // the credential last used
     std::string facebookEmail;
     std::string saveLastKey;  // last step of the upload, for its error report
     static constexpr int ANY_VERSION = -1;

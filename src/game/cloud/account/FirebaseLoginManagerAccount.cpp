@@ -83,6 +83,18 @@ void FirebaseLoginManager::LogOut() {
     GameManager::instance->StopUploadDebugLogServer();
 }
 
+// The local copy goes with the log-out, and may hold what never got online. A refusal is final, and must not keep the player in.
+void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
+    if (myUserDB.empty()) return LogOut();
+    auto written = [this, signIn = signIns, failed = std::move(failed)](const Answer& answer) {
+        if (signIn != signIns) return;
+        if (answer || answer.code == services::PERMISSION_DENIED) return LogOut();
+        DisplayErrorMessage(answer);
+        failed();
+    };
+    services::Get().database->Write(myUserDB, Written(Save()), {this, written});
+}
+
 void FirebaseLoginManager::RemoveUserLocalData() {
     NotificationManager::instance->ClearAllNotification();
     std::vector<std::function<void()>> kept;

@@ -14,7 +14,8 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-constexpr double GATHERING = 0.2;  // seconds in which the changes of one action come together
+constexpr double GATHERING = 0.2;     // seconds in which the changes of one action come together
+constexpr double MAKE_UP_AFTER = 30;  // seconds from a failed batch to a whole upload, when no change brings one earlier
 
 // At the highest number it stays: of equal versions the local copy goes on.
 void RaiseVersion() {
@@ -116,13 +117,22 @@ void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::siz
                                                   }});
 }
 
-// Its changes stay in the local copy, whose version is now ahead of the online one.
+// Its changes stay in the local copy, and the next batch brings the whole save: later changes alone would leave another
+// device a mixture of old and new.
 void FirebaseLoginManager::BatchFailed(const std::string& message, const std::string& lastKey) {
     saveLastKey = lastKey;
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + message +
                                         (lastKey.empty() ? ", LastKey not found" : ", LastKey: " + lastKey));
+    isWholeUploadDue = true;
+    StopRoutine(makingUp);
+    makingUp = StartRoutine(MakeUpLater());
     IAPManager::instance->PurchaseUploadFailed();
     BatchEnded();
+}
+
+Routine FirebaseLoginManager::MakeUpLater() {
+    co_await RealSeconds(MAKE_UP_AFTER);
+    if (isWholeUploadDue && !isUploading) SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true);
 }
 
 void FirebaseLoginManager::BatchEnded() {

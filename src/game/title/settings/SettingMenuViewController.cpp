@@ -17,6 +17,7 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/PopUpViewBase.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -105,7 +106,12 @@ void SettingMenuViewController::LinkButtonHandle() {
 // Without a link, the progress is lost.
 void SettingMenuViewController::LogOutButtonOnClick() {
     AudioManager::instance->PlayUIButtonSound();
-    if (IsAccountLinked()) return LogOut();
+    if (IsAccountLinked()) {
+        return FirebaseLoginManager::instance->LogOutOnceSaved(
+            [assets = ReferenceAssets::instance, hold = ReferenceAssets::instance->HoldUI(this)] {
+                if (assets) assets->DisplayFailureMessage("Msg_NoNetwork", /*isSuccess=*/false);
+            });
+    }
     OpenPopUp<PopUpViewBase>("LogOutWarningMsgPopUp", this, [this](PopUpViewBase& warning) {
         LogOutWarningMsgPopUp = &warning;
         warning.Init();
