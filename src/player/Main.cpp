@@ -84,6 +84,7 @@ void Prepare(const Options& options) {
     const DateTime now = DateTime::UtcNow();
     if (options.seed || hasWindow) Random::Seed(options.seed.value_or(static_cast<std::uint64_t>(now.Milliseconds())));
     if (hasWindow) return;
+    if (!options.script.empty()) Screen::FitWindow(options.width, options.height);
     const std::optional<DateTime> start = options.clock.empty() ? now : DateTime::Parse(options.clock);
     if (!start) throw std::runtime_error("A time is written as 2025-09-10T12:00:00.");
     DateTime::SetClock(start);

@@ -30,7 +30,7 @@ const char* Options::Help() {
   --picture FILE     takes a picture (.png or .jpg) and ends
   --after SECONDS    of play before the picture; 3 without it
   --model NAME       the picture shows a model from all sides instead
-  --size 540x960     of the window or the picture, in pixels
+  --size 540x960     of the window, also a script's, or of the picture, in pixels
 )";
 }
 

@@ -3,6 +3,7 @@
 #include "../Play.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Input.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/minigame/MiniGameComboPanel.h"
 #include "game/events/minigame/MiniGameManager.h"
@@ -146,10 +147,10 @@ TEST_F(MiniGame, TheLastHeartEndsItAndTheNextGameBeginsAfresh) {
 
 TEST_F(MiniGame, APauseRefusesKeysAndLeavesNothingStopped) {
     Begin();
-    Play("app pause; app resume");
+    Play("app pause; app resume; key Back; run 0.3; key Back");
     const float time = game->currTime;
     Strike();
-    Play("key Back; run 1");
+    Play("run 1");
     EXPECT_EQ(std::tuple(game->currScore, game->currTime), std::tuple(0, time));
     Play("press ResumeButton; run 0.3");
     game->currFeverRate = 0.99f;
@@ -166,7 +167,19 @@ TEST_F(MiniGame, TheEventsEndTakesAwayPlayAndThenTheScene) {
     RankingEvent& event = *RankingEventManager::currLoadedEvent;
     event.EndDate = DateTime::UtcNow().AddSeconds(2);
     event.ViewResultEndDate = event.EndDate.AddSeconds(5);
-    Play("until EventEndObject 3; until-gone MiniGamePlayButton 0.1; press MiniGameRankingButton; until TitleViewMenuManager 20");
+    Play("until EventEndObject 3");
+    const double ahead = std::exchange(FirebaseUtility::serverAdditionSecond, FirebaseUtility::NOT_SYNCHRONISED);
+    Play("run 0.1; until-gone MiniGamePlayButton 0");  // offline, too
+    FirebaseUtility::serverAdditionSecond = ahead;
+    Play("press MiniGameRankingButton; until TitleViewMenuManager 20");
+}
+
+TEST_F(MiniGame, TheEventsEndLeadsOutOfAPausedFever) {
+    Begin();
+    game->currFeverRate = 0.99f;
+    Strike();
+    Play("run 2; key Back; press HomeButton 1; set clock 2026-07-01T00:00:00; until TitleViewMenuManager 20; run 3; home");
+    EXPECT_EQ(Time::scale, 1);
 }
 
 TEST_F(MiniGame, ADragTurnsOnePageAtMostAndGoesRoundTheEnds) {

@@ -3,11 +3,13 @@
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
 #include "game/events/raid/RaidBossViewController.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Ask.h"
@@ -121,6 +123,25 @@ TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
     EXPECT_FALSE(RaidBossViewController::instance);
     EXPECT_FALSE(OperatorRead(MyTotal()).Exists());
     EXPECT_TRUE(IsFree());
+}
+
+TEST(RaidScreen, ItsButtonLeadsBackInWhoeverClosedIt) {
+    ToTitle();
+    Play("call parts/ToRaid.txt");
+    RaidBossViewController::instance->CloseEventView();
+    Play("run 3; expect RaidBossEventButton(Clone)/label Raid; press RaidBossEventButton(Clone); until RaidPassButton 3");
+}
+
+TEST(RaidRun, KeepsItsResultUntilTheRecordCanBeRead) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 14");
+    RankingEventManager::myRecords.clear();
+    for (int read = 0; read < 2; ++read) Play(R"(set fail "Read Leaderboard")");
+    Play("knock-out; until GameEndViewObject 10; run 1");
+    EXPECT_TRUE(NewPlayerPrefs::HasKey(RestartGameData::KEY)) << "a kill would lose it";
+    Play("until NewHighScoreObj 5");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey(RestartGameData::KEY)) << "after a kill it would count twice";
+    EXPECT_EQ("x" + OperatorRead(MyTotal()).Json(), RaidBossInGameViewController::instance->CurrStarText->text);
 }
 
 TEST(RaidRun, ShowsTheWayToTheNextStar) {

@@ -1,6 +1,7 @@
 // The shop by finger. The clock starts on Wednesday, 10 September 2025, and the season's events run for 90 days from then.
 #include <gtest/gtest.h>
 
+#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/Play.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -130,6 +131,13 @@ TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
         Play("until TansyBundles(Clone) 0; until EventMPStoreButton_Harvest(Clone) 0");
         if (start == 0) Return();
     }
+}
+
+TEST(ShopScreen, ABundleThatTheStoreNamesFollowsTheLanguage) {
+    ToTitle();
+    Play(R"x(press DrawerButton; press SettingsButton 2; press LanguageButton 2; press "Chinese (Simplified)" 2; run 1)x");
+    EXPECT_EQ(Object::Find("GemSaleBundles(Clone)")->FindDeep("NameText")->GetComponent<Text>()->text,
+              Translations::Get("Store_EventGems"));
 }
 
 TEST(ShopScreen, JumpsEndAtTheirSections) {

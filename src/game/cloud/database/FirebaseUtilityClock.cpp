@@ -106,7 +106,7 @@ void AskTime(const Sync& sync) {
 }  // namespace
 
 DateTime FirebaseUtility::GetDateTime() {
-    if (serverAdditionSecond > NOT_SYNCHRONISED) return DateTime::UtcNow().AddSeconds(serverAdditionSecond);
+    if (IsClockSet()) return DateTime::UtcNow().AddSeconds(serverAdditionSecond);
     Log::Warning("Datetime not init!");
     return serverAdditionSecond <= OFFLINE ? DateTime() : DateTime(1970, 1, 1);
 }

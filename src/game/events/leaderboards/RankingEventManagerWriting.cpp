@@ -55,7 +55,8 @@ void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventTyp
                 ReferenceAssets::instance->DisplayFailureMessage("Ranking_UploadFailure", /*isSuccess=*/false);
             return highScoreCB(false);
         }
-        record->totalRewardScore += RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
+        const std::int64_t points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
+        record->totalRewardScore = static_cast<int>(std::min<std::int64_t>(record->totalRewardScore + points, INT32_MAX));
         const bool isBest = AddResult(*record, run, EventKey);
         services::Get().database->Write(GetFullRecordKey(EventKey, FirebaseLoginManager::userID), ToValue(*record));
         myRecords[EventKey] = record;

@@ -43,7 +43,7 @@ void MiniGameManager::OnStart() {
     ResetMiniGameData();
     TurnOnTitleUI();
     UpdateEventTimerText();
-    back.Push(this, [this] { BackToTitleScene(); });
+    back.Push(this, [this] { GoBack(); });
     scoreManager->Init();
 }
 
@@ -65,6 +65,12 @@ void MiniGameManager::OnDestroy() {
     if (IsPaused()) Time::scale = cachedTimeScale;
 }
 
+void MiniGameManager::GoBack() {
+    if (currGameState == MiniGameState::Playing) GamePause(!IsPaused());
+    else if (currGameState == MiniGameState::GameEnd) BackToMiniGameTitle();
+    else BackToTitleScene();
+}
+
 void MiniGameManager::OpenOverlay(const Ref<Animator>& overlay, const char* state) {
     overlay->object->SetActive(true);
     overlay->Play(state);
@@ -84,6 +90,7 @@ void MiniGameManager::TurnOnTitleUI() {
 }
 
 void MiniGameManager::UpdateEventTimerText() {
+    if (!FirebaseUtility::IsClockSet()) return;  // offline it stays as it was
     const RankingEvent& event = *RankingEventManager::currLoadedEvent;
     const DateTime now = FirebaseUtility::GetDateTime();
     isEventEnded = event.IsEventStopParticipating();

@@ -112,6 +112,7 @@ private:
     static constexpr int LAST_SECONDS = 5;
 
     // --- From state to state ---
+    void GoBack();  // the back key
     void TurnOnTitleUI();
     Routine ReturnToTitleUI();
     void UpdateEventTimerText();

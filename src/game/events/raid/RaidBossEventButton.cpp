@@ -23,7 +23,7 @@ void RaidBossEventButton::UpdateLanguage() {
 
 void RaidBossEventButton::OnClickHandle() {
     AudioManager::PlayPress();
-    if (!inTitleView) RaidBossViewController::instance->CloseEventView(this);
+    if (RaidBossViewController::instance) RaidBossViewController::instance->CloseEventView();
     else if (Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
         RaidBossViewController::GenerateInstance(this);
     else RaidBossViewController::ShowDetailPopUp(this);

@@ -105,9 +105,24 @@ void RaidBossInGameViewController::GameEnd() {
     AudioManager::instance->StopSound("Boss");
 
     QuestManager::instance->restartData.reset();  // stored again, the run would count twice
+    StartRoutine(HandInResult());
+}
+
+// The result is added to the player's record. Until that is at hand the run stays stored, so that a kill doesn't lose it.
+Routine RaidBossInGameViewController::HandInResult() {
+    constexpr int READS = 3;
+    constexpr double BETWEEN_READS = 1.5;  // seconds
+    const std::string eventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
+    for (int read = 0; damage > 0 && read < READS && !RankingEventManager::myRecords.contains(eventKey); ++read) {
+        if (read > 0) co_await RealSeconds(BETWEEN_READS);
+        const auto isAnswered = std::make_shared<bool>(false);
+        const auto answer = [isAnswered](const RankingEventManager::Record&) { *isAnswered = true; };
+        RankingEventManager::GetMyRecord(eventKey, RankingEvent::EventType::RaidBoss, answer, /*forceRefresh=*/false);
+        while (!*isAnswered) co_await NextFrame();
+    }
     NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     NewPlayerPrefs::Flush();
-    if (damage <= 0) return Conclude(/*isNewBest=*/false);
+    if (damage <= 0) co_return Conclude(/*isNewBest=*/false);
     RankingEventManager::UploadRecord(damage, RankingEvent::EventType::RaidBoss,
                                       WhileThere(this, [this](bool isBest) { Conclude(isBest); }), RaidDifficulty());
 }

@@ -59,6 +59,7 @@ private:
     void ShowClock();
     void ShowResult();
     void ShowLineUp();
+    Routine HandInResult();
     void Conclude(bool isNewBest);
 
     float remainTime = 0;  // 0 until the boss starts the clock

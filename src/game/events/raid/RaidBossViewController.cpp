@@ -103,7 +103,7 @@ Routine RaidBossViewController::WaitForLandmarkInit(Ref<RaidBossEventButton> but
 Routine RaidBossViewController::WaitForCountdown() {
     const Ref<ShopViewController> shop = ShopViewController::instance;
     while (!shop->LimitTimeEvents.contains(cachedEvent)) {
-        if (FirebaseUtility::GetDateTime() >= cachedEvent->GetEventEndDate()) co_return CloseEventView(nullptr);
+        if (FirebaseUtility::IsClockSet() && FirebaseUtility::GetDateTime() >= cachedEvent->GetEventEndDate()) co_return CloseEventView();
         co_await NextFrame();
     }
     shop->AddEventTimerText(cachedEvent, RemainTimeText);
@@ -111,11 +111,11 @@ Routine RaidBossViewController::WaitForCountdown() {
 
 // --- Closing ---
 
-void RaidBossViewController::CloseEventView(const Ref<RaidBossEventButton>& button) {
-    if (!std::exchange(isClosing, true)) StartRoutine(Close(button));
+void RaidBossViewController::CloseEventView() {
+    if (!std::exchange(isClosing, true)) StartRoutine(Close());
 }
 
-Routine RaidBossViewController::Close(Ref<RaidBossEventButton> button) {
+Routine RaidBossViewController::Close() {
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
     const std::shared_ptr<UIHold> hold = ReferenceAssets::instance->HoldUI(this);
     while (!hasArrived) co_await NextFrame();
@@ -127,7 +127,6 @@ Routine RaidBossViewController::Close(Ref<RaidBossEventButton> button) {
     }
     Content::ReleaseInstance(object);
     LeaveRaidMode();
-    if (button) button->SetUp(/*inTitleView=*/true);
     title->SetUpNightmareMode(-1);  // the acts' panel has not followed the difficulty meanwhile
     title->CheckTutorial();
     if (title->currTutorialPhase > 0) title->StartTutorial(title->currTutorialPhase, 0.2f);
@@ -136,6 +135,8 @@ Routine RaidBossViewController::Close(Ref<RaidBossEventButton> button) {
 void RaidBossViewController::LeaveRaidMode() {
     cachedEvent = nullptr;
     TitleViewMenuManager::instance->RaidBossModeSwitchHandle(false);
+    for (const Ref<RaidBossEventButton>& button : ShopViewController::instance->raidBossCell)
+        if (button) button->SetUp(/*inTitleView=*/true);
 }
 
 // --- What it shows ---
@@ -146,7 +147,7 @@ void RaidBossViewController::EventDifficultyUpdate(int index) {
 }
 
 void RaidBossViewController::OnUpdate() {
-    if (cachedEvent) EventEndObj->SetActive(cachedEvent->IsEventStopParticipating());
+    if (cachedEvent && FirebaseUtility::IsClockSet()) EventEndObj->SetActive(cachedEvent->IsEventStopParticipating());
 }
 
 void RaidBossViewController::RefreshData() {

@@ -31,7 +31,7 @@ public:
     static void ShowDetailPopUp(const Ref<RaidBossEventButton>& button);             // none: only to read the rules
     static void EventDifficultyUpdate(int index);
 
-    void CloseEventView(const Ref<RaidBossEventButton>& button);
+    void CloseEventView();
     void RefreshData();
     void RefreshRewardNoti();
     void UpdateMyRank(int rank);
@@ -47,7 +47,7 @@ private:
     void InitView(const Ref<RaidBossEventButton>& button);
     Routine WaitForLandmarkInit(Ref<RaidBossEventButton> button, std::shared_ptr<UIHold> hold);
     Routine WaitForCountdown();
-    Routine Close(Ref<RaidBossEventButton> button);
+    Routine Close();
     void ShowStanding(const RankingEventManager::Record& record);
     static void LeaveRaidMode();
 

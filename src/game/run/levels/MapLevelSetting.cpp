@@ -118,7 +118,8 @@ void MapLevelSetting::CheckDescendedLevelsTime() {
 // Takes each one away at its end, and opens those whose time has come.
 Routine MapLevelSetting::CheckNearestDescendedEnd() {
     while (const std::shared_ptr<DescendedLevel> next = NearestEnd()) {
-        while (FirebaseUtility::GetDateTime() < next->EndDate) co_await RealSeconds(1);  // the clock jumps when the device has slept
+        // The clock jumps when the device has slept.
+        while (!FirebaseUtility::IsClockSet() || FirebaseUtility::GetDateTime() < next->EndDate) co_await RealSeconds(1);
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->RemoveDescendedLevel(next->LevelInfoKey);
         next->isAvailable = false;
         co_await RealSeconds(1);

@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/BundleSaleContainer.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 
 namespace game {
@@ -46,11 +47,17 @@ void WelcomeBundleCell::SetUpView() {
     if (!product) return;
     if (std::exchange(isViewInited, true)) return;
     Log::Info("BundleCell set up: " + NameOf(productKey));
-    const std::string name = "Bundle_" + NameOf(productKey);
-    if (Translations::Has(name)) NameText->SetTerm(name);
-    else NameText->text = product->title;
+    UpdateText();
     ProductValueText->SetTerm(PromoTerm());
     if (FakePriceText) FakePriceText->text = StruckPrice(product->priceText, product->price, fakeMulti);
+}
+
+// What has no name of its own goes by the store's.
+void WelcomeBundleCell::UpdateText() {
+    if (!isViewInited) return;
+    const std::string name = "Bundle_" + NameOf(productKey);
+    if (Translations::Has(name)) NameText->SetTerm(name);
+    else if (const Product* product = IAPManager::instance->GetProductLocalizedData(productKey)) NameText->text = product->title;
 }
 
 std::string WelcomeBundleCell::PromoTerm() const {

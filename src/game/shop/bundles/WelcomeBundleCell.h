@@ -20,6 +20,7 @@ public:
     void Init() override;
     void UpdateRefreshTimer(double deltatime) override;
     void ResetRefreshTimer() override { remainSecond = 0; }
+    void UpdateText() override;
     void Purchase() override;
     void StartApplyPurchase() override;
 

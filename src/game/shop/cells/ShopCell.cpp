@@ -19,7 +19,7 @@ void ShopCell::ShowPrice() {
     if (PlayerSaveDataManager::data) UpdatePriceColor();
 }
 
-void ShopCell::UpdatePriceColor() { PriceText->color = PriceColor(Save().iap_gem >= Price); }
+void ShopCell::UpdatePriceColor() { ColorPrice(PriceText, Save().iap_gem >= Price); }
 
 void ShopCell::CellOnClick() {
     if (HasGemsFor(1)) ShopViewController::instance->ShowConfirmToBuy(Ref<ShopCell>(this));

@@ -17,7 +17,6 @@ public:
     virtual void UpdatePriceColor();
     virtual void CellOnClick();
     virtual void Buy(int count) { PayGems(count); }  // called by the pop-up that asks
-    virtual void UpdateText() {}                     // in another language
 
     void Describe(Fields& f) override;
 

@@ -16,6 +16,12 @@ double ShopCellBase::SecondsToRefresh(Refresh refreshType) {
     return (next - now).TotalSeconds();
 }
 
+// Red can't be read within the dark outline that white has.
+void ShopCellBase::ColorPrice(const Ref<Text>& price, bool isAffordable) {
+    price->color = isAffordable ? glm::vec4(1) : glm::vec4(1, 0, 0, 1);
+    price->outlineColor = glm::vec4(isAffordable ? 0 : 1);
+}
+
 void ShopCellBase::OnCreate() { SetUpLongPressButton(); }
 
 void ShopCellBase::SetUpLongPressButton() {

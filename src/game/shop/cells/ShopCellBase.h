@@ -24,12 +24,13 @@ public:
 
     // Until the next midnight, Monday or first of a month, by the game's clock.
     static double SecondsToRefresh(Refresh refreshType);
-    static glm::vec4 PriceColor(bool isAffordable) { return isAffordable ? glm::vec4(1) : glm::vec4(1, 0, 0, 1); }
+    static void ColorPrice(const Ref<Text>& price, bool isAffordable);
 
     virtual void Init() {}
     virtual void Init(const std::string& /*eventKey*/) {}
     virtual void UpdateRefreshTimer(double /*deltatime*/) {}
     virtual void ResetRefreshTimer() {}  // the clock was corrected
+    virtual void UpdateText() {}         // in another language
     bool IsSoldOut() const { return SoldOutBlockObj && SoldOutBlockObj->ActiveSelf(); }
 
     void OnCreate() override;

@@ -47,7 +47,7 @@ void ConfirmShopButton::DrawAgainInit(int originPrice, int discountPrice) {
 void ConfirmShopButton::SetCount(int count) {
     const std::int64_t price = std::int64_t{count} * mpCell->Price;
     BottomText->text = ToText(price);
-    BottomText->color = ShopCellBase::PriceColor(mpCell->CheckEnoughCurrency(price));
+    ShopCellBase::ColorPrice(BottomText, mpCell->CheckEnoughCurrency(price));
 }
 
 void ConfirmShopButton::ShowCaption(Caption caption, const std::string& addition) {
@@ -57,7 +57,7 @@ void ConfirmShopButton::ShowCaption(Caption caption, const std::string& addition
 
 void ConfirmShopButton::ShowGems(std::int64_t price) {
     BottomText->text = ToText(price);
-    BottomText->color = ShopCellBase::PriceColor(Save().iap_gem >= price);
+    ShopCellBase::ColorPrice(BottomText, Save().iap_gem >= price);
 }
 
 void ConfirmShopButton::ShowTokens() {

@@ -120,8 +120,7 @@ void ShopViewController::UpdateShopCellPriceText() {
 }
 
 void ShopViewController::UpdateCellLanguage() {
-    for (const Ref<ShopCell>& cell : shopCells)
-        if (cell) cell->UpdateText();
+    for (const Ref<ShopCellBase>& cell : object->GetComponentsInChildren<ShopCellBase>()) cell->UpdateText();
     for (const Ref<RaidBossEventButton>& button : raidBossCell)
         if (button) button->UpdateLanguage();
 }

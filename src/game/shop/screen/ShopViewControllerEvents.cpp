@@ -97,7 +97,7 @@ void ShopViewController::RemoveEventUI(const EventRef& event) {
     for (ContentHandle& piece : displayEventUI.at(event->EventKey)) piece.Release();
     displayEventUI.erase(event->EventKey);
     if (std::dynamic_pointer_cast<RaidBossEvent>(event) && RaidBossViewController::instance)
-        RaidBossViewController::instance->CloseEventView(nullptr);
+        RaidBossViewController::instance->CloseEventView();
 }
 
 void ShopViewController::AddEventTimerText(const EventRef& event, const Ref<Text>& text) {

@@ -134,7 +134,7 @@ int MPStoreCell::RemainingCount() const {
 }
 
 void MPStoreCell::UpdatePriceColor() {
-    if (mpProduct) PriceText->color = PriceColor(CheckEnoughCurrency(Price));
+    if (mpProduct) ColorPrice(PriceText, CheckEnoughCurrency(Price));
 }
 
 // --- Buying ---

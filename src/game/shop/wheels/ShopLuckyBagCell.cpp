@@ -17,7 +17,7 @@ void ShopLuckyBagCell::Init() {
     UpdatePriceColor();
 }
 
-void ShopLuckyBagCell::UpdatePriceColor() { PriceText->color = PriceColor(Save().iap_coin >= Price); }
+void ShopLuckyBagCell::UpdatePriceColor() { ColorPrice(PriceText, Save().iap_coin >= Price); }
 
 void ShopLuckyBagCell::CellOnClick() {
     AudioManager::instance->PlayUIButtonSound();

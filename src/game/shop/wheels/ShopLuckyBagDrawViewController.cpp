@@ -21,7 +21,7 @@ void ShopLuckyBagDrawViewController::Init(int _price, const std::shared_ptr<Luck
     WheelGlowImage->color = {0.94f, 0.53f, 1, 1};
 }
 
-void ShopLuckyBagDrawViewController::UpdatePriceColor() { PriceText->color = ShopCellBase::PriceColor(Save().iap_coin >= price); }
+void ShopLuckyBagDrawViewController::UpdatePriceColor() { ShopCellBase::ColorPrice(PriceText, Save().iap_coin >= price); }
 
 void ShopLuckyBagDrawViewController::DrawButtonOnClick() {
     if (Save().iap_coin >= price) StartDrawing();
