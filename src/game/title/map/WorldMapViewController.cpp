@@ -73,6 +73,7 @@ void WorldMapViewController::DisplayView() {
     back.Push(this, [this] { HideView(/*topPanelExpand=*/true); });
     TitleViewMenuManager::instance->ShowPlayerIconPanel(false);
     ShowDifficulty();
+    WorldMapViewObject->GetComponent<Rect>()->LayOut();  // a strip that has no length yet springs back
     WorldMapActCellContainer->SetPosition({std::min(FIRST_SHIFT - CELL_PITCH * static_cast<float>(act), 0.f), 0});
     UpdateCurrAct(act, /*closeView=*/false);
 }

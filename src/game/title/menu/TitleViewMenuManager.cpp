@@ -104,6 +104,7 @@ Routine TitleViewMenuManager::StartTasks() {
     co_await NextFrame();
 
     ShowLoading(80);
+    ShowScene();
     quitBack.Push(this, [this] { AskQuitGame(); });
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) co_return OfferResume();
     StartRoutine(TaskAfterLandmark());
@@ -134,9 +135,17 @@ Routine TitleViewMenuManager::LoadBackdrop() {
     co_await NextFrame();
     const auto init = [&] {
         landmarkViewController = backdrop.GetObject()->GetComponent<LandmarkViewController>();
+        landmarkViewController->SetShown(false);
         landmarkViewController->Init();
     };
     FirebaseUtility::ErrorFunctionTryCatch(init, " landmarkViewController.Init()");
+}
+
+// The start screen covers nothing: until now the title would have stood in its picture, half made, and taken taps.
+void TitleViewMenuManager::ShowScene() {
+    Bars->SetEnabled(true);
+    ShowOnlyPage(WORLD_TAB);
+    if (landmarkViewController) landmarkViewController->SetShown(true);
 }
 
 // The pop-up hides the loading overlay, and resumes the run or calls GiveUpRestartData.
@@ -273,7 +282,7 @@ void TitleViewMenuManager::DebugUnlockNightmare() {
 
 void TitleViewMenuManager::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(HeroViewCanvas, PartyViewCanvas, WorldViewCanvas, ShopViewCanvas, SpecialLevelViewCanvas, QuestViewObj, BottomButtonImages,
+    FIELDS(HeroViewCanvas, PartyViewCanvas, WorldViewCanvas, ShopViewCanvas, SpecialLevelViewCanvas, Bars, QuestViewObj, BottomButtonImages,
            BottomIconColors, SelectedBottomIconColors, SpecialLevelButtonIconObjs, SpecialLevelButtonBlock);
     FIELDS(TopPannelUIAnim, PlayerIcon, PlayerNameText, PlayerLevelText, PlayerCurrExpText, PlayerRequireExpText, PlayerMaxExpText,
            PlayerProgress, StaminaText, StaminaRegenTimeText, addMaxStaminaAnim);

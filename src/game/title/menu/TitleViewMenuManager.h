@@ -54,6 +54,7 @@ public:
     Ref<Canvas> WorldViewCanvas;
     Ref<Canvas> ShopViewCanvas;
     Ref<Canvas> SpecialLevelViewCanvas;
+    Ref<Canvas> Bars;  // at the top and the bottom, over all pages
     Ref<SubBox> QuestViewObj;  // the missions
     std::vector<Ref<Image>> BottomButtonImages;
     std::vector<glm::vec4> BottomIconColors;  // this and the next two by MapLevelSetting::specialDungeonButtonIndex
@@ -226,6 +227,7 @@ private:
     Routine ReferenceLoad();
     Routine LoadTemplate(std::string key, Ref<Object>* into);
     Routine LoadBackdrop();
+    void ShowScene();
     void OfferResume();
     Routine TaskAfterLandmark();
     void BeginVisit();

@@ -54,6 +54,8 @@ bool SpecialLevelDungeonCell::IsOpenToday() const {
     return MapLevelSetting::instance->dailyQuestInfos.at(weekday) == data;
 }
 
+bool SpecialLevelDungeonCell::IsBossLoop() const { return dynamic_cast<const BossLoopLevel*>(descendedLevel.get()) != nullptr; }
+
 void SpecialLevelDungeonCell::ShowError() {
     GetComponent<Button>()->interactable = false;
     if (!CellBlock) return;

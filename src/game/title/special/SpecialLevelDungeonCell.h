@@ -35,6 +35,7 @@ public:
     void UpdateText();
     void ShowToday();  // of a daily or built dungeon: its plays, and whether it is open
     void ShowError();
+    bool IsBossLoop() const;
     bool IsBlocked() const { return CellBlock && CellBlock->ActiveSelf(); }
 
     void CellOnClick();

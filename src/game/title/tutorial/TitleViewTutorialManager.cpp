@@ -55,10 +55,12 @@ static Ref<EquipmentCell> FirstWeaponCell() {
     return EquipmentViewController::instance->scrollView->BringIntoView(FIRST_WEAPON);
 }
 
+// A boss loop has stages, and no difficulties that a player would see.
 static Ref<SpecialLevelDungeonCell> FirstDungeon() {
     const auto cells =
         SpecialLevelViewController::instance->Dungeon_Container->GetComponentsInChildren<SpecialLevelDungeonCell>(/*inactiveToo=*/false);
-    return cells.empty() ? nullptr : cells.front();
+    const auto first = std::ranges::find_if(cells, [](const Ref<SpecialLevelDungeonCell>& cell) { return !cell->IsBossLoop(); });
+    return first == cells.end() ? nullptr : *first;
 }
 
 // --- From panel to panel ---
