@@ -2,31 +2,14 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 
+#include "FullSave.h"
 #include "engine/views/Views.h"
-#include "game/Play.h"
-#include "game/data/equipment/EquipmentDataTree.h"
-#include "game/data/party/PartyManager.h"
-#include "game/data/save/PlayerSaveData.h"
-#include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/tables/MinionScriptData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
-
-static void ToTitleWithEverything() {
-    Log::quietest = Log::Kind::Error;
-    Play("prepare saves/Rich.json; call parts/ToTitle.txt; home");
-    PartyManager& party = *PartyManager::instance;
-    for (int round = 0; Save().eq_equipments.size() < 500; ++round)
-        for (const auto& kind : party.equipmentDatabase->data)
-            if (!kind->SkinOnly && Save().eq_equipments.size() < 500) party.AddEquipment(kind->ID, round % 3, "", round, 1);
-    for (const auto& minion : party.minionDatabase->datas)
-        if (minion->rare != CharacterRarity::NotAvailable) party.AddMinionCards(minion->ID, 5);
-    World::Run(3);
-}
 
 template <class Work> static double MillisecondsOf(Work work) {
     const auto start = std::chrono::steady_clock::now();

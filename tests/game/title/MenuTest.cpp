@@ -1,4 +1,5 @@
 // Tabs, pop-ups and the back key.
+#include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/shell/scenes/GameManager.h"
@@ -36,6 +37,21 @@ TEST(Menu, TheBackKeyUndoesEachWayInTheOrderItWasTaken) {
     EXPECT_FALSE(World::quitting);
     Play("key Back");
     EXPECT_TRUE(World::quitting);
+}
+
+TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
+    Play("prepare saves/MidGame.json; press StartButton 20; until TitleViewMenuManager 30; set load-delay 0.2");
+    ASSERT_TRUE(World::RunUntil([] { return Finger::IsSeen(Object::Find("PlayButton")) || Finger::IsSeen(Object::Find("PartyTab")); }, 30));
+    EXPECT_EQ(Finger::Read("LevelTitleText"), "Act 5");
+    ASSERT_TRUE(World::RunUntil([] { return Finger::CanPress("PartyTab"); }, 30));
+    EXPECT_EQ(Finger::Read("PlayerNameText"), "Willow the Bold");
+}
+
+TEST(Menu, TheMapOpensWithTheShownActInItsMiddle) {
+    ToMidGameTitle(R"({"normal_level": 112})");
+    Play("press MapButton; run 1");
+    const Box cell = Object::Find("Act13")->GetComponent<Rect>()->ScreenBox();
+    EXPECT_NEAR((cell.min.x + cell.max.x) / 2, 540, 1);
 }
 
 TEST(Menu, AViewThatFailsToLoadCanBeAskedForAgain) {

@@ -54,7 +54,7 @@ public:
     Ref<Canvas> WorldViewCanvas;
     Ref<Canvas> ShopViewCanvas;
     Ref<Canvas> SpecialLevelViewCanvas;
-    Ref<Canvas> Bars;  // at the top and the bottom, over all pages
+    Ref<Canvas> Bars;          // at the top and the bottom, over all pages
     Ref<SubBox> QuestViewObj;  // the missions
     std::vector<Ref<Image>> BottomButtonImages;
     std::vector<glm::vec4> BottomIconColors;  // this and the next two by MapLevelSetting::specialDungeonButtonIndex

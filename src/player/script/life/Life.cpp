@@ -81,6 +81,7 @@ private:
     int day = 1, runsToday = 0;
 };
 
+const Command follow("follow", [](Words&) { Hand::GoHome(); });
 const Command life("life", [](Words& words) { Life().Live(static_cast<int>(words.Number("the number of acts"))); });
 }  // namespace
 
