@@ -18,6 +18,7 @@ static Ref<Object> SeenButtonNamed(const std::string& name) {
 // The screens behind load and move, so it looks anew in every frame.
 void TutorialPanel::OnLateUpdate() {
     constexpr float AROUND = 14, SPEECH_SHIFT = 420;  // units
+    constexpr float LOW = 0.44f;                      // of the screen's height; what belongs to a control near the middle stands above it
     if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
     const bool points = targetObject && Finger::IsSeen(targetObject);
     ring->object->SetActive(points);
@@ -26,7 +27,7 @@ void TutorialPanel::OnLateUpdate() {
     const glm::vec2 centre = (box.min + box.max) / 2.f, size = box.Size() + 2 * AROUND;
     if (ring->Size() != size) ring->SetSize(size);
     ring->object->SetPosition({centre, 0});
-    speech->SetPosition({0, centre.y > Screen::Height() / 2 ? -SPEECH_SHIFT : SPEECH_SHIFT});
+    speech->SetPosition({0, centre.y > Screen::Height() * LOW ? -SPEECH_SHIFT : SPEECH_SHIFT});
 }
 
 void TutorialPanel::Describe(Fields& f) {
