@@ -180,6 +180,7 @@ TEST(EquipmentScreen, DressesTheHero) {
 
     Play("press HeroNext; run 1.5");
     EXPECT_TRUE(Wears("Worn_FarmersBlade"));
+    Play("press EquipPageButton; press SetEffectButton 1; expect StatCrit/value 13%; key Back");  // 5% without the sword's power
     Play("key Back");
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);
 }

@@ -53,8 +53,7 @@ void EquipmentViewController::SwitchSubPage(int subpageIndex) {
     AudioManager::instance->PlayUIButtonSound();
     PlayPageClips(subpageIndex);
     if (currPageIndex == FUSE_PAGE) ClearSynthesis();
-    if (currPageIndex == SKIN_PAGE) EscapeFaceCamera();
-    currPageIndex = subpageIndex;
+    if (std::exchange(currPageIndex, subpageIndex) == SKIN_PAGE) LeaveSkinPage();
     ChangeSizeFreeze();
     ShowPage();
     if (currPageIndex == FUSE_PAGE) SetUpSynthesisView();

@@ -174,6 +174,7 @@ private:
     void BreakthroughTutorialHelper();
 
     void DressShownHero(int heroID);
+    void LeaveSkinPage();
     bool CanDress() const;
     void SkinCellsInit();
     ItemList ListedSkins(ItemList sorted) const;

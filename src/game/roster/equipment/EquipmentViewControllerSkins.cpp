@@ -30,6 +30,12 @@ void EquipmentViewController::DressShownHero(int heroID) {
         if (const std::shared_ptr<Equipment> item = Slots::ItemIn(heroID, slot)) item->ApplyEffect(PartyManager::instance->SpawnedHero);
 }
 
+// The stats of a hero who came in on this page lack the powers of his items.
+void EquipmentViewController::LeaveSkinPage() {
+    EscapeFaceCamera();
+    if (isReady && PartyManager::instance->SpawnedHero) PartyManager::instance->InitEquipmentBuff();
+}
+
 void EquipmentViewController::SkinCellsInit() {
     for (int slot = 0; slot < Slots::COUNT; ++slot)
         equipmentSkinCells.at(slot)->InitFromEquipmentView(slot, Save().SkinAt(shownHeroID, slot));
