@@ -59,6 +59,12 @@ TEST(Progress, AClearOfAnotherDifficultyLowersNothing) {
     ToMidGameTitle();
     ReturnFromRun(MainDifficulty::NORMAL, 40, 12);
     Play("home; save normal_level 40; save notRedeemLevel -1");
+
+    // Nor does it open an act beyond the last.
+    ReturnFromRun(MainDifficulty::NORMAL, 120, 8);
+    MapLevelSetting::instance->landmarkIndex = 0;
+    script::Hand::GoHome();
+    Play("save normal_level 120; save notRedeemLevel -1");
 }
 
 TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {

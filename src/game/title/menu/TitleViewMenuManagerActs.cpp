@@ -138,7 +138,7 @@ Routine TitleViewMenuManager::DisplayNextLevelAnim() {
         if (!CheckGameClearMsg()) EndRedeemLevelHandle();
         co_return;
     }
-    ++maxLevelLandmark;
+    maxLevelLandmark = std::min(maxLevelLandmark + 1, currMaxLevel);  // the clear may be of another difficulty than the shown one
     SetUpRequiredStamina();
     Tween::Fill(progressBar->ProgressBarFill, 0, 0.5f);
     SwitchLandmarkWithImmediatedly(1, false);

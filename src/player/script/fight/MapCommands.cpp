@@ -20,14 +20,29 @@ using namespace game;
 
 namespace {
 
+int WeekdayOf(const std::string& dungeon) {
+    const auto& week = MapLevelSetting::instance->dailyQuestInfos;
+    const auto day = std::ranges::find(week, dungeon, &SpecialLevelInfoData::LevelKey);
+    if (day == week.end()) throw std::runtime_error("there is no daily dungeon " + dungeon);
+    return static_cast<int>(day - week.begin());
+}
+
 // As the title's button would, but whether the level is open or not.
 void StartLevel(Words& words) {
     const int number = static_cast<int>(words.Number("the number"));
     const std::optional<GameMode> mode = words.Empty() ? GameMode::NormalLevel : ValueNamed<GameMode>(words.Next("the mode"));
     if (!mode) throw std::runtime_error("there is no such mode");
-    if (!words.Empty()) MapLevelSetting::instance->selectedDungeonLevelKey = words.Next("the dungeon");
-    MapLevelSetting::instance->selectedLevelIndex = number - 1;
-    if (IsMainMode(*mode)) MapLevelSetting::instance->landmarkIndex = number - 1;
+    MapLevelSetting& levels = *MapLevelSetting::instance;
+    if (!words.Empty()) {
+        const std::string dungeon = words.Next("the dungeon");
+        if (*mode == GameMode::DailyLevel) PlayerSaveDataManager::instance->startGameWeekday = WeekdayOf(dungeon);
+        else levels.selectedDungeonLevelKey = dungeon;
+    }
+    levels.selectedLevelIndex = number - 1;
+    if (IsMainMode(*mode)) {
+        levels.landmarkIndex = number - 1;
+        levels.displayingModeIndex = static_cast<int>(std::ranges::find(MAIN_MODES, *mode) - MAIN_MODES.begin());
+    }
     PlayerSaveDataManager::instance->currGameMode = *mode;
     NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(*mode));
     GameManager::instance->StartGame();
