@@ -39,6 +39,16 @@ TEST(Cards, ShowWhatTheSaveHolds) {
     EXPECT_EQ(MissionManager::instance->maxLevelMisions, std::vector{14});
 }
 
+TEST(Cards, OfAnotherPlayersItemTellItsPotentialAndOfferNothing) {
+    ToRichTitle();
+    const auto item = std::make_shared<Equipment>(*Item(15));
+    item->DecoUpgrade(/*save=*/false);
+    ReferenceAssets::instance->DisplayNewEquipmentView(item, /*showNewLabel=*/false, /*myEquipment=*/false);
+    Play("until DecoDescLabel 1; run 0.5; until-gone ItemUpgradeButton 0; until-gone dismantleBtn 0; until-gone UseButton 0");
+    EXPECT_NE(Finger::Read("DecoDescLabel").find('+'), std::string::npos);
+    Play("key Back; until-gone DecoDescLabel 0");
+}
+
 TEST(Cards, OfABadRecordAreEmpty) {
     ToRichTitle();
     const auto card = MakeCard<CharacterCell>("SimpleCharacterCell");

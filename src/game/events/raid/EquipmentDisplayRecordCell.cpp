@@ -3,6 +3,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/data/equipment/EquipmentDataTree.h"
+#include "game/roster/rules/Items.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -15,7 +16,7 @@ void EquipmentDisplayRecordCell::Init(const std::shared_ptr<Equipment>& eq, bool
     EquipmentIcon::Init(eq, equiping, isFusing, applyEffect);
     LevelText->text = "Lv." + ToText(eq->level + 1);
     if (PotentialIconImage) PotentialIconImage->object->SetActive(eq->DataTree()->potentialCount > 0);
-    if (PotentialLockObj) PotentialLockObj->SetActive(eq->upgrade.empty() || !eq->upgrade.front().HasAbility());
+    if (PotentialLockObj) PotentialLockObj->SetActive(!Items::Potential(*eq));
 }
 
 void EquipmentDisplayRecordCell::TapEvent() {

@@ -9,6 +9,7 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/cards/EquipmentBriefView.h"
 #include "game/roster/minions/MinionDetailView.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -34,7 +35,9 @@ void ReferenceAssets::DisplayNewCardView(const std::shared_ptr<MinionScriptData>
 }
 
 void ReferenceAssets::DisplayNewEquipmentView(const std::shared_ptr<Equipment>& equipment, bool showNewLabel, bool myEquipment) {
-    OpenEquipmentView(showNewLabel, [=](EquipmentBriefView& view) { view.Init(equipment, /*equiping=*/false, nullptr, myEquipment); });
+    const auto fill = [=](EquipmentBriefView& view) { view.Init(equipment, /*equiping=*/false, nullptr, myEquipment); };
+    if (myEquipment) OpenEquipmentView(showNewLabel, fill);
+    else OpenPopUp<EquipmentBriefView>("ItemCardView", this, fill);  // which tells of its potentials, too
 }
 
 void ReferenceAssets::DisplayNewEquipmentView(int dataTreeID, int rareInt, bool showNewLabel) {
