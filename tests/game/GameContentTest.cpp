@@ -108,6 +108,8 @@ TEST(GameContent, RecordsLoadWithoutAMistake) {
     ExpectAllLoad<TreeScript>("trees");
     ExpectAllLoad<Material>("materials");
     for (const std::string& key : Content::Keys("models")) World::Try(key, [&] { EXPECT_TRUE(Model::Template(key)) << key; });
+    const Value icons = Value::Parse(Files::Read(Content::Folder() + "/icons.json"), true);
+    for (const auto& [key, icon] : icons.Fields()) Picture::Named(key)->Read();
 }
 
 TEST(GameContent, HoldsWhatTheCodeNames) {

@@ -41,7 +41,7 @@ struct UpdateList {
 };
 
 UpdateList updates, lateUpdates, physicsSteps;
-std::vector<Ref<Component>> unstarted;
+std::vector<Ref<Component>> unstarted;  // that have become active since the last start
 
 struct Destroyed {
     Object* object = nullptr;
@@ -62,7 +62,6 @@ void Lives::Begin(const std::vector<Ref<Component>>& components) {
         if (type.updates) updates.Add(component.Get());
         if (type.lateUpdates) lateUpdates.Add(component.Get());
         if (type.stepsPhysics) physicsSteps.Add(component.Get());
-        unstarted.push_back(component);
         TreeChanged(*component->object);
         Announce(component);
     }
@@ -73,6 +72,7 @@ void Lives::Announce(const Ref<Component>& component) {
     const bool active = component->IsActive();
     if (A::Announced(*component) == active) return;
     A::Announced(*component) = active;
+    if (active && !A::Started(*component)) unstarted.push_back(component);
     World::Try(component->object, [&] { active ? component->OnEnable() : component->OnDisable(); });
 }
 
@@ -89,21 +89,12 @@ void Lives::Activate(Object& object, bool parentActive) {
 void Lives::Start() {
     // What starts may create more, which starts in the same frame.
     for (int round = 0; round < 100 && !unstarted.empty(); ++round) {
-        std::vector<Ref<Component>> now = std::exchange(unstarted, {}), later;
+        std::vector<Ref<Component>> now = std::exchange(unstarted, {});
         std::sort(now.begin(), now.end());
-        bool any = false;
         for (const Ref<Component>& component : now) {
-            if (!component || A::Started(*component)) continue;
-            if (!component->IsActive()) {
-                later.push_back(component);
-                continue;
-            }
-            any = true;
-            A::Started(*component) = true;
+            if (!component || !component->IsActive() || std::exchange(A::Started(*component), true)) continue;
             World::Try(component->object, [&] { component->OnStart(); });
         }
-        unstarted.insert(unstarted.end(), later.begin(), later.end());
-        if (!any) break;
     }
 }
 

@@ -35,10 +35,10 @@ std::string WithoutFirstWord(const std::string& key) {
     return end == std::string::npos ? std::string() : key.substr(end + 1);
 }
 
-Pixels FromSources(const std::string& key) {
+Picture::Sketch FromSources(const std::string& key) {
     for (const std::string& name : {key, WithoutFirstWord(key)})
         for (const Picture::Source& source : Sources())
-            if (Pixels made = source(name); !made.Empty()) return made;
+            if (Picture::Sketch sketch = source(name); sketch.draw) return sketch;
     return {};
 }
 
@@ -63,7 +63,7 @@ Pixels Chequered() {
 void Picture::AddSource(Source source) { Sources().push_back(std::move(source)); }
 
 bool Picture::Exists(const std::string& key) {
-    return !Content::Path("pictures", key).empty() || Content::Get<Postcard>(key) || !FromSources(key).Empty() || SitterOf(key);
+    return !Content::Path("pictures", key).empty() || Content::Get<Postcard>(key) || FromSources(key).draw || SitterOf(key);
 }
 
 std::shared_ptr<Picture> Picture::Named(const std::string& key) {
@@ -83,8 +83,10 @@ std::shared_ptr<Picture> Picture::Load(const std::string& key) {
         Log::Fault("content: " + path + " is no picture");
     } else if (const std::shared_ptr<Postcard> postcard = Content::Get<Postcard>(key)) {
         return Blank(static_cast<int>(postcard->size.x), static_cast<int>(postcard->size.y));
-    } else if (Pixels made = FromSources(key); !made.Empty()) {
-        return From(std::move(made));
+    } else if (Sketch sketch = FromSources(key); sketch.draw) {
+        auto picture = Blank(sketch.size.x, sketch.size.y);
+        picture->draw = std::move(sketch.draw);
+        return picture;
     } else if (const Ref<Object> model = SitterOf(key)) {
         auto picture = Blank(PORTRAIT_SIZE, PORTRAIT_SIZE);
         picture->sitter = model;
@@ -124,6 +126,7 @@ bool Picture::WaitsForSitting() {
 
 const gl::Texture& Picture::Texture() {
     if (texture) return texture;
+    if (draw) pixels = std::exchange(draw, {})();
     if (!pixels.Empty()) {
         std::vector<std::uint8_t> multiplied = pixels.rgba;
         for (std::size_t i = 0; i < multiplied.size(); i += 4)
@@ -150,6 +153,7 @@ void Picture::TakePortrait() {
 }
 
 Pixels Picture::Read() {
+    if (draw) pixels = std::exchange(draw, {})();
     if (!pixels.Empty() || !gl::Context::OpenOffscreen()) return pixels;
     const gl::KeepState state;
     Pixels read(size.x, size.y);

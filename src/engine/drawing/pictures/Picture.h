@@ -26,8 +26,13 @@ public:
     // Empty at first: a camera draws into it.
     static std::shared_ptr<Picture> Blank(int width, int height);
 
-    // Makes pictures for keys that have no file; empty: it doesn't know the key.
-    using Source = std::function<Pixels(const std::string& key)>;
+    // A picture that is drawn when somebody first looks at it.
+    struct Sketch {
+        glm::ivec2 size{0};
+        std::function<Pixels()> draw;
+    };
+    // Makes pictures for keys that have no file; without `draw`: it doesn't know the key.
+    using Source = std::function<Sketch(const std::string& key)>;
     static void AddSource(Source source);
 
     int Width() const { return size.x; }
@@ -51,9 +56,9 @@ private:
     glm::ivec2 size{0};
     bool missing = false;
     bool hasSat = false;
-    std::string file;    // read at first use
-    Ref<Object> sitter;  // or the model that it is a portrait of
-    Pixels pixels;       // until they are in the texture
+    std::function<Pixels()> draw;  // at first use
+    Ref<Object> sitter;            // or the model that it is a portrait of
+    Pixels pixels;                 // until they are in the texture
     gl::Texture texture;
 };
 

@@ -287,13 +287,17 @@ void Draw(const Icon& icon, const Placement& place, Sheet& sheet) {
 }
 
 Pixels DrawNamed(const std::string& key) {
-    const auto found = Icons().find(key);
-    if (found == Icons().end()) return {};
     Sheet sheet;
-    return World::Try(key, [&] { Draw(found->second, {}, sheet); }) ? sheet.picture : Pixels();
+    World::Try(key, [&] { Draw(Icons().at(key), {}, sheet); });
+    return std::move(sheet.picture);
 }
 
-[[maybe_unused]] const bool known = (Picture::AddSource(&DrawNamed), true);
+Picture::Sketch SketchOf(const std::string& key) {
+    if (!Icons().contains(key)) return {};
+    return {{SIDE, SIDE}, [key] { return DrawNamed(key); }};
+}
+
+[[maybe_unused]] const bool known = (Picture::AddSource(&SketchOf), true);
 }  // namespace
 
 }  // namespace engine

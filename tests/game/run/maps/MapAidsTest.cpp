@@ -15,8 +15,10 @@ using namespace game;
 namespace {
 
 TEST(MapAids, TheSwitchGivesEachPartItsLightOfTheOtherSet) {
-    Picture::AddSource(
-        [](const std::string& key) { return key.ends_with("-0_comp_light") || key.ends_with("-1_comp_light") ? Pixels(1, 1) : Pixels(); });
+    Picture::AddSource([](const std::string& key) {
+        if (!key.ends_with("-0_comp_light") && !key.ends_with("-1_comp_light")) return Picture::Sketch();
+        return Picture::Sketch{{1, 1}, [] { return Pixels(1, 1); }};
+    });
     const Ref<Object> map = Object::Create("map");
     const Ref<Part> part = Object::Create("part", map)->AddComponent<Part>();
     part->OwnMaterial()->picture = Picture::Named("Day_Lightmap-1_comp_light");
