@@ -152,7 +152,7 @@ TEST_F(MiniGame, APauseRefusesKeysAndLeavesNothingStopped) {
     Strike();
     Play("run 1");
     EXPECT_EQ(std::tuple(game->currScore, game->currTime), std::tuple(0, time));
-    Play("press ResumeButton; run 0.3");
+    Play("until Haptic/off 0; press ResumeButton; run 0.3");
     game->currFeverRate = 0.99f;
     Strike();
     Play("run 2; press MiniGamePauseButton; press GiveUpButton 1; run 1.5");

@@ -207,9 +207,9 @@ TEST(TokenStore, RefusesWhatItCouldNotGive) {
 TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     ToTitle(R"({"mp_eventMPRecords": {"Event_Harvest": 1600}})");
     Play("mark; press EventMPStoreButton_Harvest(Clone); run 1");
-    Buy("first/ShopEventTokenCell(Clone)");
+    Buy("first/ShopTokenCell(Clone)");
     Play("save p_minionLevels/29 0; key Back; run 0.5");
-    Buy("second/ShopEventTokenCell(Clone)");
+    Buy("second/ShopTokenCell(Clone)");
     Play("press GetUnlockRewardButton; run 0.5; press CloseButton; run 2; gained iap_gem 30; save mp_eventMPRecords/Event_Harvest 250");
     EXPECT_FALSE(Object::Find("GetUnlockRewardButton")->GetComponent<Button>()->interactable);
     Play("press lessButton; expect countText 5; expect MessageText Locked; key Back; until Store 0");

@@ -25,6 +25,7 @@
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/title/settings/SettingMenuViewController.h"
 
 namespace game {
 
@@ -288,6 +289,7 @@ void MiniGameManager::GamePause(bool isPause) {
         cachedTimeScale = std::exchange(Time::scale, 0);
         CameraShake::shakeAmount = 0;
         OpenOverlay(GamePauseAnimator);
+        SettingMenu->SetUpView();
     } else {
         Time::scale = cachedTimeScale;
         pauseClosing = StartRoutine(CloseOverlay(GamePauseAnimator));
@@ -311,7 +313,7 @@ void MiniGameManager::Describe(Fields& f) {
     FIELDS(TitleStateUI, scoreManager, EventTimerText, EventEndObject, DifficultyObject);
     FIELDS(PlayStateUI, Hearts, HeartSprites, TimerAnimator, TimeCount, TimerIcon, TimerColor, ScoreAnimator, CurrScoreText, AddScoreText);
     FIELDS(ComboObject, NonFeverBar, FeverBar, FeverBarSparkle, ReadyAnimator, ReadyText);
-    FIELDS(TutorialAnimator, FeveringAnimator, RedFlash, WhiteFlash, GamePauseAnimator);
+    FIELDS(TutorialAnimator, FeveringAnimator, RedFlash, WhiteFlash, GamePauseAnimator, SettingMenu);
     FIELDS(EndGameAnimator, GameEndCurrScoreText, DifficultyMultiplierText, GameEndCalculatedScoreText);
     FIELDS(HighScoreObject, PlayAgainButton, ObjectToBeDisabledWhenRestart);
     CALLS(StartFromTitle, RestartGameButton, BackToMiniGameTitle, GamePause, BackToTitleFromPause, BackToTitleScene);

@@ -17,6 +17,7 @@ class MiniGameEnemy;
 class MiniGameFeverGround;
 class MiniGameScoreManager;
 class ScrollablePages;
+class SettingMenuViewController;
 
 // The mini-game's scene: spiders come in one queue along two lanes, and the hero strikes left or right (docs/minigame.md).
 class MiniGameManager : public Component {
@@ -65,6 +66,7 @@ public:
     Ref<Animator> ReadyAnimator;
     Ref<Text> ReadyText;
     Ref<Animator> TutorialAnimator, FeveringAnimator, RedFlash, WhiteFlash, GamePauseAnimator;
+    Ref<SettingMenuViewController> SettingMenu;  // of the pause
 
     // --- After it ---
     Ref<Animator> EndGameAnimator;

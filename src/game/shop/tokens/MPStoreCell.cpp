@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
@@ -45,6 +46,17 @@ const char* TooFewTerm(Tender tender) {
         case Tender::Emerald: return "NotEnoughEmeraldMsg";
         case Tender::Event: return "NotEnoughEventToken";
         default: return "Msg_CoinNotEnough";
+    }
+}
+
+std::shared_ptr<Picture> PictureOf(Tender tender) {
+    if (tender == Tender::Event && EventMPStoreView::instance) return EventMPStoreView::instance->MPIconImage->picture;
+    const auto& tokens = ReferenceAssets::instance->MPTokenSprites;
+    switch (tender) {
+        case Tender::Minion: return tokens.at(0);
+        case Tender::Equipment: return tokens.at(1);
+        case Tender::Emerald: return tokens.at(3);
+        default: return Picture::Named("Icon_Coin");
     }
 }
 
@@ -93,8 +105,7 @@ void MPStoreCell::Init(const std::shared_ptr<MPStoreProduct>& product, const std
     RarityText->color = Icon->BorderImage->color;
     UpdateText();
     ShopCell::Init();
-    if (product->mpType == Tender::Event && EventMPStoreView::instance)
-        CurrencyImage->picture = EventMPStoreView::instance->MPIconImage->picture;
+    CurrencyImage->picture = PictureOf(product->mpType);
 }
 
 void MPStoreCell::UpdateText() {
