@@ -186,6 +186,9 @@ TEST(TokenStore, SellsNoMoreThanIsLeftOrPaidFor) {
     SleepUntil("2025-09-11T00:00:10");
     EXPECT_FALSE(IsShown("ShopConfirmBox(Clone)"));
     EXPECT_FALSE(IsShown("Amethyst3/NotAvailableBlock"));
+    EXPECT_FALSE(IsShown("MPStoreClosedObj"));
+    ShopViewController::instance->SetMPStore(nullptr);
+    EXPECT_TRUE(IsShown("MPStoreClosedObj"));
 }
 
 TEST(TokenStore, RefusesWhatItCouldNotGive) {

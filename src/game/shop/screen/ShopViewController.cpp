@@ -179,7 +179,7 @@ void ShopViewController::Describe(Fields& f) {
     FIELDS(GemsShopContainerObj, BundlePanelPrepareTextObj, bundleSaleContainers, periodPassCellsContainer, periodPassCells);
     FIELDS(BundleDrawPools, DrawPickUpDateSprite, pickUpCell, drawCellContainers, notiIcon, notiIconText);
     FIELDS(MPStoreObjects, MPStoreMinionCells, MPStoreEquipmentCells, MPStoreEmeraldCells, MPMinionText, MPEquipmentText, MPEmeraldText,
-           MPStoreRemainTimeTexts);
+           MPStoreRemainTimeTexts, MPStoreClosedObj);
     CALLS(ShopSC, SwitchPage);
 }
 

@@ -132,6 +132,7 @@ public:
     std::vector<Ref<MPStoreCell>> MPStoreMinionCells, MPStoreEquipmentCells, MPStoreEmeraldCells;
     Ref<Text> MPMinionText, MPEquipmentText, MPEmeraldText;
     std::vector<Ref<Text>> MPStoreRemainTimeTexts;
+    Ref<Object> MPStoreClosedObj;  // while no section is shown
 
     void SetMPStore(const std::shared_ptr<MPStoreData>& week);  // none: it is closed
     void UpdateMPCountText();

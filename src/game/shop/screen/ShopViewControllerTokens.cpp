@@ -25,6 +25,7 @@ void ShopViewController::SetMPStore(const std::shared_ptr<MPStoreData>& week) {
     using Token = MPStoreProduct::MPType;
     if (mpStoreWeek && week != mpStoreWeek) CloseConfirmPopUp();  // its cell is about to sell something else
     for (const auto& [token, section] : MPStoreObjects) section->SetActive(false);
+    MPStoreClosedObj->SetActive(true);
     const std::shared_ptr<ShopAvailableSetting> setting = IAPManager::instance->shopAvailableSetting;
     mpStoreWeek = setting ? week : nullptr;
     if (!mpStoreWeek) return;
@@ -35,6 +36,7 @@ void ShopViewController::SetMPStore(const std::shared_ptr<MPStoreData>& week) {
         for (const std::shared_ptr<MPStoreProduct>& product : week->Products)
             if (product->mpType == token && next < cells.size() && !isHidden) cells[next++]->Init(product, "");
         MPStoreObjects.at(static_cast<int>(token))->SetActive(next > 0);
+        if (next > 0) MPStoreClosedObj->SetActive(false);
         for (; next < cells.size(); ++next) cells[next]->object->SetActive(false);
     };
     fill(Token::Minion, MPStoreMinionCells, setting->isHideMinionMPStore);
