@@ -46,6 +46,7 @@ public:
             if (Time::real > end) throw std::runtime_error("it finds no way back to the title's map");
             if (IsMapInFront() && WouldBackKeyQuit()) Do("run 5");  // all that holds it now lets go by itself, or never
             else if (Finger::CanPress("WorldTab") && WouldBackKeyQuit() && Happens(0.5f)) Do("press WorldTab"), Do("run 1");
+            else if (GameManager::instance && GameManager::IsPlaying() && Happens(0.9f)) Note("fight"), FightFor(60, /*care=*/0.3f);
             else if (TitleViewMenuManager::instance && Happens(0.7f)) PressBack(), Do("run 0.5");
             else Step();
         }
