@@ -128,6 +128,8 @@ TEST_F(EnemyTrees, EnemiesStayInTheirWaveAreFrozenAtADefeatAndCanBeSweptAway) {
     EXPECT_LT(PlaceOf(enemy).z, 7.5f);
     EXPECT_LE(enemy->immuneTimer, 0);
 
+    Content::FailNext("EnemyDeathFX");  // they go without their puff
+    ExpectLog("EnemyDeathFX");
     enemies->ForceRemoveEnemies();
     World::Run(0.1);
     EXPECT_FALSE(enemy);

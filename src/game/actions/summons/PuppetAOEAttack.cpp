@@ -5,7 +5,6 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/units/Character.h"
-#include "game/control/input/ComboPanel.h"
 
 namespace game {
 
@@ -35,11 +34,10 @@ void PuppetAOEAttack::DaulDamageInRange(const DamageRange& zone) {
         if (collider && Hit(*collider, zone.damageRate)) hasHit = true;
     if (!hasHit || !character->skillSystem) return;
 
-    const bool isHero = actionBelongs == Side::Hero;
-    if (isHero && !std::exchange(isFreezeTriggered, true)) StartRoutine(Freeze());
+    if (actionBelongs == Side::Hero && !std::exchange(isFreezeTriggered, true)) StartRoutine(Freeze());
     if (std::exchange(SPGained, true)) return;
-    if (isHero && ComboPanel::instance) ComboPanel::instance->AddCombo();
-    character->AttackAddSP(repelRate * character->selfBaseProperties.GetTypeValue(BuffType::Repel) * spRate, SPAddFixedAmount);
+    CountCombo(/*withPulse=*/false);
+    GainSP(spRate);
 }
 
 void PuppetAOEAttack::Swing(const Ref<Character>& puppet) {
@@ -64,21 +62,12 @@ void PuppetAOEAttack::Swing(const Ref<Character>& puppet) {
 
 bool PuppetAOEAttack::Hit(Collider& collider, float rate) {
     const Ref<IDamagable> damagable = collider.GetComponentInParent<IDamagable>();
-    if (!damagable || !damagable->readyToHit()) return false;
-    const Ref<Character> unit = damagable->_character();
-    if (std::ranges::count(damagedCharacters, unit)) return false;
-    damagedCharacters.push_back(unit);
-    OnHitEffectVisual(collider.object->Position());
-    ApplyPassives(unit, passives);
+    const Ref<Character> victim = ClaimVictim(damagable);
+    if (!victim) return false;
     const int kind = static_cast<int>(damageType);
-    const float spread = character->actionManager->attackFloatingRate;
-    if (unit->IsExecutedBy(character)) {
-        unit->Executed(this, kind, spread, /*showText=*/false, /*showParticle=*/true);
-        return true;
-    }
-    const glm::vec3 push = Character::DamageForce(repelCenter ? repelCenter : character->object, unit->object, repelForceRate);
-    const float damage = actionValue * (isCritical ? character->Final(BuffType::CritDamage) : 1) * rate;
-    onDamagedAction.Invoke(damagable, damagable->ITakeDamage(Ref<CharactorAction>(this), damage, push, kind, spread, isCritical));
+    if (Execute(victim, kind, DamageSpread())) return true;
+    const glm::vec3 push = Character::DamageForce(repelCenter ? repelCenter : character->object, victim->object, repelForceRate);
+    onDamagedAction.Invoke(damagable, Hurt(damagable, push, rate, kind));
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/enemies/EnemyFactory.h"
 #include "game/combat/enemies/TreasureEnemy.h"
@@ -17,7 +18,6 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -177,13 +177,9 @@ void EnemyGenerateManager::ClearAIList() {
 void EnemyGenerateManager::ForceRemoveEnemies() {
     for (const Ref<EnemyGroup>& group : std::vector(enemyGroups)) {
         if (!group) continue;
-        PoolingManager::instance->GetGameObject(ReferenceAssets::EnemyDeathEffectKey, [group](const Ref<Object>& effect) {
-            if (!group) return PoolingManager::instance->HideGameObject(effect);
-            const Ref<Character> enemy = group->Leader();  // the group itself stays where the enemy came
-            effect->SetPosition((enemy ? enemy->object : group->object)->Position());
-            effect->SetActive(true);
-            group->Destroy();
-        });
+        // The group itself stays where its enemy came.
+        if (const Ref<Character> enemy = group->Leader()) ShowEffect(ReferenceAssets::EnemyDeathEffectKey, enemy->object->Position());
+        group->Destroy();
     }
 }
 

@@ -35,6 +35,20 @@ float Damage(Sparring& ring) {
     return ring.Dealt();
 }
 
+// For what goes by its victim's health: these foes have that of six hits, as in a run, and are filled up in every frame.
+float DamageToOrdinaryFoes(Sparring& ring) {
+    const float health = 6 * ring.hero->Final(BuffType::Attack);
+    Engage(ring);
+    for (const Ref<Enemy>& foe : ring.foes) {
+        foe->InitProperty(BuffType::MaxHP, health);
+        foe->HP = health;
+    }
+    float dealt = 0;
+    for (const double end = Time::now + 25; Time::now < end; World::Frame())
+        for (const Ref<Enemy>& foe : ring.foes) dealt += health - std::exchange(foe->HP, health);
+    return dealt;
+}
+
 float TapDamage(Sparring& ring) {
     Engage(ring);
     World::Run(6);
@@ -215,7 +229,7 @@ const std::map<std::string, Trial> TRIALS = {
     {"FallingAcorns", {Damage}},
     {"RingOfLeaves", {Damage}},
     {"Campfire", {HealthAfterAFight, Wounded}},
-    {"StrayBee", {Damage}},
+    {"StrayBee", {DamageToOrdinaryFoes}},
 
     {"ThornBurst", {Damage}},
     {"Parry", {HealthAfterAHitWhileWalking<100, true>}},
@@ -261,6 +275,7 @@ float Try(const std::string& hero, const std::string& key, bool isPicked) {
 struct Abilities : testing::TestWithParam<std::pair<std::size_t, std::string>> {};
 
 TEST_P(Abilities, DoWhatTheirTextsSay) {
+    constexpr float MOST_DAMAGE = 4;  // times as much: what hits the whole row of foes comes near it
     const auto& [list, hero] = GetParam();
     const auto abilities = Tables::Get<RandomSkillDatabase>()->abilitiesData.at(list).ability;
     EXPECT_EQ(abilities.size(), list == 0 ? 40u : 4u);
@@ -271,6 +286,8 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
         if (!bare.contains(fight)) bare[fight] = Try(hero, ability->key, /*isPicked=*/false);
         const float without = bare[fight], with = Try(hero, ability->key, /*isPicked=*/true);
         EXPECT_GT(with, without * 1.04f) << ability->key;
+        const bool isDamage = fight.first == Damage || fight.first == DamageToOrdinaryFoes;
+        EXPECT_TRUE(!isDamage || with < without * MOST_DAMAGE) << ability->key << ": " << with << " for " << without;
         EXPECT_NE(ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/false), ability->name);
     }
 }

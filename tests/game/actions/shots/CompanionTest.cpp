@@ -49,6 +49,18 @@ TEST_F(Companions, BeesStingWithTheirKeepersAttackOnlyWhenHeListsThemAndAllLeave
     }
 }
 
+// A leap has no set-up at its cast, so its template must ask for the new value.
+TEST_F(Companions, ALeapGrowsWithItsMinionsAttack) {
+    constexpr int BRISKET = 10;
+    const Ref<Minion> lancer = Call(BRISKET);
+    lancer->InitProperty(BuffType::Attack, 100);
+    float damage = 0;
+    lancer->actionManager->minionSpecialAttack->onDamagedAction.Add([&](const Ref<IDamagable>&, float taken) { damage = taken; });
+    Foe();
+    World::Run(3);
+    EXPECT_NEAR(damage, 200, 40);
+}
+
 TEST_F(Companions, AScarecrowDrawsTheBlows) {
     constexpr int SLATE = 35;
     const Ref<Enemy> foe = Foe(/*fights=*/true);
