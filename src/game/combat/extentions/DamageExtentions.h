@@ -114,6 +114,7 @@ class SummonClear : public DamageExtention {
 public:
     Ref<SummonController> summonController;
 
+    int GetPriority() const override { return 100; }  // last: a shield or a link may take the hit
     float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
     void Describe(Fields& f) override;
 };

@@ -130,6 +130,15 @@ TEST(Hazel, HerTollTakesTheEdgeOffOneHitForEverybody) {
     }
 }
 
+TEST(Odo, KeepsHisPuppetThroughAHitThatIsMoreThanItsHealth) {
+    Sparring ring("Odo");
+    World::Run(1.2);
+    const Ref<Character> puppet = ring.party->characters.at(1);
+    puppet->ITakeDamage(Side::Enemy, puppet->HP * 1.5f, glm::vec3(0), DamageKind::Melee, 0.f, /*isCritical=*/false);
+    EXPECT_LT(ring.hero->HP, ring.hero->Final(BuffType::MaxHP) / 2);
+    EXPECT_EQ(ring.hero->summonController->FirstSon(), puppet->actionManager);
+}
+
 TEST(Tansy, ASecondHoldBringsHerBackToHerPeg) {
     Sparring ring("Tansy");
     ring.Hold(0.6);

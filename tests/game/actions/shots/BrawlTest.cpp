@@ -10,6 +10,7 @@
 #include "game/Play.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/displays/ParticleObject.h"
+#include "game/actions/explosives/Totem.h"
 #include "game/actions/marks/LauraMark.h"
 #include "game/actions/projectiles/PenetrateBulletStayWithCounter.h"
 #include "game/actions/projectiles/ProjectileRiders.h"
@@ -19,11 +20,14 @@
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
+#include "game/data/tables/Tables.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
@@ -42,6 +46,7 @@ class Brawl : public testing::TestWithParam<int> {
 protected:
     const int seed = GTEST_FLAG_GET(random_seed);
     Random dice{static_cast<std::uint64_t>(seed * 100 + GetParam())};
+    Ref<Character> taught;
 
     void SetUp() override {
         const std::string hero = std::to_string(HEROES[static_cast<std::size_t>(GetParam())]);
@@ -87,6 +92,13 @@ protected:
             const glm::vec3 place = Navigation::NearestPoint(here + glm::vec3(dice.NextWhole(-3, 4), 0, 3), 9).value();
             EnemyGenerateManager::instance->SummonNewEnemy(place, Content::GetTemplate("RefEnemy_" + row->Name), /*elite=*/false);
         }
+    }
+
+    // Its own four bring moves that nothing else has, such as slow motion. A revived hero is a new unit.
+    void TeachHero() {
+        if (std::exchange(taught, Leader()) == Leader()) return;
+        for (const auto& ability : Tables::Get<RandomSkillDatabase>()->abilitiesData.at(static_cast<std::size_t>(Leader()->ID)).ability)
+            ability->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
     }
 
     // All last long enough to show what they can do.
@@ -142,7 +154,8 @@ protected:
     static void ExpectNothingLeftOut() {
         for (const Ref<ParticleObject>& effect : FindAll<ParticleObject>()) ADD_FAILURE() << "still shown: " << effect->object->Path();
         for (const Ref<Projectile>& projectile : FindAll<Projectile>()) {
-            const bool stays = projectile.As<LauraMark>() || projectile.As<PenetrateBulletStayWithCounter>() ||
+            const bool isCarried = projectile.As<Totem>() && !projectile.As<Totem>()->usePooling;  // an ability lights it again and again
+            const bool stays = isCarried || projectile.As<LauraMark>() || projectile.As<PenetrateBulletStayWithCounter>() ||
                                projectile->GetComponent<ProjectileFollow>();
             EXPECT_TRUE(stays && projectile->Owner()) << "still out: " << projectile->object->Path();
         }
@@ -178,6 +191,7 @@ TEST_P(Brawl, LeavesNothingBehindAndNobodyStuck) {
     const int fatalRound = dice.NextWhole(0, ROUNDS);
     for (int round = 0; round < ROUNDS; ++round) {
         Gather(round);
+        if (round > 0) TeachHero();
         for (const double end = Time::now + 14; Time::now < end;) {
             Meddle();
             ASSERT_TRUE(GoOn()) << "in round " << round;
