@@ -150,7 +150,7 @@ TEST_F(MiniGame, APauseRefusesKeysAndLeavesNothingStopped) {
     Play("app pause; app resume; key Back; run 0.3; key Back");
     const float time = game->currTime;
     Strike();
-    Play("run 1");
+    Play("set offline true; app blur; app focus; run 1; key Back; run 1; set offline false; press NoInternetRetryButton; run 1");
     EXPECT_EQ(std::tuple(game->currScore, game->currTime), std::tuple(0, time));
     Play("until Haptic/off 0; press ResumeButton; run 0.3");
     game->currFeverRate = 0.99f;

@@ -67,6 +67,7 @@ void MiniGameManager::OnDestroy() {
 }
 
 void MiniGameManager::GoBack() {
+    if (!GameManager::instance->hasInternet) return;  // the game would go on behind the box that says so
     if (currGameState == MiniGameState::Playing) GamePause(!IsPaused());
     else if (currGameState == MiniGameState::GameEnd) BackToMiniGameTitle();
     else BackToTitleScene();

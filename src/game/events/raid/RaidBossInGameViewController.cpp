@@ -110,15 +110,15 @@ void RaidBossInGameViewController::GameEnd() {
 
 // The result is added to the player's record. Until that is at hand the run stays stored, so that a kill doesn't lose it.
 Routine RaidBossInGameViewController::HandInResult() {
-    constexpr int READS = 3;
-    constexpr double BETWEEN_READS = 1.5;  // seconds
+    constexpr double PATIENCE = 4, BETWEEN_READS = 1.5;  // seconds
     const std::string eventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
-    for (int read = 0; damage > 0 && read < READS && !RankingEventManager::myRecords.contains(eventKey); ++read) {
-        if (read > 0) co_await RealSeconds(BETWEEN_READS);
+    const auto isAtHand = [&eventKey] { return RankingEventManager::myRecords.contains(eventKey); };
+    for (const double end = Time::real + PATIENCE; damage > 0 && !isAtHand() && Time::real < end;) {
         const auto isAnswered = std::make_shared<bool>(false);
         const auto answer = [isAnswered](const RankingEventManager::Record&) { *isAnswered = true; };
         RankingEventManager::GetMyRecord(eventKey, RankingEvent::EventType::RaidBoss, answer, /*forceRefresh=*/false);
         while (!*isAnswered) co_await NextFrame();
+        if (!isAtHand()) co_await RealSeconds(BETWEEN_READS);
     }
     NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     NewPlayerPrefs::Flush();
