@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/start/StartLoadingViewController.h"
@@ -111,6 +112,12 @@ TEST_F(StartUp, WaitsForANetwork) {
     services::Device::hasNetwork = true;
     Finger::Press("RetryButton");
     SignIn();
+}
+
+TEST_F(StartUp, OffersANewTryWhenAManagerCantBeLoaded) {
+    Play("set load-fail AudioManager; press StartButton 30; until RetryButton 10");
+    Play("set load-fail PartyManager; press RetryButton 2; run 5; press RetryButton; until PauseButton 20");
+    EXPECT_TRUE(AudioManager::instance);
 }
 
 TEST_F(StartUp, GoesOnWhenTheServerIsBack) {

@@ -88,7 +88,6 @@ public:
     void Describe(Fields& f);
 
 private:
-    bool ShowsOn(const Ref<Hero>& hero) const;
     void PutOn(const VisualEquip& visual, const Ref<Hero>& hero, const Ref<HeroEquipmentPos>& places) const;
     void TakeOff(const VisualEquip& visual, const Ref<Hero>& hero, const Ref<HeroEquipmentPos>& places) const;
     void ApplyDummy(const std::string& address, const Ref<Hero>& hero) const;

@@ -29,7 +29,7 @@ constexpr const char* PARAMETERS_SEPERATOR = " ; ";
 constexpr const char* KEY_VALUE_SEPERATOR = " : ";
 
 // Files are read with the passphrase that they were written with. Another one comes from the environment.
-std::string passphrase = [] {
+const std::string passphrase = [] {
     const char* set = std::getenv("SAVE_PASSPHRASE");
     return std::string(set && *set ? set : "HarborMistTile_GlowUp");
 }();
@@ -246,8 +246,6 @@ void NewPlayerPrefs::Close() {
     Finish();
     opened = nullptr;
 }
-
-void NewPlayerPrefs::SetPassphrase(std::string text) { passphrase = std::move(text); }
 
 bool NewPlayerPrefs::HasKey(const std::string& key) { return Opened().playerPrefsHashtable.contains(key); }
 

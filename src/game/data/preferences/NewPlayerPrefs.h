@@ -47,9 +47,6 @@ public:
     // Ends the store as the end of the process does; the next use reads the file again.
     static void Close();
 
-    // The key of the file; files written with one are read only with the same. Set it before the first use.
-    static void SetPassphrase(std::string text);
-
 private:
     struct Store;
     static Store& Opened();

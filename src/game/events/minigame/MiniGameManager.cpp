@@ -92,7 +92,8 @@ void MiniGameManager::TurnOnTitleUI() {
 }
 
 void MiniGameManager::UpdateEventTimerText() {
-    if (!FirebaseUtility::IsClockSet()) return;  // offline it stays as it was
+    if (!FirebaseUtility::IsClockSet()) return;         // offline it stays as it was
+    if (!RankingEventManager::currLoadedEvent) return;  // logged out: the scene is about to go
     const RankingEvent& event = *RankingEventManager::currLoadedEvent;
     const DateTime now = FirebaseUtility::GetDateTime();
     isEventEnded = event.IsEventStopParticipating();

@@ -39,6 +39,9 @@ void StartLoadingViewController::OnStart() {
     StartProgress();
 }
 
+// Another device may have logged this one out of a paused run, or of an advert that restores the pause when it ends.
+void StartLoadingViewController::OnUpdate() { Time::scale = 1; }
+
 // --- What it shows ---
 
 void StartLoadingViewController::SetLoading(float percent) {
@@ -175,25 +178,25 @@ Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
     SetLoadingObj(true);
     SetLoading(30);
     if (!GameManager::instance->isInited) {
-        Content::Instantiate("AudioManager");
+        const ContentHandle audio = Content::Instantiate("AudioManager");
         SetLoading(30.1f);
-        co_await InstantiateManager("PartyManager");
+        Log::Info("~~~ PartyManager");
+        const ContentHandle party = Content::Instantiate("PartyManager");
+        while (!party.IsDone()) co_await NextFrame();
         SetLoading(30.2f);
-        co_await InstantiateManager("MissionManager");
+        Log::Info("~~~ MissionManager");
+        const ContentHandle missions = Content::Instantiate("MissionManager");
+        while (!missions.IsDone() || !audio.IsDone()) co_await NextFrame();
+        if (audio.Failed() || party.Failed() || missions.Failed()) {  // nothing could follow without one of them
+            isLoadingManagers = false;
+            OfferNewTry();
+            co_return;
+        }
     }
     SetLoading(35);
     Log::Info("~~~ LoadAllData");
     PlayerSaveDataManager::instance->LoadAllData();
     IAPManager::instance->Init();
-}
-
-Routine StartLoadingViewController::InstantiateManager(std::string key) {
-    Log::Info("~~~ " + key);
-    const ContentHandle made = Content::Instantiate(key);
-    while (!made.IsDone()) co_await NextFrame();
-    if (!made.Failed()) co_return;
-    badNetworkObj->SetActive(true);  // nothing could follow; the player can quit or begin anew
-    throw std::runtime_error(key + " can't be loaded: " + made.Error());
 }
 
 // --- Where the game begins ---

@@ -50,6 +50,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnUpdate() override;
     void Describe(Fields& f) override;
 
 private:
@@ -57,7 +58,6 @@ private:
     void CheckContent();
     Routine BadNetwork();
     Routine StartLoadingContinueIEnumerator();
-    Routine InstantiateManager(std::string key);
     void StartTesterLog();
     void WarmRestart();
     bool ShowDownloadPopUp();

@@ -1,0 +1,41 @@
+// Another device takes the account at an awkward moment. The scene lives on for some frames, without the save that it knew.
+#include "game/Play.h"
+#include "game/cloud/Account.h"
+#include "game/shell/scenes/SceneController.h"
+#include "game/shop/adverts/AdsManager.h"
+
+using namespace game;
+
+namespace {
+
+void PlayWithAnAddress(const std::string& commands) {
+    Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home");
+    FirebaseLoginManager::instance->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+    Play("run 1; " + commands);
+}
+
+void TakeTheAccount() { OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("tablet")"); }
+
+void ExpectAWayBack() {
+    Play("press LogInButton 20; call parts/SendAddress.txt; until TitleViewMenuManager 30; run 3; home; save h_heroLevels/1 12");
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
+}
+
+TEST(TakeOver, DuringAnAdvertInAPausedRun) {
+    PlayWithAnAddress("press PlayButton; until SelectAbilityView 20; run 1");
+    ASSERT_EQ(Time::scale, 0);
+    AdsManager::instance->ShowRewardedVideo(AdsManager::RewardedContent::RerollAbilities, nullptr, /*forcePlay=*/true);
+    World::Run(3);
+    TakeTheAccount();
+    Play("run 40; key Back");
+    ExpectAWayBack();
+}
+
+TEST(TakeOver, InTheMiniGame) {
+    PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
+    TakeTheAccount();
+    ExpectAWayBack();
+}
+
+}  // namespace
