@@ -2,10 +2,12 @@
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shop/adverts/AdsManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/settings/WebAddresses.h"
+#include "game/title/special/SpecialLevelViewController.h"
 
 using namespace game;
 
@@ -122,6 +124,15 @@ TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
     Play("press SpecialTab; press Event_Parade 2; press Event_Parade1 2; run 0.1");
     ReturnAt("2026-07-01T12:00:00");
     Play("until-gone Event_Parade 5; home; press SpecialTab; press CoinCellar 2; until Difficulty1 1");
+}
+
+TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
+    ToMidGameTitle();
+    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
+    Play("until-gone TitleViewMenuManager 5; until TitleViewMenuManager 5");
+    SpecialLevelViewController::instance->AddNewDescendedLevel(MapLevelSetting::instance->descendedLevels.Get("Event_Parade"));
+    Play("home; press SpecialTab; until Event_Parade 1; press CoinCellar 2");
+    EXPECT_FALSE(MapLevelSetting::instance->moreQuestInfos.empty());
 }
 
 // --- The profile ---

@@ -36,7 +36,7 @@ std::string FromBase64(std::string_view text) {
     std::string bytes(text.size() / 4 * 3, '\0');
     if (EVP_DecodeBlock(Bytes(bytes), Bytes(text), static_cast<int>(text.size())) < 0)
         throw std::runtime_error("The input is not a valid Base-64 string.");
-    bytes.resize(bytes.size() - (text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0));
+    bytes.erase(bytes.size() - (text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0));
     return bytes;
 }
 

@@ -19,13 +19,14 @@ REGISTER(SpecialLevelViewController);
 
 void SpecialLevelViewController::OnCreate() {
     if (!instance) instance = this;
+    // Now, since a dungeon of the live settings may join the list before Init.
+    if (dailyQuestCells.empty()) dailyQuestCells = Dungeon_Container->GetComponentsInChildren<SpecialLevelDungeonCell>();
 }
 
 void SpecialLevelViewController::Init() { StartRoutine(SetUp()); }
 
 Routine SpecialLevelViewController::SetUp() {
     UpdateText();
-    if (dailyQuestCells.empty()) dailyQuestCells = Dungeon_Container->GetComponentsInChildren<SpecialLevelDungeonCell>();
     for (const Ref<SpecialLevelDungeonCell>& cell : dailyQuestCells) cell->object->SetActive(false);
     while (!IAPManager::instance->passes) co_await NextFrame();  // they add to the plays of a day
     SetUpDailyCells();

@@ -46,7 +46,7 @@ public:
             if (Time::real > end) throw std::runtime_error("it finds no way back to the title's map");
             if (IsMapInFront() && WouldBackKeyQuit()) Do("run 5");  // all that holds it now lets go by itself, or never
             else if (Finger::CanPress("WorldTab") && WouldBackKeyQuit() && Happens(0.5f)) Do("press WorldTab"), Do("run 1");
-            else if (GameManager::instance && GameManager::IsPlaying() && Happens(0.9f)) Note("fight"), FightFor(60, /*care=*/0.3f);
+            else if (IsInFight() && Happens(0.9f)) Note("fight"), FightFor(60, /*care=*/0.3f);
             else if (TitleViewMenuManager::instance && Happens(0.7f)) PressBack(), Do("run 0.5");
             else Step();
         }
@@ -61,6 +61,7 @@ public:
 
 private:
     static bool GoesOn() { return !World::quitting && !HasFaulted(); }
+    static bool IsInFight() { return GameManager::instance && GameManager::IsPlaying() && Time::scale > 0; }  // a pause only stops the time
     bool Happens(float share) { return chance.NextReal() < share; }
     template <class T> T OneOf(std::initializer_list<T> choices) { return choices.begin()[chance.NextWhole(0, std::ssize(choices))]; }
 
@@ -78,7 +79,7 @@ private:
     // --- The finger ---
 
     void Step() {
-        if (GameManager::instance && GameManager::IsPlaying() && Happens(0.8f)) return FightOn();
+        if (IsInFight() && Happens(0.8f)) return FightOn();
         const std::vector<Ref<Object>> widgets = AwaitWidgets();
         if (widgets.empty()) return;
         if (Happens(0.1f)) PressBack();
