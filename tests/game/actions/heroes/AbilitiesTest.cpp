@@ -58,6 +58,18 @@ float TapDamage(Sparring& ring) {
     return ring.Dealt() - before;
 }
 
+float BiggestBlowAfterATap(Sparring& ring) {
+    ring.AddFoe({0, 0, 4});
+    World::Run(6);
+    ring.Tap();
+    float dealt = ring.Dealt(), biggest = 0;
+    for (const double end = Time::now + 3; Time::now < end; dealt = ring.Dealt()) {
+        World::Frame();
+        biggest = std::max(biggest, ring.Dealt() - dealt);
+    }
+    return biggest;
+}
+
 float HoldDamage(Sparring& ring) {
     Engage(ring);
     World::Run(7);
@@ -258,7 +270,14 @@ const std::map<std::string, Trial> TRIALS = {
     {"MorePowder", {Damage}},
     {"QuickFuse", {SpeedAfterATap}},
     {"BigBang", {TapDamage}},
-    {"HeldBreath", {TapDamage}},
+    {"HeldBreath", {BiggestBlowAfterATap}},
+};
+
+// By how much the measure grows, where the text names a number that the fight can show.
+const std::map<std::string, float> FACTORS = {
+    {"SharpEdge", 1.25f}, {"ThickSkin", 1.2f},   {"LightFeet", 1.15f}, {"FastLearner", 1.2f}, {"PackSpirit", 1.15f},
+    {"Temper", 1.6f},     {"FullOfBeans", 1.4f}, {"BigPush", 1.6f},    {"GlassJaw", 1.55f},   {"PepTalk", 1.4f},
+    {"LongWick", 1.3f},   {"BrightMind", 1.33f}, {"Threshing", 1.6f},  {"LateHarvest", 1.5f}, {"HeldBreath", 1.5f},
 };
 
 float Try(const std::string& hero, const std::string& key, bool isPicked) {
@@ -288,6 +307,9 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
         EXPECT_GT(with, without * 1.04f) << ability->key;
         const bool isDamage = fight.first == Damage || fight.first == DamageToOrdinaryFoes;
         EXPECT_TRUE(!isDamage || with < without * MOST_DAMAGE) << ability->key << ": " << with << " for " << without;
+        if (const auto said = FACTORS.find(ability->key); said != FACTORS.end()) {
+            EXPECT_NEAR(with / without, said->second, 0.1f) << ability->key;
+        }
         EXPECT_NE(ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/false), ability->name);
     }
 }
