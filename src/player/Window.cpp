@@ -7,6 +7,7 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/Gl.h"
+#include "engine/drawing/Painter.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
@@ -64,6 +65,7 @@ Window::Window(const Options& options) {
     }
     SDL_GL_SetSwapInterval(1);                                               // where there is none, the loop's own limit holds
     if (gl::Context::IsSoftware()) Quality::relief = Quality::PLAIN_RELIEF;  // finding that out would take seconds
+    Painter::Rehearse();
     SDL_SetWindowMinimumSize(window, 180, 240);
     SDL_StopTextInput();
     Smoothing::on = true;

@@ -51,6 +51,8 @@ struct Tools {
     gl::Layout quadLayout, ribbonLayout, screenLayout;
     gl::Texture shadowMap{SHADOW_SIZE, SHADOW_SIZE, gl::Texture::Format::Depth};
     GLuint shadowFrame = 0;
+    // Bound where there is no picture. Some drivers compile a shader anew for each kind of texture that happens to be there.
+    gl::Texture noPicture{6, 6, gl::Texture::Format::Rgba, nullptr, {.mipmaps = true}};
 
     Tools() {
         for (std::size_t i = 0; i < SHAPES; ++i) {
@@ -142,6 +144,7 @@ private:
     void DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count, Picture* picture);
     void DrawVignette();
 
+    void BindPicture(Picture* picture) { (picture ? picture->Texture() : tools.noPicture).Bind(0); }
     void PrepareSolid(gl::Program& program, const glm::mat4& to);
     void DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse = false);
 
@@ -229,6 +232,7 @@ void Sitting::PrepareLit(gl::Program& program) {
     program.Set("lit", 1);
     tools.patterns.Bind(2);
     tools.shadowMap.Bind(1);
+    BindPicture(nullptr);
 }
 
 void Sitting::DrawSolids() {
@@ -286,7 +290,7 @@ void Sitting::DrawSpecial() {
         program.Set("pictured", first.picture ? 1 : 0);
         program.Set("pictureScale", glm::vec4(first.scale, 0, 0));
         program.Set("lit", look == Material::Look::Solid || look == Material::Look::Clear ? 1 : 0);
-        if (first.picture) first.picture->Texture().Bind(0);
+        BindPicture(first.picture.get());
         glDepthMask(look == Material::Look::Solid || look == Material::Look::Flat);
         if (look == Material::Look::Glow) glBlendFunc(GL_ONE, GL_ONE);
         DrawShape(program, static_cast<std::size_t>(first.shape), together);
@@ -304,7 +308,7 @@ void Sitting::DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* pictu
     program.Set("nearer", sight.eye.forward * -nearer);
     program.Set("time", static_cast<float>(std::fmod(list.time, 1000)));
     program.Set("picture", 0);
-    if (picture) picture->Texture().Bind(0);
+    BindPicture(picture);
     tools.quads.Write(quads);
     tools.quadLayout.Add(tools.quads, sizeof(Quad),
                          {{1, 3, offsetof(Quad, centre)},
@@ -340,7 +344,7 @@ void Sitting::DrawRibbons(const DrawList::RibbonVertex* first, std::size_t count
     program.Set("view", view);
     program.Set("picture", 0);
     program.Set("pictured", picture ? 1 : 0);
-    if (picture) picture->Texture().Bind(0);
+    BindPicture(picture);
     tools.ribbons.Write(first, count * sizeof(Vertex));
     tools.ribbonLayout.Add(tools.ribbons, sizeof(Vertex),
                            {{0, 3, offsetof(Vertex, position)}, {1, 4, offsetof(Vertex, colour)}, {2, 3, offsetof(Vertex, along)}});
@@ -414,6 +418,28 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());
     figures.quads += static_cast<int>(list.ground.size() + list.effects.size() + list.pictures.size());
     Sitting(sight, list).Draw();
+}
+
+void Painter::Rehearse() {
+    const gl::KeepState state;
+    DrawList list;
+    list.Begin({}, 0);
+    const auto drawInto = [&list](int samples, const Sight& sight) {
+        const gl::Target frame(8, 8, samples);
+        frame.Bind();
+        Sitting(sight, list).Draw();
+    };
+    const auto addSpecial = [&list](Material::Look look) { list.special.push_back({{}, {}, nullptr, static_cast<int>(look), {}, 0}); };
+    list.solids[0] = list.rims[0] = {DrawList::Solid{}};
+    addSpecial(Material::Look::Solid);
+    drawInto(Quality::SAMPLES, {.portrait = true});
+
+    addSpecial(Material::Look::Clear);
+    addSpecial(Material::Look::Glow);
+    list.AddGround({});
+    list.AddPicture({}, nullptr, 0, /*inFront=*/true);
+    list.ribbons.resize(3);
+    drawInto(Quality::Samples(), {});
 }
 
 }  // namespace engine

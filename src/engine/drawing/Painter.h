@@ -27,6 +27,8 @@ public:
     };
     // Into the frame that is bound.
     static void Draw(const Sight& sight, const std::vector<Renderer*>& renderers);
+    // Draws nothing in every way that there is. A driver compiles a shader when it is first used, which would stall a fight.
+    static void Rehearse();
 
     // Since the last picture began.
     struct Figures {
