@@ -39,14 +39,19 @@ constexpr const char* COLLECTIONS[] = {
     "m_redeemedMissionID",
 };
 
-template <class T> void Take(const Snapshot& node, const char* field, T& to) {
+// The log tells which part of the save couldn't be read.
+void ReadOrTell(const char* opening, const std::function<void()>& read) {
     try {
-        to.clear();
-        SnapshotReader::Convert(node.Child(field), to);
+        read();
     } catch (const std::exception& error) {
-        Log::Error(std::string("!!! Convert - JsonConvert error: ") + error.what());
+        Log::Error(opening + std::string(error.what()));
         throw;
     }
+}
+
+template <class T> void Take(const Snapshot& node, const char* field, T& to, const char* opening = "!!! Convert - JsonConvert error: ") {
+    to.clear();
+    ReadOrTell(opening, [&] { SnapshotReader::Convert(node.Child(field), to); });
 }
 
 void ConvertPurchaseRecords(const Snapshot& node, OrderedMap<std::string, OrderedMap<std::string, int>>& to) {
@@ -70,13 +75,13 @@ void TakeCollections(const Snapshot& node, PlayerSaveData& save) {
     Take(node, "sl_todayRefreshQuestCounts", save.sl_todayRefreshQuestCounts);
     Take(node, "mp_eventMPRecords", save.mp_eventMPRecords);
     Take(node, "h_heroLevels", save.h_heroLevels);
-    Take(node, "eq_equipments", save.eq_equipments);
+    Take(node, "eq_equipments", save.eq_equipments, "!!! Convert Equipment - JsonConvert error: ");
     Take(node, "eq_hero_equippings", save.eq_hero_equippings);
     Take(node, "eq_timeLimitEquipments", save.eq_timeLimitEquipments);
     Take(node, "eq_skinSetting", save.eq_skinSetting);
     ConvertSkin(node.Child("eq_skinPose"), save);
     Take(node, "p_timeLimitMinions", save.p_timeLimitMinions);
-    Take(node, "ex_expeditions", save.ex_expeditions);
+    Take(node, "ex_expeditions", save.ex_expeditions, "!!! ConvertExpedition - JsonConvert error: ");
     Take(node, "ex_expeditionsOrder", save.ex_expeditionsOrder);
     Take(node, "ex_todayAssignedExpeditions", save.ex_todayAssignedExpeditions);
     Take(node, "de_dailyEventRecord", save.de_dailyEventRecord);
@@ -108,7 +113,7 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     for (const char* field : COLLECTIONS) rest.Remove(field);
 
     auto save = std::make_shared<PlayerSaveData>();
-    FromValue(rest, *save);
+    ReadOrTell("!!! ServerDataHandle - JsonConvert error: ", [&] { FromValue(rest, *save); });
     TakeCollections(node, *save);
     TakeClearedLevels(node, *save);
     AddMissingLevels(*save);
