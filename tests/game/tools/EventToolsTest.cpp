@@ -54,6 +54,20 @@ TEST(EventEditor, AWrongValueIsNamedAndNothingIsWritten) {
     EXPECT_EQ(Read("GameSetting").Json(), before);
 }
 
+TEST(EventEditor, WritesOnlyIntoTheEventThatItShows) {
+    OpenTool("EventEditor");
+    const auto others = [] { return Read(FirebaseUtility::GetEventKey() + "/Event_Harvest").Json(); };
+    const std::string before = others();
+    FillInTheFair();
+    Play("press ButtSeeMPProd; run 1; expect ErrMsg Upload the event first, or choose it in the list");
+    Play("type EventName Harvest; press DoUpload; run 1; expect ErrMsg Event_Harvest exists: choose it in the list");
+    EXPECT_EQ(others(), before);
+
+    // A copy under a new name begins without products, and its rows say so.
+    Play("press EventSelectorDrop; press option1 1; run 1; expect SetupButtText SET_0; type EventName Fair; press CanDelete; run 1");
+    Play("expect ErrMsg Upload the event first, or choose it in the list; press DoUpload; run 1; expect SetupButtText SETUP");
+}
+
 TEST(EventEditor, AProductGetsItsContentsAndItsPickUpPools) {
     OpenTool("EventEditor");
     FillInTheFair();

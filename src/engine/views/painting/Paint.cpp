@@ -135,7 +135,8 @@ void TextField::Paint(Brush& brush) {
     const BoxStyle& look = Theme::BoxOf(style.empty() ? "field" : style);
     const bool focus = HasFocus();
     if (!interactable) brush.grey = 0.8f;
-    brush.Layers(focus && !look.on.empty() ? look.on : look.layers, rect->LocalBox(), color);
+    const float light = interactable ? 1 : 0.82f;  // grey alone doesn't show on white
+    brush.Layers(focus && !look.on.empty() ? look.on : look.layers, rect->LocalBox(), color * glm::vec4(glm::vec3(light), 1));
 
     const Box box = rect->LocalBox().Inside(look.padding);
     const TextStyle& letters = Theme::TextOf(textStyle.empty() ? look.text : textStyle);

@@ -20,6 +20,8 @@ REGISTER(EventCreatorSetup);
 namespace {
 constexpr std::string_view KEY_PREFIX = "Event_";
 
+std::string PathOfEvent(const std::string& key) { return FirebaseUtility::GetEventKey() + "/" + key; }
+
 std::vector<std::shared_ptr<BundleContent>> ContentsOf(const Snapshot& product) {
     std::vector<std::shared_ptr<BundleContent>> contents;
     for (const Snapshot& written : product.Child("contents").Children()) {
@@ -62,8 +64,12 @@ void EventCreatorSetup::Update(const std::string& path, Value::Members values, c
 void EventCreatorSetup::Attempt(const std::function<void()>& action) { ErrMsg->text = Form::MistakeOf(action); }
 
 std::string EventCreatorSetup::EventKey() const { return std::string(KEY_PREFIX) + Form::Key(EventName->text, "The event's name"); }
-std::string EventCreatorSetup::EventPath() const { return FirebaseUtility::GetEventKey() + "/" + EventKey(); }
 std::string EventCreatorSetup::PoolsPath() { return FirebaseUtility::GetEditorPath() + "PickUpPool"; }
+
+std::string EventCreatorSetup::EventPath() const {
+    if (EventKey() != shownKey) throw Form::Mistake("Upload the event first, or choose it in the list");
+    return PathOfEvent(shownKey);
+}
 
 EventDates EventCreatorSetup::Dates() const {
     const DateTime start = StartDate->Read("The start");
@@ -86,7 +92,7 @@ void EventCreatorSetup::ResetDropdown() {
 
 void EventCreatorSetup::ChooseEvent(int position) {
     if (position == 0) return;
-    const std::string path = FirebaseUtility::GetEventKey() + "/" + EventSelectorDrop->options.at(static_cast<std::size_t>(position));
+    const std::string path = PathOfEvent(EventSelectorDrop->options.at(static_cast<std::size_t>(position)));
     Log::Info("Path is " + path + ", now load the info and setup event preview");
     ClearForm();
     Read(path, [this](const Snapshot& event) {
@@ -97,14 +103,21 @@ void EventCreatorSetup::ChooseEvent(int position) {
 
 // Nothing of the event before may be written into this one.
 void EventCreatorSetup::ClearForm() {
-    ErrMsg->text = EventInfo->text = EventName->text = "";
+    ErrMsg->text = EventName->text = "";
     for (const Ref<TextField>& input : ShopUiInput) input->text.clear();
     for (const Ref<Toggle>& toggle : ShopUiToggle) toggle->SetOn(false);
+    ClearAreas();
+}
+
+void EventCreatorSetup::ClearAreas() {
+    shownKey.clear();
+    EventInfo->text.clear();
     ProductArea->DestroyChildren();
     SeeProducts();
 }
 
 void EventCreatorSetup::ShowEvent(const Snapshot& event) {
+    shownKey = event.Key();
     for (const auto& [field, input] : {std::pair{"StartDate", StartDate}, {"EndDate", EndDate}, {"RedeemEndDate", RedeemEndDate}})
         if (const std::optional<DateTime> date = DateTime::Parse(event.Child(field).Text())) input->Show(*date);
     if (const std::string key = event.Child("EventKey").Text(); key.starts_with(KEY_PREFIX))
@@ -179,7 +192,10 @@ void EventCreatorSetup::Upload() {
         EventForm form{EventKey(), Dates(), HasEventMp->IsOn()};
         for (std::size_t i = 0; i < ShopUiInput.size(); ++i)
             if (!Form::IsBlank(ShopUiInput[i]->text)) form.shopUIs.push_back({ShopUiInput[i]->text, ShopUiToggle[i]->IsOn() ? 1 : 0});
-        Update(EventPath(), form.Values(), this, [this, key = form.key] { ListEvent(key); });
+        // Written over unseen, it would lose its token store.
+        if (form.key != shownKey && std::ranges::count(EventSelectorDrop->options, form.key) > 0)
+            throw Form::Mistake(form.key + " exists: choose it in the list");
+        Update(PathOfEvent(form.key), form.Values(), this, [this, key = form.key] { ListEvent(key); });
         if (!form.hasTokenStore) return;
         Log::Info("redeem end is now " + form.RedeemEnd().ToText());
         RedeemEndDate->Show(form.RedeemEnd());
@@ -187,6 +203,8 @@ void EventCreatorSetup::Upload() {
 }
 
 void EventCreatorSetup::ListEvent(const std::string& key) {
+    if (key != shownKey) ClearAreas();
+    shownKey = key;
     Update(FirebaseUtility::GetEditorPath() + "ActiveEvents", {{key, 1}});
     if (!EventSelectorDrop->options.empty() && std::ranges::count(EventSelectorDrop->options, key) == 0) {
         Log::Info("eventselector did not contain " + key + ", so add now");

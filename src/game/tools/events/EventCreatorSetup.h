@@ -45,7 +45,7 @@ public:
 
     // --- For its rows and boxes ---
     void Attempt(const std::function<void()>& action);  // shows its Form::Mistake
-    std::string EventPath() const;                      // this and the next throw one
+    std::string EventPath() const;                      // of the event that is shown; this and the next throw one
     EventDates Dates() const;
     static std::string PoolsPath();
     // Shows a failure. `done` comes after a success, unless `owner` has gone.
@@ -63,6 +63,7 @@ private:
 
     void ChooseEvent(int position);
     void ClearForm();
+    void ClearAreas();
     void ShowEvent(const services::Snapshot& event);
     void ShowShopUIs(const services::Snapshot& elements);
     void ShowProducts(const services::Snapshot& event);
@@ -78,6 +79,7 @@ private:
     void SeePools();
     void UpdateAllPoolDates();
 
+    std::string shownKey;  // of the event that was loaded or uploaded last: the rows and boxes are its own
     int reads = 0, requestsUnderWay = 0;
 };
 
