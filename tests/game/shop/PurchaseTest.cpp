@@ -1,9 +1,14 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/records/Files.h"
+#include "engine/text/Texts.h"
 #include "game/Play.h"
+#include "game/cloud/database/FirebaseUtility.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -73,6 +78,28 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
     EXPECT_FALSE(PlayerSaveDataManager::instance->isSkipAds);
 }
 
+TEST(Purchase, WaitsForTheClockThatWasLostWhileTheSheetWasOpen) {
+    Play(TO_TITLE);
+    Buyer buyer;
+    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
+    buyer.Buy(ProductKey::MonthlyPassA);
+    Play("run 1; set offline true");
+    FirebaseUtility::HasInternet({});
+    Play("run 1; set offline false; press SheetBuyButton; run 2; press NoInternetRetryButton; run 3");
+    EXPECT_EQ(buyer.heard, "+");
+    EXPECT_EQ(IAPManager::instance->passes->at(ProductKey::MonthlyPassA)->EndDate, DateTime(2025, 10, 10));
+}
+
+TEST(Purchase, EndsAndStaysPendingWhenTheDeviceCantWrite) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver");
+    std::filesystem::create_directory(Files::DataFolder() + "/PlayerPrefs.txt.fresh.new");
+    Buyer buyer;
+    buyer.Buy(ProductKey::GemsXS);
+    Play("run 3");
+    EXPECT_EQ(buyer.heard, "+");
+    EXPECT_TRUE(IsAnyPending());
+}
+
 // --- Exactly once ---
 
 struct Goods {
@@ -105,6 +132,31 @@ std::string InOwnProcess(const std::function<std::string()>& play) {
     services::SetServerFolder(Files::DataFolder() + "/server");
     const bool isPlayed = World::Try("the game", [&] { Files::Write(file, play()); });
     _exit(isPlayed && !testing::Test::HasFailure() ? 0 : 1);
+}
+
+TEST(Purchase, APassPaysADayOnceThoughItsFirstStartGoesWrong) {
+    InOwnProcess([] {
+        Play(std::string(TO_TITLE) + "; set purchase deliver");
+        Buyer buyer;
+        buyer.Buy(ProductKey::MonthlyPassA);
+        Play("run 2");
+        return buyer.heard;
+    });
+    // The gems that a start on that day puts into the box, which is then emptied.
+    const auto gemsOf = [](int day, const std::string& trouble = "") {
+        return InOwnProcess([&] {
+            Play(Format("set clock 2025-09-{0}T12:00:00; {1}; until TitleViewMenuManager 30; run 4", day, trouble));
+            const std::string gift = Format("RedeemCode/{0}/Self-MonthlyPassA--{1}-9-2025", FirebaseLoginManager::userID, day);
+            const std::string gems = Read(gift).Child("Gem").Text();
+            OperatorWrite(gift, "null");
+            return gems;
+        });
+    };
+    for (int day = 11; const char* trouble : {"set fail Read PeriodPass/MonthlyPassA", "set fail Self-MonthlyPassA"}) {
+        EXPECT_EQ(gemsOf(day, trouble), "") << trouble;
+        EXPECT_EQ(gemsOf(day), "50") << trouble;
+        EXPECT_EQ(gemsOf(day++), "") << trouble;
+    }
 }
 
 class Paid : public testing::TestWithParam<Goods> {

@@ -126,7 +126,7 @@ void FirebaseLoginManager::BatchFailed(const std::string& message, const std::st
     isWholeUploadDue = true;
     StopRoutine(makingUp);
     makingUp = StartRoutine(MakeUpLater());
-    IAPManager::instance->PurchaseUploadFailed();
+    IAPManager::instance->PurchaseSaveFailed(/*localSide=*/false);
     BatchEnded();
 }
 

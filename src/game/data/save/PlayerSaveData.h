@@ -67,6 +67,7 @@ public:
 
     using Draws = std::array<int, 2>;                  // the pool, as a reward names it, and how many
     std::vector<std::string> iap_grantedTransactions;  // the latest purchases, so that none is granted twice
+    OrderedMap<std::string, std::string> iap_lastPassGifts;  // by pass: the code of its latest gift that the server has
     std::vector<Draws> owedDraws;                      // given as a reward, but not made yet
 
     // --- Token stores ---

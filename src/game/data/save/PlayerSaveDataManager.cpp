@@ -66,7 +66,9 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
     const bool isWritten = NewPlayerPrefs::Finish();
     // What was bought while the file was written is in the next one, which then tells it.
-    if (isWritten && !isSavePending) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/true);
+    if (isSavePending) co_return;
+    if (isWritten) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/true);
+    else IAPManager::instance->PurchaseSaveFailed(/*localSide=*/true);
 }
 
 void PlayerSaveDataManager::Write() {

@@ -150,12 +150,12 @@ Routine AdsManager::RewardWhenClosed() {
         co_await NextFrame();
     }
     StopRoutine(forfeit);
-    backKey.Set(false);
     AudioManager::instance->SetAfterAds();
     Reward();
 }
 
 void AdsManager::Reward() {
+    backKey.Set(false);
     const Offer reward = std::exchange(currReward, Offer::None);
     if (reward == Offer::None) return;
     Log::Info("ads -- rewarding: " + NameOf(reward));

@@ -47,6 +47,10 @@ std::string EventOfPayload(const std::string& payload) { return payload.substr(p
 
 std::string AboutProduct(const std::string& id) { return ", product: " + id + ", time: " + FirebaseUtility::GetDateTimeString(); }
 
+void ShowPurchaseBlock(bool isShown) {
+    if (ReferenceAssets::instance) ReferenceAssets::instance->IAPUIBlock->SetActive(isShown);  // none between two scenes
+}
+
 bool IsPeriodPass(ProductKey key) { return std::ranges::count(IAPManager::PeriodPassKey, key) > 0; }
 bool IsBattlePass(ProductKey key) { return key == ProductKey::BattlePassA || key == ProductKey::BattlePassB; }
 
@@ -112,8 +116,8 @@ void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)
     backKey.Set(true);
     PurchaseComplete = std::move(callback);
     const auto answered = [this, key](const services::Answer& answer, const Purchase& purchase) {
-        isAsking = false;
-        answer ? ProcessPurchase(purchase) : OnPurchaseFailed(StoreId(key), answer);
+        if (answer) StartRoutine(ProcessWhenClockIsSet(purchase));
+        else OnPurchaseFailed(StoreId(key), answer);
     };
     Store().Buy(StoreId(key), Payload(eventKey), {this, answered});
 }
@@ -122,13 +126,13 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, const services::
     const bool isCancelled = answer.end == services::Answer::End::Cancelled;
     if (isCancelled) Log::Info("UserCancelled");
     else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(productId));
-    if (ReferenceAssets::instance) ReferenceAssets::instance->IAPUIBlock->SetActive(false);  // none between two scenes
-    EndPurchase(nullptr);                                                                    // who asked tells the player
+    ShowPurchaseBlock(false);
+    EndPurchase(nullptr);  // who asked tells the player
 }
 
 void IAPManager::EndPurchase(const Product* product) {
     CurrentProcessingProduct.reset();
-    isLocalSaved = isServerSaved = isUploadLost = false;
+    isAsking = isLocalSaved = isServerSaved = hasSaveFailed = false;
     backKey.Set(false);
     if (PurchaseComplete) std::exchange(PurchaseComplete, {})(product);
     else if (product) ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());  // an earlier start has paid for it
@@ -136,11 +140,21 @@ void IAPManager::EndPurchase(const Product* product) {
 
 // --- Granting ---
 
+// A pass and a periodic bundle count from today, and the connection may have gone while the store's sheet was open.
+Routine IAPManager::ProcessWhenClockIsSet(Purchase purchase) {
+    if (!FirebaseUtility::IsClockSet()) {
+        ShowPurchaseBlock(false);  // it would cover the box that asks to connect again
+        while (!FirebaseUtility::IsClockSet()) co_await NextFrame();
+        ShowPurchaseBlock(static_cast<bool>(PurchaseComplete));
+    }
+    ProcessPurchase(purchase);
+}
+
 // What an earlier start left pending waits for the title, which can show it.
 Routine IAPManager::ProcessPendingPurchases(std::vector<Purchase> pending) {
     const auto isReady = [this] {
         const bool isAtTitle = TitleViewMenuManager::instance && !SceneController::instance->IsChangingScene();
-        return isAtTitle && IsInitialized() && passes && !isAsking && !CurrentProcessingProduct;
+        return isAtTitle && FirebaseUtility::IsClockSet() && IsInitialized() && passes && !isAsking && !CurrentProcessingProduct;
     };
     for (const Purchase& purchase : pending) {
         while (!isReady()) co_await NextFrame();
@@ -177,7 +191,7 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
     if (!isGranted) granted.push_back(purchase.transaction);
     if (granted.size() > KEPT_TRANSACTIONS) granted.erase(granted.begin());
     SaveChanged(granted);
-    if (FirebaseLoginManager::myUserDB.empty()) PurchaseUploadFailed();  // no batch will ever end
+    if (FirebaseLoginManager::myUserDB.empty()) PurchaseSaveFailed(/*localSide=*/false);  // no batch will ever end
     if (isGranted) return;
     Grant(*key, EventOfPayload(purchase.payload), purchase.transaction);
     TrackPurchase(*key, EventOfPayload(purchase.payload), purchase);
@@ -227,17 +241,17 @@ void IAPManager::PurchaseSaveFinish(bool localSide) {
     if (!CurrentProcessingProduct) return;
     (localSide ? isLocalSaved : isServerSaved) = true;
     if (!isLocalSaved || !isServerSaved) return;
-    if (!isUploadLost) {
+    if (!hasSaveFailed) {
         Log::Info("PurchaseCompletedHandler: ConfirmPendingPurchase");
         Store().Confirm(CurrentProcessingProduct->transaction);
     }
     EndPurchase(Store().Find(CurrentProcessingProduct->productId));
 }
 
-void IAPManager::PurchaseUploadFailed() {
-    if (!IsServerBlocking()) return;
-    isUploadLost = true;
-    PurchaseSaveFinish(/*localSide=*/false);
+void IAPManager::PurchaseSaveFailed(bool localSide) {
+    if (!CurrentProcessingProduct || (localSide ? isLocalSaved : isServerSaved)) return;
+    hasSaveFailed = true;
+    PurchaseSaveFinish(localSide);
 }
 
 }  // namespace game

@@ -73,7 +73,7 @@ public:
     // A purchase is over when both copies of the save hold it: first the online one, while the local one waits.
     bool IsServerBlocking() const { return CurrentProcessingProduct && !isServerSaved; }
     void PurchaseSaveFinish(bool localSide);
-    void PurchaseUploadFailed();  // the local copy goes on alone, and the store keeps the purchase until the next start
+    void PurchaseSaveFailed(bool localSide);  // the other copy goes on alone, and the store keeps the purchase until the next start
 
     // --- Period passes ---
     using Passes = OrderedMap<ProductKey, std::shared_ptr<PeriodPass>>;
@@ -122,6 +122,7 @@ private:
     void OnInitialized(std::vector<Purchase> pending);
     void OnInitializeFailed(const services::Answer& answer);
     void OnPurchaseFailed(const std::string& productId, const services::Answer& answer);
+    Routine ProcessWhenClockIsSet(Purchase purchase);
     Routine ProcessPendingPurchases(std::vector<Purchase> pending);
     void ProcessPurchase(const Purchase& purchase);
     void PurchaseCompletedHandler(const Purchase& purchase);
@@ -153,11 +154,11 @@ private:
     Routine WaitForClock(DateTime moment);
 
     bool isStoreReady = false;
-    bool isAsking = false;                                 // the store has the word
+    bool isAsking = false;                                 // from the request until the grant
     std::function<void(const Product*)> PurchaseComplete;  // of the request that is under way
     std::optional<Purchase> CurrentProcessingProduct;      // granted, and not yet saved
     bool isLocalSaved = false, isServerSaved = false;
-    bool isUploadLost = false;
+    bool hasSaveFailed = false;
     BackKeyLock backKey;
 
     int loads = 0;                 // rises at a log-out, so that answers to the account before are dropped

@@ -60,6 +60,7 @@ void IAPManager::CheckPassPermission() {
 }
 
 void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>& only, bool isActivating) {
+    if (!FirebaseUtility::IsClockSet()) return;  // synchronising it calls again
     const DateTime now = FirebaseUtility::GetDateTime();
     if ((!only || only->isActivated) && lastPassCalculatedDate.Date() == now.Date()) return;
     for (const auto& [key, pass] : *passes) {
@@ -78,7 +79,8 @@ void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>
     if (GiftBoxViewController::instance) GiftBoxViewController::instance->Refresh();
 }
 
-// Its code names the pass and the date, so that a day has one gift however often this runs.
+// Its code names the pass and the date, so that a day has one gift however often this runs. Each start tries it until the
+// server has it; after that the player may have taken it and cleared the box.
 void IAPManager::GenerateDailyResourceCode(const PeriodPass& pass) {
     using Reason = RedeemCodeData::RedeemReasonType;
     constexpr int YEAR = 31'536'000;  // seconds
@@ -93,8 +95,13 @@ void IAPManager::GenerateDailyResourceCode(const PeriodPass& pass) {
     gift->remainSecond = YEAR;
 
     const std::string code = Format("Self-{0}--{1}-{2}-{3}", pass.PassKey, today.Day(), today.Month(), today.Year());
-    if (std::ranges::count(Save().r_redeemedCodes, code) > 0) return;
-    RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift);
+    if (std::ranges::count(Save().r_redeemedCodes, code) > 0 || Save().iap_lastPassGifts.Get(pass.PassKey) == code) return;
+    const auto remember = [owner = PlayerSaveDataManager::data, key = pass.PassKey, code] {
+        if (owner != PlayerSaveDataManager::data) return;
+        Save().iap_lastPassGifts[key] = code;
+        SaveEntryChanged(Save().iap_lastPassGifts, key);
+    };
+    RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, remember);
     const auto& gifts = PlayerSaveDataManager::instance->GiftDatas;
     if (gifts && !gifts->contains(code)) (*gifts)[code] = gift;
 }

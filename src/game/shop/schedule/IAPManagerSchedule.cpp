@@ -149,7 +149,7 @@ void IAPManager::ClearData() {
     passes = nullptr;
     lastPassCalculatedDate = {};
     CheckPassPermission();
-    if (CurrentProcessingProduct) EndPurchase(nullptr);  // the store keeps it for the account that paid
+    if (isAsking || CurrentProcessingProduct) EndPurchase(nullptr);  // the store keeps it for the account that paid
 }
 
 // --- Applying ---

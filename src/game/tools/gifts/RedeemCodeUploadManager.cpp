@@ -38,8 +38,9 @@ void RedeemCodeUploadManager::OnCreate() {
 
 // --- Sending ---
 
-void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const RedeemCodeData& data) {
-    services::Get().database->Write(targetPath, ToValue(data), [](const Answer& answer) {
+void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored) {
+    services::Get().database->Write(targetPath, ToValue(data), [stored = std::move(stored)](const Answer& answer) {
+        if (answer && stored) stored();
         if (!RedeemUploadManager::instance) return;
         if (!answer) ReportFailure(Form::Reason(answer));
         else if (--uploadTargetCount == 0) RedeemUploadManager::instance->UploadFinishCallback();

@@ -24,8 +24,8 @@ public:
     GiftForm form;
     std::vector<std::string> toPlayers;  // readable ids, from the player file
 
-    // The one writer of gifts, also for the game itself, which doesn't wait for it.
-    static void UploadCode(const std::string& targetPath, const RedeemCodeData& data);
+    // The one writer of gifts, also for the game itself, which doesn't wait for it. `stored` comes only after a success.
+    static void UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored = {});
 
     void Upload(const GiftTarget& target);                            // throws a Form::Mistake before anything is written
     std::vector<std::string> ListOf(const GiftTarget& target) const;  // readable ids
