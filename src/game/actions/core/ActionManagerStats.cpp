@@ -100,8 +100,9 @@ void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
     }
     const int playerLevel = Save().pl_playerLevel;
     PropertyContainer& stats = row->Stats;
-    const float HP = row->HPUpgradeRate != 0 ? UpgradeManager::CalculateHeroHP(*row, character->level, playerLevel, isTrial, false)
-                                             : stats.GetTypeValue(BuffType::MaxHP);
+    const float HP = row->HPUpgradeRate != 0
+                         ? UpgradeManager::CalculateHeroHP(*row, character->level, playerLevel, isTrial, /*forDisplay=*/false)
+                         : stats.GetTypeValue(BuffType::MaxHP);
     const float worn = isMinion || isTrial ? 0 : party.heroEquipmentProperties.GetTypeValue(BuffType::Defense);
     character->InitProperty(BuffType::MaxHP, HP);
     for (BuffType type : {BuffType::RepelResist, BuffType::RepelReduce, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
@@ -112,7 +113,8 @@ void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
     character->InitProperty(BuffType::Armour, UpgradeManager::CalculateHeroArmour(*row, character->level, playerLevel));
     if (!skipInitAtk) {
         character->InitProperty(BuffType::Repel, stats.GetTypeValue(BuffType::Repel));
-        character->InitProperty(BuffType::Attack, UpgradeManager::CalculateHeroAttack(*row, character->level, playerLevel, isTrial, false));
+        character->InitProperty(BuffType::Attack,
+                                UpgradeManager::CalculateHeroAttack(*row, character->level, playerLevel, isTrial, /*forDisplay=*/false));
         character->InitProperty(BuffType::Crit, basicCriticalRate);
         character->InitProperty(BuffType::CritDamage, basicCriticalDamage);
     }
@@ -127,7 +129,7 @@ void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
 }
 
 void ActionManager::CopyDetailFrom(const Ref<Character>& from) {
-    InitActionData(-1, true);
+    InitActionData(-1, /*skipInitAtk=*/true);
     for (BuffType type : {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
                           BuffType::HealByKilling, BuffType::MovingSpeed})
         CopySingleProperty(from, type, 1);

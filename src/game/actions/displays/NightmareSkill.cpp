@@ -10,7 +10,7 @@ namespace game {
 REGISTER(NightmareSkill);
 
 void NightmareSkill::OnEnable() {
-    const GameMode mode = PlayerSaveDataManager::instance ? PlayerSaveDataManager::instance->currGameMode : GameMode::NormalLevel;
+    const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
     if (mode == GameMode::NightmareLevel || mode == GameMode::HellLevel || mode == GameMode::WorldEndLevel) Replace();
     Destroy(Ref<Component>(this));
 }

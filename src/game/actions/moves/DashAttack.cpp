@@ -20,7 +20,7 @@ void DashAttack::Cast(const Ref<Character>& target) {
     if (isDashing) return;
     isDashing = true;
     SetUpWhenCast();
-    if (!UnchangeSetMove) character->TryToSetAgent(false, /*activeTrigger=*/true);
+    if (!UnchangeSetMove) character->TryToSetAgent(/*isEnable=*/false, /*activeTrigger=*/true);
     StartDash(character, target);
     if (isSkill && actionBelongs == Side::Hero) Log::Info(character->object->name + " dashes at " + ToText(Time::now));
 }

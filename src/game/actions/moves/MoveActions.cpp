@@ -81,9 +81,9 @@ void TeleportAction::TeleportToSon() {
 }
 
 void TeleportAction::TeleportTo(const glm::vec3& place) {
-    character->TryToSetAgent(false, /*activeTrigger=*/true);
+    character->TryToSetAgent(/*isEnable=*/false, /*activeTrigger=*/true);
     character->object->SetPosition(place);
-    character->TryToSetAgent(true, /*activeTrigger=*/true);
+    character->TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/true);
 }
 
 void TeleportAction::Describe(Fields& f) {

@@ -25,8 +25,8 @@ public:
     // `key`: of the effect in content; empty: the kind's own one.
     void DisplayEffect(BuffVisualEffect effectType, const std::string& key, bool particleStopWithoutRemove);
     void HideEffect(BuffVisualEffect effectType, const std::string& key, bool particleStopWithoutRemove);
-    void DisplayEnemyRing() { DisplayEffect(BuffVisualEffect::None, "", false); }
-    void HideEnemyRing() { HideEffect(BuffVisualEffect::None, "", false); }
+    void DisplayEnemyRing() { DisplayEffect(BuffVisualEffect::None, "", /*particleStopWithoutRemove=*/false); }
+    void HideEnemyRing() { HideEffect(BuffVisualEffect::None, "", /*particleStopWithoutRemove=*/false); }
     void DisplayMaterialFX(const std::shared_ptr<Material>& material);
     void HideMaterialFX(const std::shared_ptr<Material>& material);
 

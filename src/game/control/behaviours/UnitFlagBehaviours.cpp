@@ -114,8 +114,8 @@ REGISTER(DefenceBehaviour);
 class RestartAgentBehaviour : public UnitBehaviour {
     void Enter(Animator&) override {
         Character& unit = Unit();
-        unit.TryToSetAgent(false, /*activeTrigger=*/false);
-        unit.CallLater(static_cast<float>(Time::STEP), [&unit] { unit.TryToSetAgent(true, /*activeTrigger=*/false); });
+        unit.TryToSetAgent(/*isEnable=*/false, /*activeTrigger=*/false);
+        unit.CallLater(static_cast<float>(Time::STEP), [&unit] { unit.TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false); });
     }
 };
 REGISTER(RestartAgentBehaviour);

@@ -101,7 +101,7 @@ bool BasicAI::HasTarget() const { return character->currTarget && !character->cu
 bool BasicAI::GetControlable() const { return character->stunTimer <= 0 && !actionManager->isTakingAction && IsFightOn(); }
 bool BasicAI::CheckMovable() const { return character->stunTimer <= 0 && CanWalk() && IsFightOn(); }
 bool BasicAI::CheckCoolDown(int ActionNo) { return actionManager->CheckCoolDown(actionManager->actions.at(ActionNo)); }
-bool BasicAI::OpponentExistInRange() const { return bool(actionManager->GetOpponentInRange(alertRange, true)); }
+bool BasicAI::OpponentExistInRange() const { return bool(actionManager->GetOpponentInRange(alertRange, /*canTargetImmune=*/true)); }
 bool BasicAI::isCloseToTarget(float distance) const { return character->currTarget && DistanceToTarget() < Scaled(distance); }
 bool BasicAI::isFarToTarget(float distance) const { return character->currTarget && DistanceToTarget() > Scaled(distance); }
 bool BasicAI::isFoward() const { return character->currTarget && std::abs(DegreesToTarget()) < 90; }

@@ -59,7 +59,7 @@ public:
     bool IsSonMoreThan(int no) const;
     bool isNotReapeted(int no);  // and forgets the last skill
     bool GetBool(const std::string& name) const;
-    bool CheckHaveBuff(const std::string& buffname) const { return CheckHaveBuff(buffname, false); }
+    bool CheckHaveBuff(const std::string& buffname) const { return CheckHaveBuff(buffname, /*CheckHeroBuff=*/false); }
     bool CheckHaveBuff(const std::string& buffname, bool CheckHeroBuff) const;
     bool Variable() const { return variable != 0; }
     bool True() const { return true; }

@@ -48,9 +48,9 @@ void BasicAI::SetOut(const glm::vec3& place) {
 
 void BasicAI::StartRunning() {
     if (!runBuff) return;
-    character->SetUpBuff(runBuff->buff, nullptr, 0, false, false);
+    character->SetUpBuff(runBuff->buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
     BehaviourTree::Task().atEnd = [unit = character, buff = runBuff->buff] {
-        if (unit) unit->RemoveBuff(buff, false);
+        if (unit) unit->RemoveBuff(buff, /*skipVisualRemove=*/false);
     };
 }
 

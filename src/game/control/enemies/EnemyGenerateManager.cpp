@@ -76,7 +76,8 @@ void EnemyGenerateManager::NewEnemyInit(const Ref<Enemy>& enemy, const Ref<Compo
     enemy->actionManager->InitActionData(-1, /*skipInitAtk=*/false);
     if (!treasure) {
         AddGroupOf(*enemy);
-        for (const auto& ability : enemyApplyAbilities) ability->ApplyAbility(false, enemy, false);
+        for (const auto& ability : enemyApplyAbilities)
+            ability->ApplyAbility(/*skipBasicRecalculate=*/false, enemy, /*oppositeSkill=*/false);
     }
     if (const Ref<BasicAI> ai = enemy->GetComponent<BasicAI>()) Schedule(*ai);
     if (!treasure) ApplySubLevelBuff(enemy);
@@ -108,7 +109,7 @@ void EnemyGenerateManager::ApplySubLevelBuff(const Ref<Character>& enemy) {
     for (const std::shared_ptr<Buff>& buff : LevelManager::instance->SubLevelEnemyBuffs) {
         if (!buff) continue;
         buff->ReInitWhenApply(enemy);
-        if (!enemy->CheckContainBuff(buff)) enemy->SetUpBuff(buff, nullptr, 0, false, false);
+        if (!enemy->CheckContainBuff(buff)) enemy->SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -128,7 +129,7 @@ bool EnemyGenerateManager::IsAvailablePoint(const glm::vec3& pos, const glm::vec
 // --- Each frame ---
 
 void EnemyGenerateManager::OnUpdate() {
-    if (!GameManager::instance || GameManager::instance->currGameState != GameManager::GameState::Playing) return;
+    if (GameManager::instance->currGameState != GameManager::GameState::Playing) return;
     for (const Ref<EnemyGroup>& group : std::vector(enemyGroups))
         if (group) group->BasicUpdate();
     std::erase_if(enemyGroups, [](const Ref<EnemyGroup>& group) { return !group; });

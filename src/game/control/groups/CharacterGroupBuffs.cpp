@@ -57,9 +57,9 @@ void CharacterGroup::AddGroupBuff(const BuffRef& buff, float time, const Ref<Cha
     }
     ListFor(*buff).push_back(buff);
     Each([&](Character& member) { member.RemoveExistedSameBuff(buff); });
-    ApplyGroupBuff(buff, from, false);
+    ApplyGroupBuff(buff, from, /*skipBasicRecalculate=*/false);
     Each([&](Character& member) {
-        member.CheckBuffVisualEffect(buff, true, false);
+        member.CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
         member.IgnoreBuffNameHandle(buff);
     });
 }
@@ -110,7 +110,7 @@ void CharacterGroup::PutAmount(const BuffRef& buff, const BuffProperty& property
             sheet = nullptr;
             break;
         case BuffType::NonAttackApplyBuffDuration:
-            Each([&](Character& member) { member.SetUpBuff(buff, nullptr, 0, false, false); });
+            Each([&](Character& member) { member.SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false); });
             sheet = nullptr;
             break;
         case BuffType::HealByKilling: Each([](Character& member) { member.isHealByKilling = true; }); break;
@@ -146,7 +146,7 @@ void CharacterGroup::PutPassive(const BuffRef& buff) {
         passive->appliedDebuff->NameAfter(object->name);
     }
     passiveSkills.push_back(passive);
-    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, true); });
+    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, /*isAdd=*/true); });
 }
 
 // --- Off ---
@@ -161,7 +161,7 @@ void CharacterGroup::RemoveGroupBuff(const BuffRef& held) {
     if (!Holds(buff)) buffTimes.erase(buff);
     RemoveGroupBuffProperties(buff);
     Each([&](Character& member) {
-        member.CheckBuffVisualEffect(buff, false, false);
+        member.CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/false);
         member.RemoveIgnoreBuffNameHandle(buff);
     });
 }
@@ -179,7 +179,8 @@ void CharacterGroup::RemoveGroupBuffProperties(const BuffRef& buff) {
     for (BuffType type : changed) {
         ledger.Take(buff, type);
         if (type == BuffType::PassiveSkill) TakePassive(buff);
-        if (type == BuffType::NonAttackApplyBuffDuration) Each([&](Character& member) { member.RemoveBuff(buff, false); });
+        if (type == BuffType::NonAttackApplyBuffDuration)
+            Each([&](Character& member) { member.RemoveBuff(buff, /*skipVisualRemove=*/false); });
         if (ledger.Count(buff, type) == 0) Unregister(buff, type);
     }
     ShowRestore();
@@ -197,7 +198,7 @@ void CharacterGroup::TakePassive(const BuffRef& buff) {
     }
     const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
     if (found != passiveSkills.end()) passiveSkills.erase(found);
-    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, false); });
+    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, /*isAdd=*/false); });
 }
 
 void CharacterGroup::Unregister(const BuffRef& buff, BuffType type) {
@@ -268,7 +269,8 @@ void CharacterGroup::CheckPeriodicEffects() {
             next = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
             applying.push_back(buff);
         }
-    for (const BuffRef& buff : applying) AddGroupBuff(buff->passiveSkill->appliedDebuff, buff->passiveSkill->effectTime, nullptr, false);
+    for (const BuffRef& buff : applying)
+        AddGroupBuff(buff->passiveSkill->appliedDebuff, buff->passiveSkill->effectTime, nullptr, /*skipRecalculate=*/false);
 }
 
 void CharacterGroup::HealPeriodically() {
@@ -283,10 +285,12 @@ void CharacterGroup::HealPeriodically() {
         const bool byHP = buff->isHealByHPPercentage;
         Each([&, &heal = heal](Character& member) {
             const float amount = byHP ? member.Final(BuffType::MaxHP) * share : heal.value;
-            if (share > 0) member.Heal(amount, false, true, true, true);
-            else if (heal.action.IsSet()) member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, true, false);
+            if (share > 0) member.Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
+            else if (heal.action.IsSet())
+                member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, /*showText=*/true, /*ignoreImmune=*/false);
             else
-                member.ITakeDamage(dynamic_cast<EnemyGroup*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::None, 0, true, false);
+                member.ITakeDamage(dynamic_cast<EnemyGroup*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::None, 0,
+                                   /*showText=*/true, /*ignoreImmune=*/false);
         });
     }
 }
@@ -310,8 +314,8 @@ void CharacterGroup::BecomeImmunePeriodically() {
 void CharacterGroup::ShowImmunity(bool isOn) {
     Each([isOn](Character& member) {
         if (!member.stateEffectControl) return;
-        if (isOn) member.stateEffectControl->DisplayEffect(BuffVisualEffect::ImmuneBuff, "", false);
-        else member.stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, "", false);
+        if (isOn) member.stateEffectControl->DisplayEffect(BuffVisualEffect::ImmuneBuff, "", /*particleStopWithoutRemove=*/false);
+        else member.stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, "", /*particleStopWithoutRemove=*/false);
     });
 }
 
@@ -325,7 +329,7 @@ void CharacterGroup::HoldBuff(const BuffRef& held, bool isOn) {
     const std::shared_ptr<void> end(nullptr, [&](void*) { std::erase(changing, buff); });
     if (isOn) {
         ListFor(*buff).push_back(buff);
-        ApplyGroupBuff(buff, nullptr, false);
+        ApplyGroupBuff(buff, nullptr, /*skipBasicRecalculate=*/false);
     } else {
         RemoveGroupBuff(buff);
     }
@@ -343,8 +347,8 @@ void CharacterGroup::RemoveLeaderStatusBuff(const BuffRef& buff) {
     if (!leaderStatusReferenceBuffs.contains(passive)) return;
     const Ref<Character> target = leaderStatusReferenceBuffs.at(passive);
     leaderStatusReferenceBuffs.erase(passive);
-    if (target) target->RemoveBuff(passive->appliedDebuff, false);
-    else HoldBuff(passive->appliedDebuff, false);
+    if (target) target->RemoveBuff(passive->appliedDebuff, /*skipVisualRemove=*/false);
+    else HoldBuff(passive->appliedDebuff, /*isOn=*/false);
 }
 
 void CharacterGroup::ForgetLeaderStatusOf(const Ref<Character>& character) {
@@ -370,8 +374,8 @@ void CharacterGroup::CheckLeaderStatusBuff(AdditionalPassiveSkill::Type passiveT
         if (!target.IsSet()) {
             HoldBuff(buff, isOn);
         } else if (target && isOn != target->CheckContainBuff(buff)) {
-            if (isOn) target->SetUpBuff(buff, nullptr, 0, false, false);
-            else target->RemoveBuff(buff, false);
+            if (isOn) target->SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
+            else target->RemoveBuff(buff, /*skipVisualRemove=*/false);
         }
     }
 }
@@ -388,7 +392,7 @@ void CharacterGroup::MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObje
     AddDropRate(script);
     groupInGameExpBuff += std::max(script->inGameExpBonusRate, 0.f);
     groupReviveBuff -= std::max(script->ReviveSpeedRate, 0.f);
-    if (script->buff) AddGroupBuff(script->buff, time, from, false);
+    if (script->buff) AddGroupBuff(script->buff, time, from, /*skipRecalculate=*/false);
 }
 
 void CharacterGroup::MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script) {

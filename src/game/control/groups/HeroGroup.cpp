@@ -39,7 +39,7 @@ void GivePassives(HeroGroup& party, const Ref<Minion>& minion) {
             continue;
         }
         for (const Ref<Character>& member : Receivers(*script, party.characters, minion))
-            member->SetUpBuff(script->buff, nullptr, 0, script->buff->forceStack, false);
+            member->SetUpBuff(script->buff, nullptr, 0, script->buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -51,7 +51,8 @@ void TakePassivesBack(HeroGroup& party, const Ref<Minion>& minion) {
             party.MinionRemoveGroupBuff(script);
             continue;
         }
-        for (const Ref<Character>& member : Receivers(*script, party.characters, minion)) member->RemoveBuff(script->buff, false);
+        for (const Ref<Character>& member : Receivers(*script, party.characters, minion))
+            member->RemoveBuff(script->buff, /*skipVisualRemove=*/false);
     }
     for (const std::string& name : std::exchange(minion->AddedGroupBuffNames, {})) party.RemoveGroupBuff(name, /*clearAll=*/true);
 }
@@ -69,7 +70,7 @@ void HeroGroup::AddNewMember(const Ref<Character>& character) {
     }
     Log::Info("Add New Memeber :" + character->object->name + " to " + object->name);
     character->followingPoint = MakeFollowingPoint(character);
-    for (const PassiveRef& passive : passiveSkills) character->ApplyPassiveSkillEffect(passive, true);
+    for (const PassiveRef& passive : passiveSkills) character->ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
     if (const Ref<Minion> minion = character.As<Minion>()) GivePassives(*this, minion);
 }
 
@@ -87,7 +88,7 @@ void HeroGroup::RemoveMember(const Ref<Character>& character) {
     CharacterGroup::RemoveMember(character);
     if (character->followingPoint) engine::Destroy(character->followingPoint);
     if (minion || TestSceneMain::instance) return;
-    if (GameManager::instance) GameManager::instance->GameOver(GAME_OVER_DELAY);
+    GameManager::instance->GameOver(GAME_OVER_DELAY);
     RemoveAllGroupBuff();
 }
 

@@ -37,7 +37,7 @@ void InputController::OnDestroy() { UpdateWalkingSound(false); }
 Ref<Character> InputController::Leader() { return instance && instance->players ? instance->players->Leader() : nullptr; }
 
 void InputController::OnUpdate() {
-    if (!players || !GameManager::instance) return;
+    if (!players) return;
     const bool isPlaying = IsRunIn(GameManager::GameState::Playing);
     const Finger finger = ReadFinger();
     if (isPlaying && IsTimeRunning() && Leader()) FollowFinger(finger);
@@ -100,7 +100,7 @@ void InputController::Hold() {
     if (glm::length(stick) > (holding ? currWalkOnHoldMinMagnitude : WALK_JOYSTICK_MIN_MAGNITUDE)) return Walk();
     if (holding) return;
     players->MoveToDirection(glm::vec3(0));
-    if (!IsHoldDue() || !PlayerTryHoldSkill(true)) return;
+    if (!IsHoldDue() || !PlayerTryHoldSkill(/*hold=*/true)) return;
     holding = true;
     currWalkOnHoldMinMagnitude = WALK_JOYSTICK_MIN_MAGNITUDE_ONHOLD;
     Leader()->isForceMoving = false;
@@ -130,7 +130,7 @@ void InputController::Release() {
     if (cursor) cursor->SetActive(false);
     const bool isTap = pressMayCast && Time::now - clickTime < TAP_SECONDS && lastJoyMag < RESTING_STICK;
     if (!isTap) {
-        if (std::exchange(holding, false)) PlayerTryHoldSkill(false);
+        if (std::exchange(holding, false)) PlayerTryHoldSkill(/*hold=*/false);
         return;
     }
     if (blockUsingSkill) return;

@@ -151,8 +151,8 @@ void SkillSystem::CheckSPLargerApplyBuff() {
         const bool isOn = share >= passive->effectValue;
         if (!buff || isOn == hero->CheckContainBuff(buff)) continue;
         Log::Info("~~~ " + buff->buffName + (isOn ? " on" : " off") + " at SP " + ToText(share));
-        if (isOn) hero->SetUpBuff(buff, nullptr, 0, false, false);
-        else hero->RemoveBuff(buff, false);
+        if (isOn) hero->SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
+        else hero->RemoveBuff(buff, /*skipVisualRemove=*/false);
     }
 }
 

@@ -178,8 +178,8 @@ void PartyManager::ReCalculateDisplayBuff() {
                 if (script->buff) add(*script->buff);
         }
     };
-    addConditional(conditionalAddBuffs, true);
-    addConditional(oppositeConditionalAddBuffs, false);
+    addConditional(conditionalAddBuffs, /*whenFulfilled=*/true);
+    addConditional(oppositeConditionalAddBuffs, /*whenFulfilled=*/false);
     AddScaledBuffs(base, primary, secondary);
     FinishPanel();
 }

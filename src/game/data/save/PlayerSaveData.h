@@ -65,10 +65,10 @@ public:
     std::vector<std::string> iap_boughtLimitSale;  // one entry a purchase
     std::vector<std::string> iap_boughtLimitSale_byGems;
 
-    using Draws = std::array<int, 2>;                  // the pool, as a reward names it, and how many
-    std::vector<std::string> iap_grantedTransactions;  // the latest purchases, so that none is granted twice
+    using Draws = std::array<int, 2>;                        // the pool, as a reward names it, and how many
+    std::vector<std::string> iap_grantedTransactions;        // the latest purchases, so that none is granted twice
     OrderedMap<std::string, std::string> iap_lastPassGifts;  // by pass: the code of its latest gift that the server has
-    std::vector<Draws> owedDraws;                      // given as a reward, but not made yet
+    std::vector<Draws> owedDraws;                            // given as a reward, but not made yet
 
     // --- Token stores ---
     int mp_minionMP = 0;     // amethysts

@@ -20,7 +20,7 @@ float RestartGameData::LoadOtherParameters(const std::string& key, float default
     return perLiveParameters.Get(key, defaultValue);
 }
 
-void RestartGameData::Save() const { NewPlayerPrefs::SetString(KEY, ToJson(*this), true); }
+void RestartGameData::Save() const { NewPlayerPrefs::SetString(KEY, ToJson(*this), /*forceUpdate=*/true); }
 
 std::optional<RestartGameData> RestartGameData::Load() {
     const std::optional<std::string> json = NewPlayerPrefs::GetString(KEY);

@@ -42,7 +42,7 @@ void BonusRoom::RoomClear() {
     LevelManager::instance->UnblockUsingSkill();
     Room::RoomClear();
     RecordAsCleared();
-    QuestManager::instance->SaveRestartGameData(false);
+    QuestManager::instance->SaveRestartGameData(/*nextMap=*/false);
     Destroy(object);
 }
 

@@ -20,7 +20,7 @@ public:
     static Ref<SettingMenuManager> Instance();  // made when there is none
 
     static void Init(bool force);  // applies the stored settings: once, unless forced
-    void InitView() { Init(false); }
+    void InitView() { Init(/*force=*/false); }
     void ButtonOnPress(int index);  // 0 music, 1 effects, 2 vibration, 3 quality, 4 notifications, 5 frame rate
     void ChangeLanguage(const std::string& LanguageName);
 

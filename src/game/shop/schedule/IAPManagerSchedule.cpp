@@ -194,7 +194,7 @@ DateTime IAPManager::ApplyRunningEvent(const EventRef& event, const DateTime& no
     const bool isOver = now >= event->EndDate;  // only sales with tokens and rankings go on after that
     const DateTime change = isOver ? event->GetEventEndDate() : std::min(event->EndDate, event->GetEventEndDate());
     if (const auto ranking = std::dynamic_pointer_cast<RankingEvent>(event)) {
-        if (!isOver) SetListed(RankingEventKeys, event->EventKey, true);
+        if (!isOver) SetListed(RankingEventKeys, event->EventKey, /*isListed=*/true);
         ranking->InitPersonalReward();
     }
     SetUpLimitCell(event, change, isOver ? ONLY_REDEEMING : RUNNING);
@@ -204,7 +204,7 @@ DateTime IAPManager::ApplyRunningEvent(const EventRef& event, const DateTime& no
 void IAPManager::SetUpLimitCell(const EventRef& event, const DateTime& refreshTime, int displayMode) {
     const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
     if (sale && !sale->EventMPProducts.empty()) SetUpEventTokens(sale, displayMode == ONLY_REDEEMING);
-    if (const auto bonus = std::dynamic_pointer_cast<PeriodBonusEvent>(event)) SetListed(periodBonusEvents, bonus, true);
+    if (const auto bonus = std::dynamic_pointer_cast<PeriodBonusEvent>(event)) SetListed(periodBonusEvents, bonus, /*isListed=*/true);
     if (!event->UnlockDungeonKey.empty() && !event->UnlockDungeonDifficulties.empty()) {
         MapLevelSetting::instance->UnlockDungeon(event);
         MissionManager::instance->DescendedMissionUpdate();
@@ -223,7 +223,7 @@ void IAPManager::SetUpLimitCell(const EventRef& event, const DateTime& refreshTi
 }
 
 void IAPManager::SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool isOver) {
-    if (SetListed(currDropEvents, event, true)) {
+    if (SetListed(currDropEvents, event, /*isListed=*/true)) {
         const std::string key = Format("{0}_Token", event->TokenName());
         if (IsInContent(key, Picture::Exists(key))) currDropEventMPSprites[event->EventKey] = Picture::Named(key);
         event->ActivateMPStore();
@@ -251,8 +251,8 @@ void IAPManager::ClearLimitCell(const EventRef& event) {
     std::erase(currDropEvents, event);
     if (std::erase(periodBonusEvents, event) > 0) ShowEventBonus();
     MissionManager::instance->eventMissionDictionary.erase(event->EventKey);
-    SetTreasureEnemy(*event, false);
-    SetAllDailyDungeonsOpen(event, false);
+    SetTreasureEnemy(*event, /*isOn=*/false);
+    SetAllDailyDungeonsOpen(event, /*isOn=*/false);
 }
 
 Routine IAPManager::CheckLimitSaleTime(DateTime moment) {

@@ -51,7 +51,7 @@ Routine IAPManager::PickUpUpdate() {
                 changes.push_back(pool->isNotAvailable ? pool->StartDate : pool->EndDate);
             }
         }
-        if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(true);
+        if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(/*init=*/true);
         ClearLimitCell(nullptr);
         if (changes.empty()) break;
         co_await WaitForClock(std::ranges::min(changes));

@@ -36,7 +36,7 @@ bool TitleViewLevelProgressBar::ChangeGameMode(int currLevel, int maxLevel) {
     maxLevelLandmark = maxLevel;
     const bool isBeyond = maxLevel < currLevel;
     if (isBeyond) {
-        TitleViewMenuManager::instance->SwitchLandmarkWithImmediatedly(maxLevel - currLevel, false);
+        TitleViewMenuManager::instance->SwitchLandmarkWithImmediatedly(maxLevel - currLevel, /*immediatedly=*/false);
     } else {
         UpdateCurrIndex(currLevel);
         UpdateLevelArrow();

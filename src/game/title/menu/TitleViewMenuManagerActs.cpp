@@ -82,7 +82,7 @@ void TitleViewMenuManager::TutorialChangeNightmareMode() {
 
 void TitleViewMenuManager::SwitchLandmark(int index) {
     AudioManager::instance->PlayUIButtonSound();
-    SwitchLandmarkWithImmediatedly(index, false);
+    SwitchLandmarkWithImmediatedly(index, /*immediatedly=*/false);
 }
 
 void TitleViewMenuManager::SwitchLandmarkWithImmediatedly(int index, bool immediatedly) {
@@ -141,7 +141,7 @@ Routine TitleViewMenuManager::DisplayNextLevelAnim() {
     maxLevelLandmark = std::min(maxLevelLandmark + 1, currMaxLevel);  // the clear may be of another difficulty than the shown one
     SetUpRequiredStamina();
     Tween::Fill(progressBar->ProgressBarFill, 0, 0.5f);
-    SwitchLandmarkWithImmediatedly(1, false);
+    SwitchLandmarkWithImmediatedly(1, /*immediatedly=*/false);
     co_await Seconds(0.6);
     if (currLandmarksIndex == 1 && SpecialLevelButtonBlock->ActiveSelf()) {
         SpecialLevelButtonBlock->GetComponent<ClipPlayer>()->Play("UnlockTab");

@@ -32,7 +32,7 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     Log::Info("DisplayMenuView index: " + ToText(index));
     Log::Info("DisplayMenuView lastViewIndex: " + ToText(lastViewIndex));
     if (index == lastViewIndex) {
-        if (index == WORLD_TAB && IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(true);
+        if (index == WORLD_TAB && IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/true);
         return;
     }
     StopRoutine(heroViewHide);
@@ -45,7 +45,7 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     // Whatever a page does, the bar and the back key follow the page that is seen.
     World::Try(object, [&] { EnterTab(index); });
     World::Try(object, [&] { LeaveTab(lastViewIndex, index); });
-    if (IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(false);
+    if (IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/false);
     SetUpBottomBar(index);
     if (index == HERO_TAB && EquipmentViewController::instance->currPageIndex == EquipmentViewController::FUSE_PAGE)
         EquipmentViewController::instance->fusePageBack.Push(EquipmentViewController::instance, [] {
@@ -67,7 +67,7 @@ void TitleViewMenuManager::EnterTab(int index) {
     }
     if (index == WORLD_TAB) SetUpRequiredStamina();
     PartyViewController::instance->UnloadDetailView();
-    if (index == HERO_TAB) EquipmentViewController::instance->Init(false);
+    if (index == HERO_TAB) EquipmentViewController::instance->Init(/*init=*/false);
 }
 
 void TitleViewMenuManager::LeaveTab(int index, int next) {
@@ -82,8 +82,8 @@ void TitleViewMenuManager::LeaveTab(int index, int next) {
         case PARTY_TAB:
             PartyViewController::instance->HideSortingOptions();
             if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
-            PartyViewController::instance->OnClickMinionUpgradeItemInfo(false);
-            PartyViewController::instance->OnClickEpicMinionUpgradeItemInfo(false);
+            PartyViewController::instance->OnClickMinionUpgradeItemInfo(/*show=*/false);
+            PartyViewController::instance->OnClickEpicMinionUpgradeItemInfo(/*show=*/false);
             break;
         case WORLD_TAB: WorldMapViewController::instance->HideView(/*topPanelExpand=*/false); break;
         case SPECIAL_TAB: SpecialLevelViewController::instance->BackToDungeonView(/*forceImmediately=*/true); break;

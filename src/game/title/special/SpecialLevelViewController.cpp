@@ -61,7 +61,7 @@ void SpecialLevelViewController::SetUpDailyCell(const Ref<SpecialLevelDungeonCel
         Log::Error("Can't init descended level - key: '" + data->LevelKey + "'. same key has been used.");
         return cell->ShowError();
     }
-    cell->Init(data, false);
+    cell->Init(data, /*isTextNeedInit=*/false);
     dungeonCells[data->LevelKey] = cell;
 }
 
@@ -104,7 +104,7 @@ void SpecialLevelViewController::LoadCell(const std::shared_ptr<DescendedLevel>&
             Content::ReleaseInstance(made.GetObject());
         } else {
             const Ref<SpecialLevelDungeonCell> cell = made.GetObject()->GetComponent<SpecialLevelDungeonCell>();
-            cell->Init(dl->SpecialLevelInfo, true);
+            cell->Init(dl->SpecialLevelInfo, /*isTextNeedInit=*/true);
             Log::Info("Dungeon Cell add: " + key);
             dungeonCells[key] = cell;
         }

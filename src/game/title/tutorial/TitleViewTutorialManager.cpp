@@ -181,7 +181,7 @@ void TitleViewTutorialManager::Enter(int panel) {
     switch (currTutorialPhase) {
         case Title::ADD_MINION:
             if (const Ref<CharacterCell> card = panel == 0 ? MakeCard(Panel()) : nullptr)
-                card->Init(PartyManager::TUTORIAL_MINION_ID, false, false);
+                card->Init(PartyManager::TUTORIAL_MINION_ID, /*_isUsing=*/false, /*_isHero=*/false);
             if (panel == 2) pointAt(FirstMinionCard());
             if (panel == 5) pointAt(FirstEmptySlot());
             if (panel == 10) pointAt(FirstWeaponCell());

@@ -55,7 +55,7 @@ void TestSceneMain::OnStart() {
         dummy->InitProperty(BuffType::RangeAttackReceiveRate, 1);
         dummy->HP = dummyHP;
     }
-    for (const auto& buff : testBuffs) buff->ApplyBuff(Ref<CharacterGroup>(party), 0, nullptr, false);
+    for (const auto& buff : testBuffs) buff->ApplyBuff(Ref<CharacterGroup>(party), 0, nullptr, /*skipRecalculate=*/false);
     CDTrackingInit();
 }
 
@@ -92,7 +92,7 @@ void TestSceneMain::PutIntoPlay(const Ref<Character>& unit) const {
     unit->Init();
     if (!unit->actionManager) return;
     const Ref<Enemy> enemy = unit.As<Enemy>();
-    if (!unit->group && enemy) return EnemyGenerateManager::instance->NewEnemyInit(enemy, nullptr, true);
+    if (!unit->group && enemy) return EnemyGenerateManager::instance->NewEnemyInit(enemy, nullptr, /*treasureEnemyCheckAvailable=*/true);
     if (!unit->group) {
         const Ref<Object> own = Object::Create("Group");
         own->SetPosition(unit->object->Position());
