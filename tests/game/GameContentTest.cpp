@@ -116,7 +116,7 @@ TEST(GameContent, HoldsWhatTheCodeNames) {
     std::string code;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Content::BuiltFolder() + "/../src/game"))
         if (entry.is_regular_file()) code += Files::Read(entry.path());
-    code = std::regex_replace(code, std::regex(R"(\b(Open|Load)<\w+>\()"), "$1<>(");
+    code = std::regex_replace(code, std::regex(R"(\b(Open|Load)(PopUp)?<\w+>\()"), "$1<>(");
     const std::set<std::string> sounds = SoundNames();
     const auto isContent = [](const std::string& key) { return Content::Exists(key) || Picture::Exists(key); };
     const auto isMessage = [](const std::string& key) { return key.find(' ') != std::string::npos || Translations::Has(key); };
@@ -130,7 +130,7 @@ TEST(GameContent, HoldsWhatTheCodeNames) {
         {"picture", &Picture::Exists, {"SetPicture(", "Picture::Named("}},
         {"term", &Translations::Has, {"Translations::Get(", "SetTerm("}},
         {"term", isMessage, {"DisplayFailureMessage("}},
-        {"sound", isSound, {"PlaySound(", "PlayMusic(", "PlayBossMusic("}},
+        {"sound", isSound, {"PlaySound(", "StopSound(", "PlayMusic(", "PlayBossMusic("}},
     };
     for (const auto& [kind, exists, calls] : kinds)
         for (const std::string& call : calls)

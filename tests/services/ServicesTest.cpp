@@ -279,6 +279,54 @@ TEST(FileStore_, KeepsFilesUpToACap) {
     EXPECT_EQ(foreign.Wait().answer.code, PERMISSION_DENIED);
 }
 
+TEST(PurchaseStore_, KeepsWhatWasPaidForUntilItIsConfirmed) {
+    using Purchase = PurchaseStore::Purchase;
+    const std::string gems = "org.example.gemsxs", unknown = "org.example.nothing";
+    const auto pending = [&] {
+        World::Shutdown();
+        Heard<std::vector<Purchase>> heard;
+        Get().store->Init({gems, unknown}, heard.Reply());
+        EXPECT_TRUE(heard.Wait().answer);
+        return heard.result;
+    };
+    const auto buy = [](const std::string& id, Conditions::Purchase outcome) {
+        Conditions::purchase = outcome;
+        Heard<Purchase> heard;
+        Get().store->Buy(id, "mine", heard.Reply());
+        return heard.Wait();
+    };
+    EXPECT_TRUE(pending().empty());
+    EXPECT_FALSE(Get().store->Find(unknown));
+    EXPECT_EQ(buy(unknown, Conditions::Purchase::Deliver).answer.code, NOT_FOUND);
+    EXPECT_EQ(buy(gems, Conditions::Purchase::Cancel).answer.end, Answer::End::Cancelled);
+    EXPECT_FALSE(buy(gems, Conditions::Purchase::Fail).answer);
+    const Purchase first = buy(gems, Conditions::Purchase::Deliver).result, second = buy(gems, Conditions::Purchase::Deliver).result;
+    EXPECT_EQ(pending().size(), 2u);
+
+    Get().store->Confirm(first.transaction);
+    World::Run(1);
+    const std::vector<Purchase> left = pending();
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(std::tie(left[0].productId, left[0].transaction, left[0].payload), std::tuple(gems, second.transaction, "mine"));
+}
+
+TEST(Adverts_, EachShowEndsOnceInALaterFrame) {
+    using enum Conditions::Advert;
+    std::string heard;
+    Get().adverts->Init("key", {[&] { heard += "rewarded "; }, [&] { heard += "closed "; }, [&](int) { heard += "failed "; }});
+    for (const auto& [outcome, events] : {std::pair{Watched, "rewarded closed "}, {Late, "closed rewarded "}, {Fail, "failed "}}) {
+        Conditions::advert = outcome;
+        heard.clear();
+        Get().adverts->Show("Revive");
+        EXPECT_EQ(heard, "");
+        World::Run(1);
+        EXPECT_EQ(heard, events);
+    }
+    EXPECT_TRUE(Get().adverts->HasVideo());
+    Device::hasNetwork = false;
+    EXPECT_FALSE(Get().adverts->HasVideo());
+}
+
 TEST(Requests, AnswerOnceInOrderWhateverTheDelay) {
     SignInAnonymously();
     std::vector<std::string> heard;
