@@ -250,18 +250,15 @@ TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
 }
 
 TEST_F(WholeRun, AnAdvertThatFailsBringsTheOfferBackAndOneThatIsWatchedRevives) {
-    const auto takeAdvert = [](const std::string& outcome) {
-        Play("set advert " + outcome + "; until ReliveGemButton 10");
-        const Ref<AdsCell> offer = Quest().playerReliveView->ReliveAdsCell;  // which only some offers show
-        offer->object->Parent()->SetActive(true);
-        offer->SceneAllowToClick(/*resetForcePlay=*/false);
-        Play("press ReliveAdsCell 2; until-gone ReliveGemButton 1; run 3");
-    };
     Begin();
     Play("mark");
     Defeat();
-    takeAdvert("fail");
-    takeAdvert("watched");
+    Play("until ReliveGemButton 10");
+    const Ref<AdsCell> offer = Quest().playerReliveView->ReliveAdsCell;  // which only some first offers show
+    offer->object->Parent()->SetActive(true);
+    offer->SceneAllowToClick(/*resetForcePlay=*/false);
+    for (const std::string outcome : {"fail", "fail", "fail", "watched"})
+        Play("set advert " + outcome + "; press ReliveAdsCell 2; until-gone ReliveGemButton 1; run 3");
     Play("run 3; kept iap_gem");
     EXPECT_EQ(Stored().playerReliveCount, 1);
     EXPECT_TRUE(Goes());

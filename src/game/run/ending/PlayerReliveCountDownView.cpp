@@ -16,9 +16,9 @@ namespace game {
 
 REGISTER(PlayerReliveCountDownView);
 
-void PlayerReliveCountDownView::Init() {
+void PlayerReliveCountDownView::Init(bool afterAdvert) {
     constexpr float ADVERT_CHANCE = 0.4f;
-    const bool offersAdvert = Random::Value() <= ADVERT_CHANCE;
+    const bool offersAdvert = afterAdvert || Random::Value() <= ADVERT_CHANCE;
     ReliveAdsCell->object->Parent()->SetActive(offersAdvert);
     if (offersAdvert) ReliveAdsCell->SceneAllowToClick(/*resetForcePlay=*/false);
     ReliveGemText->text = ToText(QuestManager::RELIVE_GEMS);
@@ -28,7 +28,7 @@ void PlayerReliveCountDownView::Init() {
 }
 
 void PlayerReliveCountDownView::RestartReliveCountDown() {
-    if (!object) return QuestManager::instance->ShowRelivePopUp();  // the advert has closed this one
+    if (!object) return QuestManager::instance->ShowRelivePopUp(/*afterAdvert=*/true);  // the advert has closed this one
     StopRoutine(playerReliveCoroutine);
     playerReliveCoroutine = StartRoutine(PlayerReviveCountDown());
 }

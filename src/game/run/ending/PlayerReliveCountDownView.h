@@ -22,7 +22,7 @@ public:
     Ref<Text> ReliveGemText;
     Ref<Object> InGameShopConfirmBox;  // sells gems to who has too few
 
-    void Init();
+    void Init(bool afterAdvert);  // one that failed or was left early is offered again
     void SpendGemButtonOnClick();
     void StopReliveCountDown(bool enoughGem);       // the time goes on; without enough gems the shop's box opens
     void StopPlayerReliveCountDown(bool gameOver);  // closes the offer, and with `gameOver` ends the run

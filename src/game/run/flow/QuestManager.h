@@ -198,7 +198,7 @@ public:
     Ref<GameEndViewController> gameEndViewController;
 
     bool CanPlayerRelive() const { return playerReliveCount < PLAYER_MAX_RELIVE_COUNT; }
-    void ShowRelivePopUp();
+    void ShowRelivePopUp(bool afterAdvert = false);
     void PlayerRelive();  // for gems
     void PlayerReliveCore();
     void GameEndMenuDisplay(bool isWin);

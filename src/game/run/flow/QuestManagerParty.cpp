@@ -91,10 +91,10 @@ void QuestManager::PlayerFullHeal() {
 
 // --- The revive ---
 
-void QuestManager::ShowRelivePopUp() {
-    const auto fill = [this](PlayerReliveCountDownView& view) {
+void QuestManager::ShowRelivePopUp(bool afterAdvert) {
+    const auto fill = [this, afterAdvert](PlayerReliveCountDownView& view) {
         playerReliveView = &view;
-        view.Init();
+        view.Init(afterAdvert);
     };
     OpenPopUp<PlayerReliveCountDownView>("PlayerReliveView", this, fill, [this] {
         Time::scale = 1;
