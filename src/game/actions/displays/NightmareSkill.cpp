@@ -10,6 +10,7 @@ namespace game {
 REGISTER(NightmareSkill);
 
 void NightmareSkill::OnEnable() {
+    if (!PlayerSaveDataManager::instance) return;  // none while a map is surveyed, before any game
     const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
     if (mode == GameMode::NightmareLevel || mode == GameMode::HellLevel || mode == GameMode::WorldEndLevel) Replace();
     Destroy(Ref<Component>(this));
