@@ -54,8 +54,10 @@ TEST_F(Lesson, ItsMessagesGiveWayToThePauseMenu) {
     EXPECT_EQ(view->alpha, 1);
 }
 
-TEST_F(Lesson, TheHeroSurvivesStandingBeforeTheBoss) {
-    Play("until PauseButton 20; fight-until bossBar 100; stick 0 0; run 120; fight 100; until WinBanner 0");
+TEST_F(Lesson, EvenAHurtHeroWhoOnlyStandsThereBeatsTheBoss) {
+    Play("until PauseButton 20; fight-until bossBar 100; stick 0 0");
+    Leader().HP = 5;
+    Play("until-gone bossBar 60; fight 100; until WinBanner 0");
 }
 
 TEST_F(Lesson, FreeSkillsEndWithTheRoom) {
