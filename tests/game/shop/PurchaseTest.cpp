@@ -59,6 +59,14 @@ TEST(Purchase, AsksOnASheetAndDoublesAPackOnce) {
     EXPECT_FALSE(IsAnyPending());
 }
 
+TEST(Purchase, TheStoreNamesAndPricesEveryProduct) {
+    Play(TO_TITLE);
+    for (const auto& [key, keyString] : IAPManager::ProductKeyStrings) {
+        const IAPManager::Product* product = IAPManager::instance->GetProductLocalizedData(key);  // a missing title is a fault
+        EXPECT_TRUE(product && product->price > 0) << keyString;
+    }
+}
+
 TEST(Purchase, APassPaysEachDayUntilItEnds) {
     Play(std::string(TO_TITLE) + "; set purchase deliver; mark");
     Buyer buyer;

@@ -210,7 +210,9 @@ void EventCreatorSetup::ListEvent(const std::string& key) {
         Log::Info("eventselector did not contain " + key + ", so add now");
         EventSelectorDrop->options.push_back(key);
     }
-    if (ProductArea->ChildCount() == 0) GenerateProductItems({}, 0, /*isNew=*/true, /*isLast=*/false);
+    if (ProductArea->ChildCount() > 0) return;
+    GenerateProductItems({}, 0, /*isNew=*/true, /*isLast=*/false);
+    EventInfo->text = "Uploaded " + key + ". It has no products yet.";
 }
 
 // --- Areas ---
