@@ -17,6 +17,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/Play.h"
 #include "game/Prelude.h"
 
 using namespace game;
@@ -111,6 +112,9 @@ TEST(GameContent, RecordsLoadWithoutAMistake) {
     const Value icons = Value::Parse(Files::Read(Content::Folder() + "/icons.json"), true);
     for (const auto& [key, icon] : icons.Fields()) Picture::Named(key)->Read();
 }
+
+// The managers of the start-up read them, with the rows and pictures that they name.
+TEST(GameContent, TablesLoadWithoutAMistake) { Play("prepare saves/MidGame.json; call parts/ToTitle.txt"); }
 
 TEST(GameContent, HoldsWhatTheCodeNames) {
     std::string code;
