@@ -72,6 +72,7 @@ TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
     Play("set load-fail RatingView");
+    title.ShowEventPopUp("WithoutAView");
     title.AddPopUpEvent([&] { title.ShowAnnouncementWebView(/*isAuto=*/true); });
     title.AddPopUpEvent([] { GameManager::instance->AskForReview(); });
     bool isLastOpened = false;

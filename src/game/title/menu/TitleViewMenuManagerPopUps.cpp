@@ -69,6 +69,7 @@ void TitleViewMenuManager::QueueStartUpPopUps() {
 }
 
 void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
+    if (!Content::Exists("EventPopUp_" + key)) return;  // an operator's event may have none
     if (NewPlayerPrefs::GetString("EventPopUpKey", "Event_NewYear2023") == key) return;
     NewPlayerPrefs::SetString("EventPopUpKey", key);
     QueuePopUp<PopUpViewBase>("EventPopUp_" + key, [](PopUpViewBase& view) {
