@@ -30,7 +30,6 @@ void FightOfSixty(benchmark::State& state) {
     if (GameManager::instance->currGameState != GameManager::GameState::Playing) state.SkipWithError("the run stood still");
     state.counters["hurt"] = static_cast<double>(std::ranges::count_if(units, [](const auto& unit) { return unit->HP < 1e6f; }));
     World::Shutdown();
-    script::CurrentSession() = {};
 }
 BENCHMARK(FightOfSixty)->Unit(benchmark::kMillisecond)->Iterations(1000);
 

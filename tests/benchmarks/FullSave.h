@@ -12,6 +12,7 @@ namespace game {
 // The title of a player with 500 items and every minion.
 inline void ToTitleWithEverything() {
     Log::quietest = Log::Kind::Error;
+    Play("device next");  // an earlier benchmark has left this one signed in
     Play("prepare saves/Rich.json; call parts/ToTitle.txt; home");
     PartyManager& party = *PartyManager::instance;
     for (int round = 0; Save().eq_equipments.size() < 500; ++round)

@@ -55,6 +55,5 @@ static void RosterTabs(benchmark::State& state) {
             ScrollingTime(PartyViewController::instance->MinionListContainer->GetComponentInParent<ScrollView>());
     }
     World::Shutdown();
-    script::CurrentSession() = {};
 }
 BENCHMARK(RosterTabs)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -61,7 +61,6 @@ void FramesOfActOne(benchmark::State& state) {
     state.counters["longest_portal_ms"] = times.longestPortal;
     World::Shutdown();
     NewPlayerPrefs::writesBeside = false;
-    script::CurrentSession() = {};
 }
 BENCHMARK(FramesOfActOne)->Unit(benchmark::kMillisecond)->Iterations(1);
 

@@ -19,6 +19,5 @@ static void ShopScrolls(benchmark::State& state) {
         World::Frame();
     }
     World::Shutdown();
-    script::CurrentSession() = {};
 }
 BENCHMARK(ShopScrolls)->Unit(benchmark::kMicrosecond)->Iterations(2000);
