@@ -156,6 +156,11 @@ std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
 std::optional<std::int64_t> ParseLong(std::string_view text) { return Parse<std::int64_t>(text); }
 std::optional<float> ParseFloat(std::string_view text) { return Parse<float>(text); }
 
+int CappedSum(int a, int b) {
+    return static_cast<int>(
+        std::clamp<std::int64_t>(std::int64_t{a} + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
 int RoundToInt(float value) {
     const double rounded = std::nearbyint(static_cast<double>(value));
     if (std::isnan(rounded)) return 0;

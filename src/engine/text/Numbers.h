@@ -40,6 +40,9 @@ std::optional<float> ParseFloat(std::string_view text);
 // To the nearest whole number, halves to the even one; beyond the range of int: its nearest end.
 int RoundToInt(float value);
 
+// Beyond the range of int: its nearest end.
+int CappedSum(int a, int b);
+
 // Equal but for the rounding of a few calculations.
 bool Approximately(float a, float b);
 

@@ -254,6 +254,8 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     EXPECT_FALSE(give(Type::Hero, 2));  // its gems come back
     EXPECT_EQ(Save().iap_gem, 500 + 480);
     EXPECT_EQ(Save().mp_emarald, 7);
+    give(Type::Emerald, std::numeric_limits<int>::max());
+    EXPECT_EQ(Save().mp_emarald, std::numeric_limits<int>::max());
     EXPECT_TRUE(give(Type::Minion, 3, 0, 10));
     EXPECT_FALSE(give(Type::Minion, 3));
     EXPECT_EQ(Save().p_minionCards.at(3), 1);

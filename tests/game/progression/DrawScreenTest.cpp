@@ -1,5 +1,6 @@
 #include "engine/text/Numbers.h"
 #include "game/Title.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/tables/Tables.h"
 #include "game/progression/draws/odds/PatioRedeemPopUpView.h"
 #include "game/progression/draws/screen/LuckyDrawLootCard.h"
@@ -49,6 +50,20 @@ TEST(DrawScreen, ARedrawGetsCheaperAndCountsNoSecondChest) {
         EXPECT_EQ(Save().m_openChestCount, chests + 1);
         ExpectNothingHeld();
     }
+}
+
+TEST(DrawScreen, APickUpThatEndsMeanwhileIsNotDrawnAgain) {
+    ToMidGameTitle(R"({"iap_gem": 9000})");
+    const auto pool = std::make_shared<LuckyDrawData>();
+    pool->ID = 7;
+    pool->EndDate = FirebaseUtility::GetDateTime() + TimeSpan::FromSeconds(60);
+    pool->InitServerData();
+    NewLuckyDrawUIController::Open(pool, 1, /*isFree=*/false);
+    SkipShow();
+    Play("mark; press DrawAgainButton; gained iap_gem -145");
+    SkipShow();
+    Play("run 60; mark; press DrawAgainButton; kept iap_gem; until-gone DrawAgainButton 1; key Back; until-gone ExitButtonObj 1");
+    ExpectNothingHeld();
 }
 
 TEST(DrawScreen, WithoutGemsARedrawOffersThem) {

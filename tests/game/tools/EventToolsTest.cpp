@@ -68,6 +68,16 @@ TEST(EventEditor, WritesOnlyIntoTheEventThatItShows) {
     Play("expect ErrMsg Upload the event first, or choose it in the list; press DoUpload; run 1; expect SetupButtText SETUP");
 }
 
+TEST(EventEditor, AShopElementKeepsItsPlaceOnThePage) {
+    OpenTool("EventEditor");
+    FillInTheFair();
+    Play("press DoUpload; run 1");
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Fair/ShopUIs", R"([{"keyString": "GemSaleBundles", "targetParent": 3}])");
+    Play("press EventSelectorDrop; press option3 1; run 1; expect shopKey0 GemSaleBundles; type EndDateDD 27; press DoUpload; run 1");
+    EXPECT_EQ(Written("/ShopUIs/0/targetParent"), "3");
+    EXPECT_NE(Written("/EndDate").find("12-27"), std::string::npos);
+}
+
 TEST(EventEditor, AProductGetsItsContentsAndItsPickUpPools) {
     OpenTool("EventEditor");
     FillInTheFair();

@@ -60,6 +60,10 @@ TEST(GiftSender, SendsToWhomItIsToldAndKeepsALog) {
     SendTo("some");
     EXPECT_EQ(GiftsOf("ann"), 2u);
     EXPECT_EQ(GiftsOf("bob"), 2u);
+
+    Play("set fail UploadRedeemCodeRecord");
+    SendTo("111111111");
+    Play("expect StatusText The gift was sent, but not logged: The server did not answer");
 }
 
 TEST(GiftSender, WritesNothingAndSaysWhy) {

@@ -1,5 +1,6 @@
 #include "game/data/save/BundleContent.h"
 
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/EquipmentDataTree.h"
@@ -184,7 +185,7 @@ void BundleContent::ApplyToken() {
     int& tokens = contentType == ContentType::Ruby       ? save.mp_equipmentMP
                   : contentType == ContentType::Amethyst ? save.mp_minionMP
                                                          : save.mp_emarald;
-    tokens += firstValue;
+    tokens = CappedSum(tokens, firstValue);
     SaveChanged(tokens);
     if (ShopViewController::instance) ShopViewController::instance->UpdateMPCountText();
 }

@@ -49,7 +49,7 @@ void PlayerSaveDataManager::UpdateMinionUpgradeItem(std::int64_t amount, int Rar
 }
 
 void PlayerSaveDataManager::UpdateEnhancementStone(int amount, bool add) {
-    data->eq_enhancementStone += add ? amount : -amount;
+    data->eq_enhancementStone = CappedSum(data->eq_enhancementStone, add ? amount : -amount);
     if (EquipmentViewController::instance && EquipmentViewController::instance->StoneCountText)
         EquipmentViewController::instance->StoneCountText->text = "x" + LongToShortString(data->eq_enhancementStone);
     SaveChanged(data->eq_enhancementStone);

@@ -1,4 +1,5 @@
 // What a run and its end give: experience, levels, heroes, loot, event tokens.
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/equipment/EquipmentDataTree.h"
@@ -199,7 +200,7 @@ void PlayerSaveDataManager::SaveFinshGameData(bool ExtraReward) {
     GainPlayerExp(run->gainPlayerExp);
     for (const LootData& loot : run->eatenLoots) {
         if (loot.type == LootData::Type::Stone) {
-            data->eq_enhancementStone += loot.value * run->BonusCount;
+            data->eq_enhancementStone = CappedSum(data->eq_enhancementStone, loot.value * run->BonusCount);
         } else if (loot.type == LootData::Type::Minion) {
             party->AddMinionCards(loot.value, run->BonusCount);
         } else if (loot.type == LootData::Type::Equipment) {

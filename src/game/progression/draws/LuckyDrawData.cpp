@@ -2,6 +2,7 @@
 #include "game/progression/draws/LuckyDrawData.h"
 
 #include "engine/text/Numbers.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/equipment/EquipmentSet.h"
 #include "game/data/save/BundleContent.h"
@@ -62,6 +63,8 @@ void LuckyDrawData::InitServerData() {
     for (const int id : subIDs) SetUpPickUpContent(id, /*isMainPickUp=*/false);
     ShareOutRarities();
 }
+
+bool LuckyDrawData::HasEnded() const { return isServerData && EndDate <= FirebaseUtility::GetDateTime(); }
 
 void LuckyDrawData::InitWithCurrPickUp(LuckyDrawPool::Type poolType) {
     isServerData = false;

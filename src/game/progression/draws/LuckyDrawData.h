@@ -50,6 +50,7 @@ public:
     void InitScriptabltObject(const std::shared_ptr<LuckyDrawPool>& pool);
     void InitWithCurrPickUp(LuckyDrawPool::Type poolType);
     void InitServerData();
+    bool HasEnded() const;                               // only a live record ends
     void SetUpPickUpContent(int id, bool isMainPickUp);  // nothing for what the tables don't hold
 
     // Draws once and grants it: a card, the pieces of a set, or nothing, which is reported. The caller saves the minion

@@ -1,4 +1,5 @@
 // What is done with one item: looking at it, levelling it, taking it apart.
+#include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
@@ -79,7 +80,7 @@ void EquipmentViewController::Dismantle(const std::shared_ptr<Equipment>& eq) {
     if (Items::IsLent(*eq) || Items::IsLocked(*eq)) return;
     PlayerSaveDataManager::instance->UpdateCoin(eq->GetDismantleCoin());
     PlayerSaveDataManager::instance->UpdateEnhancementStone(eq->GetDismantleStone());
-    Save().mp_equipmentMP += eq->GetDismantleMP();
+    Save().mp_equipmentMP = CappedSum(Save().mp_equipmentMP, eq->GetDismantleMP());
     SaveChanged(Save().mp_equipmentMP);
     RemoveEquipment(eq);
     AudioManager::instance->PlaySound("GetReward");

@@ -2,6 +2,7 @@
 #include "game/roster/minions/PartyViewController.h"
 
 #include "engine/motion/ClipPlayer.h"
+#include "engine/text/Numbers.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -89,7 +90,7 @@ void PartyViewController::Upgrade() {
 bool PartyViewController::Decompose(int cardCount) {
     if (!selectedCell || cardCount <= 0 || Save().p_minionCards.Get(selectedCell->ID) < cardCount) return false;
     Save().p_minionCards[selectedCell->ID] -= cardCount;
-    Save().mp_minionMP += cardCount * DecomposeMinionView::TokensPerCard(selectedCell->data->rare);
+    Save().mp_minionMP = CappedSum(Save().mp_minionMP, cardCount * DecomposeMinionView::TokensPerCard(selectedCell->data->rare));
     SaveChanged(Save().mp_minionMP, Save().p_minionCards);
     ShowSelectedChanged();
     ShopViewController::instance->UpdateMPCountText();

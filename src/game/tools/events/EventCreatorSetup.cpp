@@ -106,6 +106,7 @@ void EventCreatorSetup::ClearForm() {
     ErrMsg->text = EventName->text = "";
     for (const Ref<TextField>& input : ShopUiInput) input->text.clear();
     for (const Ref<Toggle>& toggle : ShopUiToggle) toggle->SetOn(false);
+    placesOnPage.clear();
     ClearAreas();
 }
 
@@ -143,7 +144,9 @@ void EventCreatorSetup::ShowShopUIs(const Snapshot& elements) {
             Log::Error(element.Key() + " in ShopUIs is missing some info");
         } else {
             ShopUiInput[index]->text = element.Child("keyString").Text();
-            ShopUiToggle[index]->SetOn(element.Child("targetParent").Text() != "0");
+            const int parent = ParseInt(element.Child("targetParent").Text()).value_or(1);
+            ShopUiToggle[index]->SetOn(parent != 0);
+            if (parent != 0) placesOnPage[ShopUiInput[index]->text] = parent;
         }
     }
 }
@@ -190,8 +193,11 @@ void EventCreatorSetup::GenerateProductItems(ProductKey prodKey, int counter, bo
 void EventCreatorSetup::Upload() {
     Attempt([this] {
         EventForm form{EventKey(), Dates(), HasEventMp->IsOn()};
-        for (std::size_t i = 0; i < ShopUiInput.size(); ++i)
-            if (!Form::IsBlank(ShopUiInput[i]->text)) form.shopUIs.push_back({ShopUiInput[i]->text, ShopUiToggle[i]->IsOn() ? 1 : 0});
+        for (std::size_t i = 0; i < ShopUiInput.size(); ++i) {
+            const std::string& key = ShopUiInput[i]->text;
+            const int place = placesOnPage.contains(key) ? placesOnPage.at(key) : 1;
+            if (!Form::IsBlank(key)) form.shopUIs.push_back({key, ShopUiToggle[i]->IsOn() ? place : 0});
+        }
         // Written over unseen, it would lose its token store.
         if (form.key != shownKey && std::ranges::count(EventSelectorDrop->options, form.key) > 0)
             throw Form::Mistake(form.key + " exists: choose it in the list");

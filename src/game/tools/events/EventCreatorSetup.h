@@ -79,7 +79,8 @@ private:
     void SeePools();
     void UpdateAllPoolDates();
 
-    std::string shownKey;  // of the event that was loaded or uploaded last: the rows and boxes are its own
+    std::string shownKey;                     // of the event that was loaded or uploaded last: the rows and boxes are its own
+    std::map<std::string, int> placesOnPage;  // of the loaded event's shop elements: a switch can't show them
     int reads = 0, requestsUnderWay = 0;
 };
 

@@ -130,14 +130,18 @@ void RedeemUploadManager::UploadFinishCallback() {
     Flash(StatusText, FLASH_YELLOW);
 }
 
-void RedeemUploadManager::WriteLog() const {
+void RedeemUploadManager::WriteLog() {
+    const auto report = [this](const services::Answer& answer) {
+        if (!answer) FailToUpload("The gift was sent, but not logged: " + Form::Reason(answer));
+    };
     services::Get().database->Write(Format("UploadRedeemCodeRecord/{0}/{1}", currUser, target.playerID),
                                     Value::Members{{"stamina", StaminaInput->text},
                                                    {"gem", GemInput->text},
                                                    {"ruby", RubyInput->text},
                                                    {"amethyst", AmethystInput->text},
                                                    {"stone", StoneInput->text},
-                                                   {"date", DateTime::UtcNow().Format("yyyy-MM-dd")}});
+                                                   {"date", DateTime::UtcNow().Format("yyyy-MM-dd")}},
+                                    {this, report});
 }
 
 void RedeemUploadManager::FailToUpload(const std::string& reason) {

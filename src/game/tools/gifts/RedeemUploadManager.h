@@ -50,7 +50,7 @@ private:
     void CancelSending();
     std::string Question() const;
     void Send();
-    void WriteLog() const;
+    void WriteLog();
     void Flash(const Ref<Widget>& element, const glm::vec4& colour);
     Routine Flashing(Ref<Widget> element, glm::vec4 colour);
 

@@ -13,6 +13,7 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/confirm/ConfirmShopButton.h"
@@ -218,6 +219,10 @@ void NewLuckyDrawUIController::RaiseGems(bool isRaised) {
 
 void NewLuckyDrawUIController::DrawAgainButtonOnClick() {
     if (phase != Phase::Ended) return;
+    if (Order().DrawPool->HasEnded()) {
+        DrawAgainButton->object->SetActive(false);
+        return ReferenceAssets::instance->DisplayFailureMessage("RankingEventEndedMessage", /*isSuccess=*/false);
+    }
     if (Save().iap_gem < Order().redrawPrice) return OpenGemsShop();
     PlayerSaveDataManager::instance->UpdateGem(Order().redrawPrice, /*add=*/false);
     Order().DrawCards();
