@@ -55,6 +55,17 @@ static void KeepFreedMemory() {
 #endif
 }
 
+// What one very full picture has taken is not kept for good.
+static void ReturnFreedMemoryNowAndThen() {
+#ifdef __GLIBC__
+    constexpr double EVERY = 5;  // seconds
+    static Clock::time_point last = Clock::now();
+    if (SecondsSince(last) < EVERY) return;
+    last = Clock::now();
+    malloc_trim(0);
+#endif
+}
+
 void Window::Run(const Options& options) {
     Window window(options);
     window.Loop();
@@ -117,6 +128,7 @@ void Window::Loop() {
         Draw();
         SDL_GL_SwapWindow(window);
         pace.Drawn(SecondsSince(began));
+        ReturnFreedMemoryNowAndThen();
         // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
         nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
         std::this_thread::sleep_until(nextPicture);
