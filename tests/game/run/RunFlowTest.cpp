@@ -208,6 +208,16 @@ TEST_F(WholeRun, PauseFreesAStuckPartyNowAndThenAndLeavesForGood) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
 }
 
+TEST_F(WholeRun, AChoiceThatComesWhileTheRunIsLeftDoesNotStopTheTitle) {
+    Begin();
+    Play("press PauseButton; press HomeButton 1; until LeaveButton 1; run 1");
+    Finger::Press("LeaveButton");
+    Level().DisplayAbilitySelectView(/*fairy=*/false);
+    ASSERT_EQ(Time::scale, 0);
+    Play("until TitleViewMenuManager 20");
+    EXPECT_EQ(Time::scale, 1);
+}
+
 TEST_F(WholeRun, APauseGivesWayToADefeatInTheSameFrame) {
     Begin();
     Quest().GamePause(true);

@@ -66,6 +66,9 @@ void QuestManager::OnUpdate() {
     CheckMinionRelive(/*forceReliveAll=*/false);
 }
 
+// A level-up or a defeat may still stop the time in the last frames of a run that is being left.
+void QuestManager::OnDestroy() { Time::scale = 1; }
+
 // --- Start ---
 
 // A step a frame, so that the loading screen keeps moving.

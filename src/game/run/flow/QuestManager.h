@@ -210,6 +210,7 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
+    void OnDestroy() override;
     void OnPause(bool paused) override;
     void Describe(Fields& f) override;
 
