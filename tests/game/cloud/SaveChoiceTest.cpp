@@ -105,6 +105,12 @@ TEST(SaveChoice, APlayerWithoutAnIdGetsOneAtTheNextStart) {
     EXPECT_EQ(Save().readable_id.size(), 9u);
 }
 
+TEST(SaveChoice, AnIdAloneIsNoOnlineCopy) {
+    Play("run 1; set fail \"Write DeviceID\"; press StartButton; press RetryButton 10; run 8; save h_heroLevels/1 0");
+    EXPECT_EQ(Read("User/" + FirebaseLoginManager::userID + "/h_heroLevels/1").Text(), "0");
+    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), FirebaseLoginManager::userID);
+}
+
 TEST(SaveChoice, ThePurchaseBlockIsLiftedAlsoWhenNothingIsUploaded) {
     Managers managers;
     const Ref<ReferenceAssets> assets = Instantiate(Content::GetTemplate("ReferenceAssets"))->GetComponent<ReferenceAssets>();

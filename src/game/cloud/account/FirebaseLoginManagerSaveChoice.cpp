@@ -39,6 +39,9 @@ bool TakeOnlineCopy(const Snapshot& node) {
     }
 }
 
+// A new player's id is written before the save, which may never have followed.
+bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 && node.Child("readable_id").Exists(); }
+
 // A sign-in that was cut short can leave another account's save here.
 bool IsLocalCopyForeign() {
     const std::string owner = NewPlayerPrefs::GetString(OWNER_KEY).value_or("");
@@ -150,7 +153,7 @@ void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
 void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<void(Loading)> done) {
     ReadForChoice("User/" + userID, [this, isChangedDevice, done = std::move(done)](const Snapshot& node) {
         onlineVersion = VersionIn(node.Get()["versionIndex"]);
-        if (!node.Exists()) return done(Loading::Nothing);
+        if (!node.Exists() || HoldsOnlyAnId(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
         if (!TakeOnlineCopy(node)) {
             StopMirroring();  // the local copy goes on, but nothing of it may get there
