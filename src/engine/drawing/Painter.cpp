@@ -49,7 +49,7 @@ struct Tools {
     Patterns patterns;
     gl::Buffer solids, quadCorners, quads, ribbons;
     gl::Layout quadLayout, ribbonLayout, screenLayout;
-    gl::Texture shadowMap{SHADOW_SIZE, SHADOW_SIZE, gl::Texture::Format::Depth};
+    gl::Texture shadowMap{8, 8, gl::Texture::Format::Depth};  // it gets its size with the first shadow
     GLuint shadowFrame = 0;
     // Bound where there is no picture. Some drivers compile a shader anew for each kind of texture that happens to be there.
     gl::Texture noPicture{6, 6, gl::Texture::Format::Rgba, nullptr, {.mipmaps = true}};
@@ -63,12 +63,17 @@ struct Tools {
         quadCorners.Write(corners, false);
         quadLayout.Add(quadCorners, sizeof(glm::vec2), {{0, 2, 0}});
         glGenFramebuffers(1, &shadowFrame);
+    }
+    ~Tools() { glDeleteFramebuffers(1, &shadowFrame); }
+
+    void BindShadowFrame() {
         glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+        if (shadowMap.width == SHADOW_SIZE) return;
+        shadowMap = gl::Texture(SHADOW_SIZE, SHADOW_SIZE, gl::Texture::Format::Depth);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap.Id(), 0);
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
     }
-    ~Tools() { glDeleteFramebuffers(1, &shadowFrame); }
 
     static void Load(Mesh& mesh, const ShapeMesh& shape) {
         using Vertex = ShapeMesh::Vertex;
@@ -205,7 +210,7 @@ void Sitting::DrawShadows() {
     std::array<GLint, 4> port{};
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &frame);
     glGetIntegerv(GL_VIEWPORT, port.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, tools.shadowFrame);
+    tools.BindShadowFrame();
     glViewport(0, 0, SHADOW_SIZE, SHADOW_SIZE);
     glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_CULL_FACE);

@@ -126,9 +126,8 @@ bool Picture::WaitsForSitting() {
 
 const gl::Texture& Picture::Texture() {
     if (texture) return texture;
-    if (draw) pixels = std::exchange(draw, {})();
-    if (!pixels.Empty()) {
-        std::vector<std::uint8_t> multiplied = pixels.rgba;
+    if (draw || !pixels.Empty()) {
+        std::vector<std::uint8_t> multiplied = draw ? draw().rgba : pixels.rgba;
         for (std::size_t i = 0; i < multiplied.size(); i += 4)
             for (std::size_t channel = 0; channel < 3; ++channel)
                 multiplied[i + channel] = static_cast<std::uint8_t>((multiplied[i + channel] * multiplied[i + 3] + 127) / 255);
@@ -153,7 +152,7 @@ void Picture::TakePortrait() {
 }
 
 Pixels Picture::Read() {
-    if (draw) pixels = std::exchange(draw, {})();
+    if (draw) return draw();
     if (!pixels.Empty() || !gl::Context::OpenOffscreen()) return pixels;
     const gl::KeepState state;
     Pixels read(size.x, size.y);

@@ -56,9 +56,9 @@ private:
     glm::ivec2 size{0};
     bool missing = false;
     bool hasSat = false;
-    std::function<Pixels()> draw;  // at first use
+    std::function<Pixels()> draw;  // at first use; only the texture keeps what it has drawn
     Ref<Object> sitter;            // or the model that it is a portrait of
-    Pixels pixels;                 // until they are in the texture
+    Pixels pixels;                 // or those of a file
     gl::Texture texture;
 };
 
