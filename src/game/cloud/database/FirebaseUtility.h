@@ -39,6 +39,7 @@ public:
     static DateTime GetDateTime();
     static std::string GetDateTimeString();                                       // "yyyy-MM-dd HH:mm:ss"
     static bool IsClockSet() { return serverAdditionSecond > NOT_SYNCHRONISED; }  // not before the server's answer, nor offline
+    static bool HasCome(const DateTime& moment) { return IsClockSet() && GetDateTime() >= moment; }
     static void SetDateTime(std::function<void()> done = {}, std::function<void(float percent)> progress = {});
     static void HasInternet(std::function<void(bool)> callback);
     static void CheckServerStatus(std::function<void(bool)> callback);

@@ -1,4 +1,5 @@
 // Writes the player's own record and entries.
+#include "engine/text/Numbers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -55,8 +56,8 @@ void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventTyp
                 ReferenceAssets::instance->DisplayFailureMessage("Ranking_UploadFailure", /*isSuccess=*/false);
             return highScoreCB(false);
         }
-        const std::int64_t points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
-        record->totalRewardScore = static_cast<int>(std::min<std::int64_t>(record->totalRewardScore + points, INT32_MAX));
+        const int points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
+        record->totalRewardScore = CappedSum(record->totalRewardScore, points);
         const bool isBest = AddResult(*record, run, EventKey);
         services::Get().database->Write(GetFullRecordKey(EventKey, FirebaseLoginManager::userID), ToValue(*record));
         myRecords[EventKey] = record;

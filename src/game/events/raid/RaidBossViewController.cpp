@@ -103,7 +103,7 @@ Routine RaidBossViewController::WaitForLandmarkInit(Ref<RaidBossEventButton> but
 Routine RaidBossViewController::WaitForCountdown() {
     const Ref<ShopViewController> shop = ShopViewController::instance;
     while (!shop->LimitTimeEvents.contains(cachedEvent)) {
-        if (FirebaseUtility::IsClockSet() && FirebaseUtility::GetDateTime() >= cachedEvent->GetEventEndDate()) co_return CloseEventView();
+        if (FirebaseUtility::HasCome(cachedEvent->GetEventEndDate())) co_return CloseEventView();
         co_await NextFrame();
     }
     shop->AddEventTimerText(cachedEvent, RemainTimeText);

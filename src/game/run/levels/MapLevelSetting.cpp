@@ -119,7 +119,7 @@ void MapLevelSetting::CheckDescendedLevelsTime() {
 Routine MapLevelSetting::CheckNearestDescendedEnd() {
     while (const std::shared_ptr<DescendedLevel> next = NearestEnd()) {
         // The clock jumps when the device has slept.
-        while (!FirebaseUtility::IsClockSet() || FirebaseUtility::GetDateTime() < next->EndDate) co_await RealSeconds(1);
+        while (!FirebaseUtility::HasCome(next->EndDate)) co_await RealSeconds(1);
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->RemoveDescendedLevel(next->LevelInfoKey);
         next->isAvailable = false;
         co_await RealSeconds(1);

@@ -263,7 +263,7 @@ Routine IAPManager::CheckLimitSaleTime(DateTime moment) {
 
 // Until a second after that moment. It looks at the clock, which goes on while the device sleeps.
 Routine IAPManager::WaitForClock(DateTime moment) {
-    while (!FirebaseUtility::IsClockSet() || FirebaseUtility::GetDateTime() < moment) co_await RealSeconds(1);
+    while (!FirebaseUtility::HasCome(moment)) co_await RealSeconds(1);
     co_await RealSeconds(1);
 }
 
