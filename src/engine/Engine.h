@@ -17,6 +17,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Names.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Log.h"

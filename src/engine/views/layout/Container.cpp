@@ -41,7 +41,7 @@ std::vector<glm::vec2> SizesAlong(const Container& container, const std::vector<
     return sizes;
 }
 
-std::vector<Container::Place> Line(const Container& container, Rect& rect, int axis) {
+std::vector<Container::Place> PlacesAlong(const Container& container, Rect& rect, int axis) {
     const std::vector<Ref<Rect>> children = Layout::Arranged(rect);
     const Box inside = Box{{0, 0}, rect.Size()}.Inside(container.padding);
     const glm::vec2 inner = glm::max(inside.Size(), glm::vec2(0));
@@ -103,9 +103,9 @@ void Container::Describe(Fields& f) {
     if (f.Reading()) Layout::Changed(*object);
 }
 
-std::vector<Container::Place> Row::Arrange(Rect& rect) { return Line(*this, rect, 0); }
+std::vector<Container::Place> Row::Arrange(Rect& rect) { return PlacesAlong(*this, rect, 0); }
 glm::vec2 Row::Fit(Rect& rect, float width) { return FitLine(*this, rect, 0, width); }
-std::vector<Container::Place> Column::Arrange(Rect& rect) { return Line(*this, rect, 1); }
+std::vector<Container::Place> Column::Arrange(Rect& rect) { return PlacesAlong(*this, rect, 1); }
 glm::vec2 Column::Fit(Rect& rect, float width) { return FitLine(*this, rect, 1, width); }
 
 // --- Grid ---

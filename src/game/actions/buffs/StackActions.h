@@ -5,10 +5,6 @@
 
 #include "game/actions/buffs/AddBuff.h"
 
-namespace engine {
-class AudioSource;
-}
-
 namespace game {
 
 // Adds a stack of its buff, with an effect for each count. With `MaxStackBuff` the full stack turns into that buff, once and for all.

@@ -6,11 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Collider;
-class Particles;
-}  // namespace engine
-
 namespace game {
 
 class AdditionalPassiveSkill;

@@ -5,11 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Material;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 struct EggColor {

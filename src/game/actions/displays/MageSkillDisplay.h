@@ -5,11 +5,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Particles;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 // The orbs around a mage, each with its circle on the ground, lit as her SP allow. It sits beside her ActionManager.

@@ -2,10 +2,6 @@
 
 #include "game/actions/projectiles/Projectile.h"
 
-namespace engine {
-class SphereCollider;
-}
-
 namespace game {
 
 // Explodes at what it touches, and hurts all around it once or several times.

@@ -6,10 +6,6 @@
 #include "game/Prelude.h"
 #include "game/actions/core/ActionSituation.h"
 
-namespace engine {
-class Agent;
-}
-
 namespace game {
 
 class Character;

@@ -5,10 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Animator;
-}
-
 namespace game {
 
 class ActionManager;

@@ -2,11 +2,6 @@
 
 #include "game/actions/projectiles/Projectile.h"
 
-namespace engine {
-class Line;
-class Particles;
-}  // namespace engine
-
 namespace game {
 
 // A peg in the ground with a rope to its owner, who may dash back to it. It stays until it is hidden.

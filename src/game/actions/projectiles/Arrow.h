@@ -4,11 +4,6 @@
 
 #include "game/actions/projectiles/Projectile.h"
 
-namespace engine {
-class Part;
-class Particles;
-}  // namespace engine
-
 namespace game {
 
 // Ends at the first unit or wall.

@@ -2,10 +2,6 @@
 
 #include "game/actions/projectiles/Projectile.h"
 
-namespace engine {
-class Line;
-}
-
 namespace game {
 
 // A beam that doesn't fly: at its launch and every `onUpdateTime` seconds it hurts the first unit in front of it.

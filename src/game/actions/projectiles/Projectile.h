@@ -5,10 +5,6 @@
 #include "game/Prelude.h"
 #include "game/actions/core/CharactorAction.h"
 
-namespace engine {
-class Body;
-}
-
 namespace game {
 
 class Character;

@@ -4,11 +4,6 @@
 
 #include "game/actions/core/CharactorAction.h"
 
-namespace engine {
-class AudioSource;
-class Line;
-}  // namespace engine
-
 namespace game {
 
 class LauraRopeArrow;

@@ -5,14 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class BoxCollider;
-class Image;
-class Line;
-class Picture;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 class Hero;

@@ -6,11 +6,6 @@
 
 #include "game/actions/buffs/AddBuff.h"
 
-namespace engine {
-class Material;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 class ActionManager;

@@ -5,14 +5,6 @@
 
 #include "game/actions/core/CharactorAction.h"
 
-namespace engine {
-class Animator;
-class BehaviourTree;
-class Light;
-class Renderer;
-class WorldPicture;
-}  // namespace engine
-
 // Actions that change something around their unit instead of fighting.
 namespace game {
 

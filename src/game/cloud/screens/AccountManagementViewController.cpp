@@ -7,7 +7,6 @@
 #include "engine/views/Views.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/screens/LinkAccountController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Accounts.h"
@@ -50,7 +49,6 @@ void AccountManagementViewController::CloseView() {
 
 void AccountManagementViewController::ShowBox(const Ref<Object>& box, BackEntry& back, std::initializer_list<Ref<TextField>> fields,
                                               void (AccountManagementViewController::*hide)()) {
-    AudioManager::PlayPress();
     box->SetActive(true);
     Empty(fields);
     back.Push(this, [this, hide] { (this->*hide)(); });
@@ -84,7 +82,6 @@ bool AccountManagementViewController::Check(const std::string& error, std::initi
 // --- Unlink ---
 
 void AccountManagementViewController::UnlinkAccount() {
-    AudioManager::PlayPress();
     if (!isFacebookLogined && FirebaseLoginManager::providerIds.empty()) return;
     UIBlock->SetActive(true);
     const std::string provider = isFacebookLogined ? Credential::SOCIAL_NETWORK : FirebaseLoginManager::providerIds.front();
@@ -109,7 +106,6 @@ void AccountManagementViewController::HideUpdatePasswordPopUp() {
 }
 
 void AccountManagementViewController::UpdatePasswordConfirm() {
-    AudioManager::PlayPress();
     const std::string fresh = NewPWInputField->text;
     if (ConfirmNewPWInputField->text != fresh) return Fail("ErrMsg_ConfirmPasswordNotSame", {ConfirmNewPWInputField, NewPWInputField});
     if (!Check(LinkAccountController::CheckPassword(CurrPWInputField->text), {CurrPWInputField})) return;
@@ -144,7 +140,6 @@ void AccountManagementViewController::HideUpdateEmailPopUp() {
 }
 
 void AccountManagementViewController::UpdateEmailConfirm() {
-    AudioManager::PlayPress();
     const std::string fresh = NewEmailInputField->text;
     if (ConfirmEmailInputField->text != fresh) return Fail("ErrMsg_ConfirmEmailNotSame", {ConfirmEmailInputField});
     if (!Check(LinkAccountController::CheckEmail(fresh), {ConfirmEmailInputField})) return;
@@ -179,7 +174,6 @@ void AccountManagementViewController::HideDeleteAccountPopUp() {
 }
 
 void AccountManagementViewController::DeleteAccountConfirm() {
-    AudioManager::PlayPress();
     const std::string password = isFacebookLogined ? "" : PassowrdInputField->text;
     if (!isFacebookLogined && !Check(LinkAccountController::CheckPassword(password), {PassowrdInputField})) return;
     UIBlock->SetActive(true);
@@ -209,7 +203,6 @@ void AccountManagementViewController::HideFBToEmailPopUp() {
 }
 
 void AccountManagementViewController::FBToEmailConfirm() {
-    AudioManager::PlayPress();
     const std::string email = FBToEmailInput->text;
     if (!Check(LinkAccountController::CheckPassword(FBToEmailPasswordInput->text), {FBToEmailPasswordInput})) return;
     if (!Check(LinkAccountController::CheckEmail(email), {FBToEmailInput})) return;

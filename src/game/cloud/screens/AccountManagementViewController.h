@@ -7,12 +7,6 @@
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 // Where a player with a linked account changes or removes it.

@@ -6,7 +6,6 @@
 #include "engine/views/Views.h"
 #include "engine/views/letters/CharacterKind.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -61,17 +60,13 @@ void LinkAccountController::ChangePopUpState(bool isLogin) {
 void LinkAccountController::StartButtonOnClick() { StartAnonymous(); }
 
 void LinkAccountController::StartAnonymous() {
-    AudioManager::PlayPress();
     UIBlock->SetActive(true);
     FirebaseLoginManager::instance->AnonymousLoginToFirebase();
 }
 
 // --- E-mail ---
 
-void LinkAccountController::ShowSignInPopUp() {
-    AudioManager::PlayPress();
-    LoginPopUpView->Show();
-}
+void LinkAccountController::ShowSignInPopUp() { LoginPopUpView->Show(); }
 
 void LinkAccountController::CloseSignInPopUp() {
     modeBack.Pop();
@@ -80,7 +75,6 @@ void LinkAccountController::CloseSignInPopUp() {
 }
 
 void LinkAccountController::LoginWithEmail() {
-    AudioManager::PlayPress();
     if (const std::string error = CheckEmail(emailInput->text); !error.empty()) return ErrorMessage(error);
     if (const std::string error = CheckPassword(passwordInput->text); !error.empty()) return ErrorMessage(error);
     UIBlock->SetActive(true);
@@ -89,7 +83,6 @@ void LinkAccountController::LoginWithEmail() {
 }
 
 void LinkAccountController::LoginPopUpSubButtonOnClick() {
-    AudioManager::PlayPress();
     if (!isLoginPopUp) {
         ChangePopUpState(/*isLogin=*/true);
         modeBack.Push(this, [this] {
@@ -107,7 +100,6 @@ void LinkAccountController::LoginPopUpSubButtonOnClick() {
 // --- A new password ---
 
 void LinkAccountController::ForgetPassword() {
-    AudioManager::PlayPress();
     if (const std::string error = CheckEmail(ForgetPasswordInput->text); !error.empty()) return ErrorMessage(error);
     ForgetPasswordButton->interactable = false;
     FirebaseLoginManager::instance->ForgotPassword(ForgetPasswordInput->text);

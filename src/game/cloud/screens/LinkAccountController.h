@@ -5,13 +5,6 @@
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Animator;
-class Button;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 class SubBox;

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // The overlay that is shown while a scene loads.

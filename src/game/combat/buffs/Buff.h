@@ -8,10 +8,6 @@
 
 #include "game/combat/buffs/PropertyContainer.h"
 
-namespace engine {
-class Material;
-}
-
 namespace game {
 
 class AdditionalPassiveSkill;

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Trail;
-}
-
 namespace game {
 
 // Gives its effects to the leading hero, as soon as there is one.

@@ -4,11 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class Buff;

@@ -9,11 +9,6 @@
 #include "game/Prelude.h"
 #include "game/combat/buffs/BuffType.h"
 
-namespace engine {
-class Material;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 // Shows a unit's states on its model: an effect for each kind, the ring under a target, a material over the body.

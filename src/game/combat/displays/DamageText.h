@@ -4,11 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class DamageText;

@@ -7,12 +7,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Particles;
-class Picture;
-}  // namespace engine
-
 namespace game {
 
 class Hero;

@@ -4,11 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Picture;
-}  // namespace engine
-
 namespace game {
 
 // Shows the picture large, shrinks its frame back and fades it.

@@ -8,10 +8,6 @@
 #include "game/actions/core/ActionUtility.h"
 #include "game/combat/extentions/DamageExtention.h"
 
-namespace engine {
-class Particles;
-}
-
 namespace game {
 
 class SummonController;

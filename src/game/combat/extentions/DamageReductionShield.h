@@ -8,10 +8,6 @@
 #include "game/combat/buffs/BuffType.h"
 #include "game/combat/extentions/DamageExtention.h"
 
-namespace engine {
-class Particles;
-}
-
 namespace game {
 
 // Takes a share off one hit, then it is gone. A source shield may stand for copies on others instead of itself.

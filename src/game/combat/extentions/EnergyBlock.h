@@ -4,10 +4,6 @@
 
 #include "game/combat/extentions/DamageExtention.h"
 
-namespace engine {
-class Particles;
-}
-
 namespace game {
 
 // A shield worth a share of the unit's MaxHP. It breaks, and comes back after a while.

@@ -4,10 +4,6 @@
 
 #include "game/combat/extentions/DamageExtention.h"
 
-namespace engine {
-class Particles;
-}
-
 namespace game {
 
 class SkillSystem;

@@ -4,10 +4,6 @@
 
 #include "game/combat/extentions/DamageExtention.h"
 
-namespace engine {
-class Particles;
-}
-
 namespace game {
 
 // Spends SP to weaken a heavy hit, then needs a while.

@@ -12,16 +12,6 @@
 #include "game/combat/buffs/PropertyContainer.h"
 #include "game/combat/units/IDamagable.h"
 
-namespace engine {
-class Agent;
-class Animator;
-class Body;
-class CapsuleCollider;
-class Image;
-class Particles;
-class Rect;
-}  // namespace engine
-
 namespace game {
 
 class ActionManager;

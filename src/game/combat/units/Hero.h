@@ -2,10 +2,6 @@
 
 #include "game/combat/units/Character.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class MuiltBar;

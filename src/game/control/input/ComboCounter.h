@@ -3,10 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Counts hits in a row. From its first stage on it shows them, with the bonus that they bring.

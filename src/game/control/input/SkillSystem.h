@@ -3,10 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 class Hero;

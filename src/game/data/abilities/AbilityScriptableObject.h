@@ -7,10 +7,6 @@
 #include "game/Prelude.h"
 #include "game/data/equipment/EquipPos.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 class ActionManager;

@@ -5,10 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 class Buff;

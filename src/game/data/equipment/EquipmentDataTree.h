@@ -9,10 +9,6 @@
 #include "game/data/equipment/Equipment.h"
 #include "game/data/tables/IdTable.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 class HeroEquipmentPos;

@@ -10,11 +10,6 @@
 #include "game/Prelude.h"
 #include "game/data/equipment/EquipPos.h"
 
-namespace engine {
-class Material;
-class Picture;
-}  // namespace engine
-
 namespace game {
 
 class Hero;

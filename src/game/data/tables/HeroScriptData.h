@@ -7,10 +7,6 @@
 #include "game/combat/buffs/PropertyContainer.h"
 #include "game/data/tables/IdTable.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 enum class CharacterRarity { Normal, Rare, Epic, Legendary, Heroic, NotAvailable };

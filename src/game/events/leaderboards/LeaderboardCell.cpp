@@ -6,7 +6,6 @@
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
 #include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
 #include "game/events/raid/RaidBossViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -44,13 +43,11 @@ void LeaderboardCell::Init() {
 }
 
 void LeaderboardCell::ShowRankPlayerDetail() {
-    AudioManager::PlayPress();
     if (data.score == 0) ReferenceAssets::instance->DisplayFailureMessage("EndGame_NoRecord", /*isSuccess=*/false);
     else OpenLineUp(this, data);
 }
 
 void LeaderboardCell::ShowPastRecords() {
-    AudioManager::PlayPress();
     if (isShowingPastRecords) return HidePastRecords();
     isShowingPastRecords = true;
     PastRecordsAnim->Play("RankPastRecords_open");
@@ -77,10 +74,7 @@ void PreviousRecordCell::Init(int index) {
     ShowBuildButtonObj->SetActive(data.has_value());
 }
 
-void PreviousRecordCell::ShowRankPlayerDetail() {
-    AudioManager::PlayPress();
-    OpenLineUp(this, data.value());
-}
+void PreviousRecordCell::ShowRankPlayerDetail() { OpenLineUp(this, data.value()); }
 
 void PreviousRecordCell::Describe(Fields& f) {
     Component::Describe(f);

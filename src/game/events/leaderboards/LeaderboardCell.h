@@ -5,11 +5,6 @@
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class ClipPlayer;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LeaderboardPlayerIcon;

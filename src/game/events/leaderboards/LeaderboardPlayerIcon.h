@@ -2,12 +2,6 @@
 
 #include "game/events/leaderboards/RankingEventManager.h"
 
-namespace engine {
-class Image;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // A player's avatar in its frame, with a rank.

@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/Waiting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/parts/LongPressButton.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -32,10 +31,7 @@ void LeaderboardPopUpView::Init(const std::string& rankingKey) {
     else InitAfterLoadingLeaderboard();
 }
 
-void LeaderboardPopUpView::ForceReloadLeaderboard() {
-    AudioManager::PlayPress();
-    RequestList(ReferenceAssets::instance->HoldUI(this));
-}
+void LeaderboardPopUpView::ForceReloadLeaderboard() { RequestList(ReferenceAssets::instance->HoldUI(this)); }
 
 void LeaderboardPopUpView::RequestList(std::shared_ptr<UIHold> hold) {
     AwaitList();
@@ -77,18 +73,11 @@ void LeaderboardPopUpView::InitAfterLoadingLeaderboard() {
 
 Ref<LeaderboardCell> LeaderboardPopUpView::GetCell(int index) { return index >= 0 && index < std::ssize(cells) ? cells[index] : nullptr; }
 
-void LeaderboardPopUpView::EditProfileButtonOnClick() {
-    AudioManager::PlayPress();
-    PlayerSaveDataManager::instance->ShowEditProfilePopUp();
-}
+void LeaderboardPopUpView::EditProfileButtonOnClick() { PlayerSaveDataManager::instance->ShowEditProfilePopUp(); }
 
-void LeaderboardPopUpView::ShowRankingRewardPopUp() {
-    AudioManager::PlayPress();
-    RankingEventManager::ShowRankingRewardPopUp();
-}
+void LeaderboardPopUpView::ShowRankingRewardPopUp() { RankingEventManager::ShowRankingRewardPopUp(); }
 
 void LeaderboardPopUpView::SwitchHeroRank(int heroID) {
-    AudioManager::PlayPress();
     RankingEventManager::SwitchHeroRank(heroID);
     if (!namedKey.empty()) RequestList();  // no raid screen reads it
 }

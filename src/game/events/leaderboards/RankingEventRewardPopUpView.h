@@ -2,10 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class ExpeditionItemIcon;

@@ -111,19 +111,12 @@ void MiniGameManager::UpdateEventTimerText() {
         EventTimerText->SetTerm("TimeLeft", {ShopViewController::SecondToDateString(seconds, /*shortForm=*/true)});
 }
 
-void MiniGameManager::RewardButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    OpenPopUp<MiniGamePersonalRewardPopUp>("MiniGamePersonalRewardView", this);
-}
+void MiniGameManager::RewardButtonOnClick() { OpenPopUp<MiniGamePersonalRewardPopUp>("MiniGamePersonalRewardView", this); }
 
-void MiniGameManager::LeaderboardButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    OpenPopUp<MiniGameLeaderboardPopUpView>("MiniGameRankingView", this);
-}
+void MiniGameManager::LeaderboardButtonOnClick() { OpenPopUp<MiniGameLeaderboardPopUpView>("MiniGameRankingView", this); }
 
 void MiniGameManager::BackToTitleScene() {
     if (currGameState != MiniGameState::Title || SceneController::instance->IsChangingScene()) return;
-    AudioManager::instance->PlayUIButtonSound();
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
 }
@@ -132,7 +125,6 @@ void MiniGameManager::BackToTitleScene() {
 
 void MiniGameManager::StartFromTitle() {
     if (currGameState != MiniGameState::Title) return;
-    AudioManager::instance->PlayUIButtonSound();
     AudioManager::instance->PlayMusic("Boss");
     Difficulty = DifficultyObject->GetCurrentPage();
     CameraAnimator->SetBool("Play", true);
@@ -148,7 +140,6 @@ Routine MiniGameManager::StartAfterCamera() {
 
 void MiniGameManager::RestartGameButton() {
     if (currGameState != MiniGameState::GameEnd) return;
-    AudioManager::instance->PlayUIButtonSound();
     AudioManager::instance->PlayMusic("Boss");
     ResetMiniGameData();
     RestartMiniGame();
@@ -263,7 +254,6 @@ Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
 
 void MiniGameManager::BackToMiniGameTitle() {
     if (currGameState == MiniGameState::Title) return;
-    AudioManager::instance->PlayUIButtonSound();
     AudioManager::instance->PlayMusic("Level_Forest");
     Time::scale = cachedTimeScale;
     currGameState = MiniGameState::Title;
@@ -286,7 +276,6 @@ void MiniGameManager::GamePause(bool isPause) {
     if (currGameState != MiniGameState::Playing || (isPause && IsPaused())) return;
     if (!isPause && !IsPaused()) return Log::Error("MiniGame -- can't resume: the game is not paused.");
     StopRoutine(pauseClosing);
-    AudioManager::instance->PlayUIButtonSound();
     if (isPause) {
         cachedTimeScale = std::exchange(Time::scale, 0);
         CameraShake::shakeAmount = 0;
@@ -300,7 +289,6 @@ void MiniGameManager::GamePause(bool isPause) {
 
 void MiniGameManager::BackToTitleFromPause() {
     if (!IsPaused()) return;
-    AudioManager::instance->PlayUIButtonSound();
     OpenPopUp<LeaveGameConfirmPopUpView>("LeaveGameConfirmBox", this, [](LeaveGameConfirmPopUpView& box) {
         box.Init();
         box.LeaveGameMessageText->SetTerm("MiniGame_Leave");

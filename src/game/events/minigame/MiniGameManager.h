@@ -2,14 +2,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Animator;
-class Image;
-class Particles;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class MiniGameComboPanel;

@@ -2,10 +2,6 @@
 
 #include "game/events/leaderboards/RankingEventManager.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class BattlePassPlayerProgressBar;

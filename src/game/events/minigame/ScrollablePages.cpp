@@ -2,7 +2,6 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -20,7 +19,6 @@ void ScrollablePages::OnCreate() {
 int ScrollablePages::PageCount() const { return scrollRect->content->object->ChildCount(); }
 
 void ScrollablePages::JumpBy(int pages) {
-    AudioManager::PlayPress();
     snapping.Kill();
     currPage = (currPage + pages + PageCount()) % PageCount();
     ScrollTo(PagePosition());

@@ -3,10 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class ScrollView;
-}
-
 namespace game {
 
 // Pages side by side in a scroll view, at least two. A drag turns one at most; beyond either end comes the other.

@@ -2,11 +2,6 @@
 
 #include "game/events/leaderboards/RankingEventManager.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The level of a pass, and the way to the next one.

@@ -10,7 +10,6 @@
 #include "game/events/pass/BattlePassRewardInfo.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
 #include "game/events/raid/RaidBossViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -73,7 +72,6 @@ void BattlePassRewardIcon::ShowUnlockAnim() {
 }
 
 void BattlePassRewardIcon::OnClickHandle() {
-    AudioManager::PlayPress();
     const Ref<BattlePassRewardViewController> pass = RankingEventManager::battlePassView;
     if (!cachedIsScoreReached || !pass->PurchasedPass.at(passIndex)) {
         const std::string info = BattlePassRewardInfo::TextFor(*cachedContent);

@@ -2,11 +2,6 @@
 
 #include "game/shop/icons/ProductIcon.h"
 
-namespace engine {
-class ClipPlayer;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 struct BundleContent;

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Rect;
-}
-
 namespace game {
 
 struct BundleContent;

@@ -9,7 +9,6 @@
 #include "game/events/pass/BattlePassRewardInfo.h"
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/events/records/RankingEventRewardScriptableObject.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -88,7 +87,6 @@ static std::vector<ReferenceAssets::RewardEntry> EntriesOf(const std::vector<Bun
 }
 
 void BattlePassRewardViewController::RedeemAllButtonOnClick() {
-    AudioManager::PlayPress();
     if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->UpdateRewardNotiCount(0);
     std::vector<std::shared_ptr<BundleContent>> claimed;
     for (const Ref<BattlePassRewardCell>& cell : cells) std::ranges::move(cell->RedeemAll(), std::back_inserter(claimed));

@@ -2,12 +2,6 @@
 
 #include "game/events/leaderboards/RankingEventManager.h"
 
-namespace engine {
-class Button;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class BattlePassPlayerProgressBar;

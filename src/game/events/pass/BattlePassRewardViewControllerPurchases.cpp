@@ -9,7 +9,6 @@
 #include "game/events/pass/BattlePassRewardViewController.h"
 #include "game/events/pass/UnlockBattlePassLevelPopUpView.h"
 #include "game/events/records/RankingEventRewardScriptableObject.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -29,7 +28,6 @@ void BattlePassRewardViewController::SetPassPurchaseButtonActive(int index, bool
 }
 
 void BattlePassRewardViewController::PurchasePassButtonOnClick(int index) {
-    AudioManager::PlayPress();
     const auto table = std::dynamic_pointer_cast<RaidBossRewardScriptableObject>(cachedEvent->PersonalReward);
     if ((index != 1 && index != 2) || !table || index >= std::ssize(table->Passes)) return;
     const auto fill = [this, table, index](BattlePassPurchasePopUpView& view) {
@@ -61,7 +59,6 @@ void BattlePassRewardViewController::PlaceLevelOffer() {
 }
 
 void BattlePassRewardViewController::PaidForUnlockLevel() {
-    AudioManager::PlayPress();
     if (RowsToReach() == 0 || !UnlockBattlePassLevelPopUpView::CheckGems(1)) return;
     OpenPopUp<UnlockBattlePassLevelPopUpView>("ConfirmUnlockBattlePassLevel_PopUp", this, [this](UnlockBattlePassLevelPopUpView& view) {
         purchasePopUp = &view;

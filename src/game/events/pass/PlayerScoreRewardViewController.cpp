@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shop/screen/ShopViewController.h"
 
 namespace game {
@@ -22,7 +21,6 @@ void PlayerScoreRewardViewController::Init(const std::shared_ptr<RankingEvent>& 
 void PlayerScoreRewardViewController::SwitchPageOnClick(bool toLeaderboard) {
     constexpr double REST = 0.5;  // seconds
     if (Time::now < switchWaitingTime || toLeaderboard == isDisplayLeaderboard) return;
-    AudioManager::PlayPress();
     switchWaitingTime = Time::now + REST;
     isDisplayLeaderboard = toLeaderboard;
     SwitchPageAnimation->Play("PageSwap_Anim", toLeaderboard ? 1 : -1);

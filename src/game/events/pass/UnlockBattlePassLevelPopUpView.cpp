@@ -6,7 +6,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
 #include "game/events/pass/PlayerScoreRewardViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
 
@@ -41,18 +40,12 @@ void UnlockBattlePassLevelPopUpView::SetCount(int count) {
     ShowPrice(PriceText, productCount);
 }
 
-void UnlockBattlePassLevelPopUpView::AddBuyProductCount(int add) {
-    AudioManager::PlayPress();
-    SetCount(productCount + add);
-}
+void UnlockBattlePassLevelPopUpView::AddBuyProductCount(int add) { SetCount(productCount + add); }
 
-void UnlockBattlePassLevelPopUpView::SetBuyProductCount(bool toMax) {
-    AudioManager::PlayPress();
-    SetCount(toMax ? maxUnlockCount : 1);
-}
+void UnlockBattlePassLevelPopUpView::SetBuyProductCount(bool toMax) { SetCount(toMax ? maxUnlockCount : 1); }
 
 void UnlockBattlePassLevelPopUpView::PurchaseButtonOnClick() {
-    if (!CheckGems(productCount)) return AudioManager::PlayPress();
+    if (!CheckGems(productCount)) return;
     if (RankingEventManager::battlePassView) RankingEventManager::battlePassView->PaidForUnlockLevelApply(productCount);
     ClosePopUp();
 }

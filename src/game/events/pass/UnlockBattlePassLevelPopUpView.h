@@ -2,10 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Asks how many levels of the open pass to buy.

@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/roster/rules/Items.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -20,7 +19,6 @@ void EquipmentDisplayRecordCell::Init(const std::shared_ptr<Equipment>& eq, bool
 }
 
 void EquipmentDisplayRecordCell::TapEvent() {
-    AudioManager::PlayPress();
     ReferenceAssets::instance->DisplayNewEquipmentView(equipment, /*showNewLabel=*/false, /*myEquipment=*/false);
 }
 

@@ -2,10 +2,6 @@
 
 #include "game/roster/cards/EquipmentIcon.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // An item of a recorded line-up.

@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/events/records/RankingEvent.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ShowOnly.h"
 
 namespace game {
@@ -22,7 +21,6 @@ void RaidBossEventButton::UpdateLanguage() {
 }
 
 void RaidBossEventButton::OnClickHandle() {
-    AudioManager::PlayPress();
     if (RaidBossViewController::instance) RaidBossViewController::instance->CloseEventView();
     else if (Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
         RaidBossViewController::GenerateInstance(this);

@@ -2,12 +2,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityIcon;

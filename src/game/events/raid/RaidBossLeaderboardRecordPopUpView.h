@@ -4,11 +4,6 @@
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityIcon;

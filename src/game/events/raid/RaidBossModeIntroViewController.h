@@ -3,10 +3,6 @@
 #include "game/events/raid/RaidBossEventButton.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // The raid's rules: before the first visit, and on request.

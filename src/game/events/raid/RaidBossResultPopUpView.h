@@ -3,10 +3,6 @@
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // A short result that uploads a damage, without a difficulty's limit. A raid run has an end panel of its own instead.

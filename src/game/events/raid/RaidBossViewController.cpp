@@ -15,7 +15,6 @@
 #include "game/events/raid/RaidBossModeIntroViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
@@ -180,20 +179,11 @@ void RaidBossViewController::RefreshRewardNoti() {
 
 // --- Buttons ---
 
-void RaidBossViewController::EventInfoButtonOnClick() {
-    AudioManager::PlayPress();
-    ShowDetailPopUp(nullptr);
-}
+void RaidBossViewController::EventInfoButtonOnClick() { ShowDetailPopUp(nullptr); }
 
-void RaidBossViewController::ShowRewardView() {
-    AudioManager::PlayPress();
-    cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/false);
-}
+void RaidBossViewController::ShowRewardView() { cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/false); }
 
-void RaidBossViewController::ShowLeaderBoardView() {
-    AudioManager::PlayPress();
-    cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/true);
-}
+void RaidBossViewController::ShowLeaderBoardView() { cachedEvent->ShowPersonalRewardView(/*toLeaderBoard=*/true); }
 
 void RaidBossViewController::Describe(Fields& f) {
     Component::Describe(f);

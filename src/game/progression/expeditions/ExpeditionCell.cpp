@@ -12,7 +12,6 @@
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shop/icons/ExpeditionItemIcon.h"
 #include "game/title/special/SpecialLevelDungeonCell.h"
@@ -169,7 +168,6 @@ void ExpeditionCell::InitEmpty(bool broughtGemUnit, bool broughtPassUnit) {
 
 void ExpeditionCell::CellOnClick() {
     if (LockedObj->ActiveSelf()) return;
-    AudioManager::instance->PlayUIButtonSound();
     const bool open = !isPanelOpen;
     for (const Ref<ExpeditionCell>& row : ExpeditionViewController::instance->cells) row->ShowPanel(open && row.Get() == this);
     if (open) StartRoutine(ScrollToCellAfter(0.4f));

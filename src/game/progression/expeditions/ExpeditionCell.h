@@ -2,12 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Button;
-class ClipPlayer;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ExpeditionItemIcon;

@@ -13,7 +13,6 @@
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/progression/missions/MissionViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -24,12 +23,10 @@ static void Refuse(const char* term) { ReferenceAssets::instance->DisplayFailure
 
 void ExpeditionCell::ChooseMember(int slot) {
     if (expedition->Started) return;
-    AudioManager::instance->PlayUIButtonSound();
     ExpeditionViewController::instance->OpenMemberSelection(this, slot);
 }
 
 void ExpeditionCell::AutoArrange() {
-    AudioManager::instance->PlayUIButtonSound();
     ExpeditionViewController::instance->FillMembers(this);
     if (!expedition->IsFullfilledTags(expeditionData->RequireTag, fullfilledRequirements)) Refuse("Exped_AutoMemberNotFulfill");
 }
@@ -37,7 +34,6 @@ void ExpeditionCell::AutoArrange() {
 // --- The start ---
 
 void ExpeditionCell::StartExpedition() {
-    AudioManager::instance->PlayUIButtonSound();
     if (TitleViewMenuManager::instance->stamina < expeditionData->StaminaNeeded) return Refuse("Msg_StaminaNotEnough");
     // A new day may come before the answer: then this row is gone.
     FirebaseUtility::HasInternet([self = Ref(this), hold = ReferenceAssets::instance->HoldUI(this)](bool isOnline) {
@@ -71,7 +67,6 @@ void ExpeditionCell::Depart() {
 void ExpeditionCell::FinishExpedition() {
     if (!expedition->IsClaimable()) return ReadClock();
     Log::Info(Format("Expedition -- finished expedition (ID: {0})", expedition->ExpeditionID));
-    AudioManager::instance->PlayUIButtonSound();
     ExpeditionViewController& screen = *ExpeditionViewController::instance;
     const Expedition::Rewards rewards = expedition->GetReward(expeditionData->Level());
     // The board comes first: whatever fails in the show after it, the rewards can't be claimed again.
@@ -88,7 +83,6 @@ void ExpeditionCell::FinishExpedition() {
 void ExpeditionCell::FastDone() {
     ReadClock();
     if (look != RUNNING) return;
-    AudioManager::instance->PlayUIButtonSound();
     const int price = Expedition::FastDonePrice(expedition->GetRemainSecond());
     ExpeditionFastDoneViewController& box = *ExpeditionViewController::instance->FastDoneNoticeObj;
     box.Init(/*fastDone=*/true, price);
@@ -99,7 +93,6 @@ void ExpeditionCell::FastDone() {
 }
 
 void ExpeditionCell::PayForFastDone(int price) {
-    AudioManager::instance->PlayUIButtonSound();
     if (expedition->IsCompleted()) return ReadClock();
     if (Save().iap_gem < price) return Refuse("Msg_GemNotEnough");
     Log::Info("Expedition -- fast done successful.");
@@ -116,7 +109,6 @@ void ExpeditionCell::PayForFastDone(int price) {
 void ExpeditionCell::HideFastDonePopUp() { ExpeditionViewController::instance->FastDoneNoticeObj->Close(); }
 
 void ExpeditionCell::BuyUnitByGem() {
-    AudioManager::instance->PlayUIButtonSound();
     ExpeditionFastDoneViewController& box = *ExpeditionViewController::instance->FastDoneNoticeObj;
     box.Init(/*fastDone=*/false, GEM_TO_BUY_UNIT);
     box.BtnConfirm->click.Add(this, [this] { PayForTeam(); });

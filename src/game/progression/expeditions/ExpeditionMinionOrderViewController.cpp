@@ -3,7 +3,6 @@
 #include "engine/views/Views.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -25,26 +24,22 @@ void ExpeditionMinionOrderViewController::Init() {
 }
 
 void ExpeditionMinionOrderViewController::MainButtonClickHandle() {
-    AudioManager::instance->PlayUIButtonSound();
     if (object->ActiveSelf()) return Cancel();
     Init();
     object->SetActive(true);
 }
 
 void ExpeditionMinionOrderViewController::SortButtonClicked(int sortMethod) {
-    AudioManager::instance->PlayUIButtonSound();
     requestedSort = sortMethod;
     ShowChoice();
 }
 
 void ExpeditionMinionOrderViewController::FilterButtonClicked(Tag tag) {
-    AudioManager::instance->PlayUIButtonSound();
     if (std::erase(requestedTag, tag) == 0) requestedTag.push_back(tag);
     ShowChoice();
 }
 
 void ExpeditionMinionOrderViewController::FilterEthnicClicked(Ethnicity tag) {
-    AudioManager::instance->PlayUIButtonSound();
     requestedEthnic = tag == requestedEthnic ? Ethnicity::None : tag;
     ShowChoice();
 }

@@ -2,10 +2,6 @@
 
 #include "game/data/tables/MinionScriptData.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // The panel that sorts and filters the minions for an expedition. What is chosen on it counts only by Apply.

@@ -2,12 +2,6 @@
 
 #include "game/shell/screens/SubBox.h"
 
-namespace engine {
-class Button;
-class ClipPlayer;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class CharacterCell;

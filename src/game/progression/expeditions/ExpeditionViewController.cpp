@@ -12,7 +12,6 @@
 #include "game/progression/expeditions/ExpeditionMinionOrderViewController.h"
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/roster/cards/CharacterCell.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/title/backdrop/LandmarkViewController.h"
@@ -44,7 +43,6 @@ void ExpeditionViewController::OpenView() {
     if (FirebaseUtility::GetDateTime() <= ReferenceAssets::START_DATETIME)
         return Log::Warning("Expedition -- can't open view because DateTime is incorrect.");
     if (!std::exchange(isViewDisplaying, true)) {
-        AudioManager::instance->PlayUIButtonSound();
         back.Push(this, [this] { CloseView(/*expandTopPanel=*/true); });
     }
     View->SetActive(true);
@@ -177,7 +175,6 @@ void ExpeditionViewController::OnPassBought() {
 // --- The help, and the way to give up the day's board ---
 
 void ExpeditionViewController::ShowInfoPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
     InfoPopUpObj->Show();
     CountResetTap();
 }

@@ -3,11 +3,6 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class CharacterCell;

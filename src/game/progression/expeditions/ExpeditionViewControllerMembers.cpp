@@ -12,7 +12,6 @@
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -86,7 +85,6 @@ void ExpeditionViewController::DeselectMember(int minionID, std::shared_ptr<Expe
 }
 
 void ExpeditionViewController::RemoveMember() {
-    AudioManager::instance->PlayUIButtonSound();
     if (cell) DeselectMember(cell->expedition->AssignedMinions.at(place), cell->expedition);
     MinionListView->SetActive(false);
 }

@@ -2,11 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 struct RedeemCodeData;

@@ -2,12 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Button;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class GiftBoxItemCell;

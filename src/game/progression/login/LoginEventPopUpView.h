@@ -2,12 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class ClipPlayer;
-class ScrollView;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LoginEvent;

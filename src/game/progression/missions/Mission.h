@@ -6,10 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 // A goal that counts the player's progress and pays when it is reached.

@@ -2,11 +2,6 @@
 
 #include "game/progression/missions/Mission.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LootCard;

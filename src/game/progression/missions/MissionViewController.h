@@ -3,14 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/progression/missions/Mission.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class ScrollView;
-class Text;
-class Toggle;
-}  // namespace engine
-
 namespace game {
 
 class MissionCell;

@@ -4,7 +4,6 @@
 #include "game/combat/units/Hero.h"
 #include "game/data/party/PartyManager.h"
 #include "game/roster/heroes/HeroViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -30,7 +29,6 @@ void HeroMinionDisplay::ChangePuppeteer() {
 }
 
 void HeroMinionDisplay::MinionDisplay() {
-    AudioManager::instance->PlayUIButtonSound();
     spawnedMinion->SetActive(!spawnedMinion->ActiveSelf());
     ShowState();
 }

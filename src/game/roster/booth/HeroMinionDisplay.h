@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Button;
-}
-
 namespace game {
 
 // The companion beside a hero's model on the title. The booth has a button that hides it.

@@ -6,7 +6,6 @@
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -23,7 +22,6 @@ void HeroViewController::ReadyCamMode() {
 }
 
 void HeroViewController::OpenBooth() {
-    AudioManager::instance->PlayUIButtonSound();
     isCamMode = true;
     zoomOutRatio = 0;
     EquipmentViewController::instance->isZoomFace = false;
@@ -38,7 +36,6 @@ void HeroViewController::OpenBooth() {
 }
 
 void HeroViewController::LeaveBooth() {
-    AudioManager::instance->PlayUIButtonSound();
     CloseCameraBooth();
     ZoomToHero(true);
     HeroViewMoveOut(false);
@@ -102,7 +99,6 @@ void HeroViewController::SwapAnim() {
     enum Step { ATTACK, STAND, FALL, LIE, STEP_COUNT };
     const Ref<Hero> model = PartyManager::instance->SpawnedHero;
     if (!isCamMode || !model) return;
-    AudioManager::instance->PlayUIButtonSound();
     if (currAnim != LIE) {
         model->charAnim->SetBool("Attack", currAnim == ATTACK);
         model->charAnim->Play(currAnim == FALL ? "Death" : "Idle");
@@ -111,7 +107,6 @@ void HeroViewController::SwapAnim() {
 }
 
 void HeroViewController::FaceToggleChanged(bool isOn) {
-    AudioManager::instance->PlayUIButtonSound();
     if (isOn) FaceSelectButtonOnClick();
     else HideFaceSelectPanel();
 }

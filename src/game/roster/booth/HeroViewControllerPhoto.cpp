@@ -43,10 +43,7 @@ void HeroViewController::TakePhoto() {
     CamRenderBlocker->Show();
 }
 
-void HeroViewController::ClosePhoto() {
-    AudioManager::instance->PlayUIButtonSound();
-    CamRenderBlocker->Close();
-}
+void HeroViewController::ClosePhoto() { CamRenderBlocker->Close(); }
 
 static std::optional<std::string> SharePng(const std::string& png) {
     const std::string file = Files::DataFolder() + "/cache/Quillmere.png";
@@ -61,7 +58,6 @@ static std::optional<std::string> SharePng(const std::string& png) {
 
 void HeroViewController::SharePhoto() {
     if (!CamRenderImg->picture) return;
-    AudioManager::instance->PlayUIButtonSound();
     const std::optional<std::string> place = SharePng(PictureFile::Png(CamRenderImg->picture->Read(), /*opaque=*/true));
     if (!place) ReferenceAssets::instance->DisplayFailureMessage("Photo_Failure", /*isSuccess=*/false);
     else ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Photo_Kept"), *place), /*isSuccess=*/true);
@@ -70,17 +66,13 @@ void HeroViewController::SharePhoto() {
 // --- The avatar ---
 
 void HeroViewController::TakeIconPhotoButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     HideFaceSelectPanel();
     TakeIconTutorialObject->SetActive(false);
     CamBoothButtonPanel->SetActive(false);
     IconCapViewObj->Show();
 }
 
-void HeroViewController::CancelAvatarButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    CancelTakeIconPhoto();
-}
+void HeroViewController::CancelAvatarButtonOnClick() { CancelTakeIconPhoto(); }
 
 void HeroViewController::CancelTakeIconPhoto() {
     CamBoothButtonPanel->SetActive(true);

@@ -9,7 +9,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/parts/LevelUpLook.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 
@@ -26,14 +25,12 @@ void SkinSystemConfirmBoxView::Init(int _price, int _heroId, int _faceId, bool _
     const std::string item = Translations::Get((isBuyFace ? "Skin_Face_" : "Skin_Pose_") + hero + "_" + ToText(faceId));
     LevelUpLook::ShowPrice(BottomText, price);
     desc->SetTerm("Skin_ConfirmBuy_Text", {BottomText->text, item});
-    AudioManager::instance->PlayUIButtonSound();
     GetComponent<SubBox>()->Show();
 }
 
 void SkinSystemConfirmBoxView::BuyButtonOnClick() {
     if (!object->ActiveSelf()) return;
     if (Save().iap_coin < price) {
-        AudioManager::instance->PlayUIButtonSound();
         return ReferenceAssets::instance->DisplayFailureMessage("Msg_CoinNotEnough", /*isSuccess=*/false);
     }
     HideView();
@@ -60,10 +57,7 @@ void SkinSystemConfirmBoxView::BuyPose() {
     EquipmentViewController::instance->PostBuyPose(faceId);
 }
 
-void SkinSystemConfirmBoxView::HideView() {
-    AudioManager::instance->PlayUIButtonSound();
-    GetComponent<SubBox>()->Close();
-}
+void SkinSystemConfirmBoxView::HideView() { GetComponent<SubBox>()->Close(); }
 
 void SkinSystemConfirmBoxView::Describe(Fields& f) {
     Component::Describe(f);

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Asks before a face or a pose is bought with coins. Its object is a SubBox.

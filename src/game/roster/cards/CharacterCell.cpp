@@ -12,7 +12,6 @@
 #include "game/roster/cards/CardColours.h"
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -129,7 +128,6 @@ void CharacterCell::DrawUnlock() {
 // --- Taps ---
 
 void CharacterCell::OnClickHandle() {
-    AudioManager::instance->PlayUIButtonSound();
     if (ExpeditionViewController::instance && ExpeditionViewController::instance->TakeCardTap(this)) return;
     if (!data) return;
     if (isHero)
@@ -139,7 +137,6 @@ void CharacterCell::OnClickHandle() {
 }
 
 void CharacterCell::SimpleDisplayMinionOnClick() {
-    AudioManager::PlayPress();
     if (const auto minion = std::dynamic_pointer_cast<MinionScriptData>(data))
         ReferenceAssets::instance->DisplayNewCardView(minion, /*showNewLabel=*/false, level, playerLevel);
 }

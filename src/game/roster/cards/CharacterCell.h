@@ -5,11 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class HeroScriptData;

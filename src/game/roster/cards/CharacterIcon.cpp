@@ -4,7 +4,6 @@
 #include "game/data/party/PartyManager.h"
 #include "game/roster/cards/CardColours.h"
 #include "game/roster/heroes/HeroViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -33,10 +32,7 @@ void CharacterIcon::HeroCardOnClickHandleSetUp() {
     const Ref<Button> button = BorderImage->GetComponent<Button>();
     button->solid = true;
     button->click.RemoveAll();
-    button->click.Add(this, [this] {
-        AudioManager::instance->PlayUIButtonSound();
-        HeroViewController::instance->ShowDetailView(heroID, /*isUnlocked=*/false, /*forceReload=*/false);
-    });
+    button->click.Add(this, [this] { HeroViewController::instance->ShowDetailView(heroID, /*isUnlocked=*/false, /*forceReload=*/false); });
 }
 
 void CharacterIcon::SetDisableView() {

@@ -11,7 +11,6 @@
 #include "game/roster/cards/CardSequence.h"
 #include "game/roster/cards/EquipmentCell.h"
 #include "game/roster/rules/Items.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -89,10 +88,7 @@ void EquipmentBriefView::SetUpSetEffectText() {
         SetEffectText->text = set->GetDescription(/*isDetailView=*/false);
 }
 
-void EquipmentBriefView::SetEffectButtonOnClick() {
-    AudioManager::PlayPress();
-    ShowSetPanel(!SetViewObj->ActiveSelf());
-}
+void EquipmentBriefView::SetEffectButtonOnClick() { ShowSetPanel(!SetViewObj->ActiveSelf()); }
 
 void EquipmentBriefView::ShowSetPanel(bool isShown) {
     SetViewObj->SetActive(isShown);
@@ -104,7 +100,6 @@ void EquipmentBriefView::ShowSetPanel(bool isShown) {
 
 void EquipmentBriefView::LockItem() {
     if (!equipment) return;
-    AudioManager::PlayPress();
     Items::SetLocked(*equipment, !Items::IsLocked(*equipment));
     ShowLock();
     if (selectedCell) selectedCell->Refresh(/*synthesisRefresh=*/false);
@@ -120,7 +115,6 @@ void EquipmentBriefView::ShowLock() {
 
 void EquipmentBriefView::CloseView() {
     if (!CardSequence::TryGoOn()) return;
-    AudioManager::PlayPress();
     if (NewLabelObject) ReferenceAssets::instance->CloseNewPopUpView();
     back.Pop();
     if (!Content::ReleaseInstance(object)) Destroy(object);

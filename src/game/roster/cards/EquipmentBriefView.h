@@ -5,12 +5,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class Equipment;

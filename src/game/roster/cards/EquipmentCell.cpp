@@ -90,7 +90,6 @@ void EquipmentCell::LongPressEvent() {
 
 void EquipmentCell::OnClickHandle() {
     if (!equipment || SynthesisLock->ActiveSelf() || ReferenceAssets::instance->UIBlock->ActiveSelf()) return;
-    AudioManager::instance->PlayUIButtonSound();
     const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
     screen->EscapeFaceCamera();
     if (isPreviousFuseButton) screen->ToggleSynthesisRecordFilter();

@@ -3,12 +3,6 @@
 #include "engine/core/Event.h"
 #include "game/roster/cards/EquipmentIcon.h"
 
-namespace engine {
-class Button;
-class Group;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // An owned item on the equipment screen: in a list, in a slot, or on the anvil.

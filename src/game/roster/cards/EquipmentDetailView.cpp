@@ -10,7 +10,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/dialogs/DismantleEquippingConfirmView.h"
 #include "game/roster/equipment/EquipmentViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -105,7 +104,6 @@ void EquipmentDetailView::UseButtonOnClick() {
 void EquipmentDetailView::UpgradeButtonOnClick() { EquipmentViewController::instance->Upgrade(); }
 
 void EquipmentDetailView::DismantleOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (isTimeLimited) return ReferenceAssets::instance->DisplayFailureMessage("Msg_CannotDismantleTimeLimitEq", /*isSuccess=*/false);
     const auto ask = [item = equipment] { EquipmentViewController::instance->DisplayDismantleConfirmView(item); };
     if (equipment->EquippingByAny().empty()) return ask();

@@ -5,10 +5,6 @@
 #include "engine/views/input/Pointer.h"
 #include "game/data/equipment/Equipment.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // The icon of an equipment item or kind. It tells a tap from a long press.

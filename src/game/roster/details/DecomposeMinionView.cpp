@@ -8,7 +8,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -39,18 +38,11 @@ void DecomposeMinionView::SetCount(int count) {
     DecomposeMPGainText->text = ToText(decomposeCount * mpPerCard);
 }
 
-void DecomposeMinionView::ChangeDecomposeCount(int changeAmount) {
-    AudioManager::instance->PlayUIButtonSound();
-    SetCount(decomposeCount + changeAmount);
-}
+void DecomposeMinionView::ChangeDecomposeCount(int changeAmount) { SetCount(decomposeCount + changeAmount); }
 
-void DecomposeMinionView::SetDecomposeCount(bool toMax) {
-    AudioManager::instance->PlayUIButtonSound();
-    SetCount(toMax ? SpareCards() : 0);
-}
+void DecomposeMinionView::SetDecomposeCount(bool toMax) { SetCount(toMax ? SpareCards() : 0); }
 
 void DecomposeMinionView::Decompose() {
-    AudioManager::instance->PlayUIButtonSound();
     if (!PartyViewController::instance->Decompose(decomposeCount)) return;
     SetCount(0);
     ShowCard();
@@ -75,7 +67,6 @@ Routine DecomposeMinionView::FlyToken() {
 }
 
 void DecomposeMinionView::CloseView() {
-    AudioManager::instance->PlayUIButtonSound();
     back.Pop();
     Content::ReleaseInstance(object);
 }

@@ -3,10 +3,6 @@
 #include "game/data/tables/HeroScriptData.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Turns spare cards of the party tab's selected minion into amethysts.

@@ -2,11 +2,6 @@
 
 #include "game/data/tables/MinionScriptData.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // One passive skill on a minion's card.

@@ -35,7 +35,6 @@ void EquipmentBreakthroughView::Init(const Equipment& eq) {
 
 void EquipmentBreakthroughView::SkipAnimation() {
     if (!animation->IsPlaying()) return ClosePopUp();
-    AudioManager::instance->PlayUIButtonSound();
     animation->Freeze(BREAKTHROUGH_CLIP, animation->Length(BREAKTHROUGH_CLIP));
 }
 

@@ -4,11 +4,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Group;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class Equipment;

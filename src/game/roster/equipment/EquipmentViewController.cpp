@@ -14,7 +14,6 @@
 #include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/lists/EquipmentSelectOrderView.h"
 #include "game/roster/skins/EquipmentSkinCell.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -50,7 +49,6 @@ Routine EquipmentViewController::WaitForHeroInitEquipmentBuff() {
 
 void EquipmentViewController::SwitchSubPage(int subpageIndex) {
     if (BottonAnim->IsPlaying() || subpageIndex == currPageIndex) return;
-    AudioManager::instance->PlayUIButtonSound();
     PlayPageClips(subpageIndex);
     if (currPageIndex == FUSE_PAGE) ClearSynthesis();
     if (std::exchange(currPageIndex, subpageIndex) == SKIN_PAGE) LeaveSkinPage();
@@ -178,7 +176,6 @@ void EquipmentViewController::CheckUpgradable() {
 }
 
 void EquipmentViewController::NewPlayerTutorialHelper() {
-    AudioManager::instance->PlayUIButtonSound();
     TitleViewMenuManager::instance->StartTutorial(TitleViewMenuManager::ADD_MINION, 0);
 }
 

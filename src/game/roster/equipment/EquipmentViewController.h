@@ -9,14 +9,6 @@
 #include "game/roster/rules/FuseChoice.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-class ClipPlayer;
-class Image;
-class Sequence;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ChangeEquipmentSkinViewController;

@@ -10,7 +10,6 @@
 #include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/lists/EquipmentSelectOrderView.h"
 #include "game/roster/parts/WorldStage.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 
@@ -60,13 +59,9 @@ void EquipmentViewController::ToggleSynthesisRecordFilter() {
     RefreshSynthesis();
 }
 
-void EquipmentViewController::ShowFuseInfoPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
-    FuseInfoViewPopUp->Show();
-}
+void EquipmentViewController::ShowFuseInfoPopUp() { FuseInfoViewPopUp->Show(); }
 
 void EquipmentViewController::UnSelectFuseSourceMsg() {
-    AudioManager::instance->PlayUIButtonSound();
     ReferenceAssets::instance->DisplayFailureMessage("Msg_UnSelectFuseSource", /*isSuccess=*/false);
 }
 

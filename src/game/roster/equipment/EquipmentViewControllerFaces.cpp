@@ -10,7 +10,6 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/rules/Expressions.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -26,7 +25,6 @@ void EquipmentViewController::BindExpressionButtons() {
     const auto bind = [this](const std::vector<Ref<Button>>& buttons, void (EquipmentViewController::*choose)(int), int first) {
         for (int number = first; const Ref<Button>& button : buttons)
             button->click.Add(this, [this, choose, chosen = number++] {
-                AudioManager::instance->PlayUIButtonSound();
                 if (CanDress()) (this->*choose)(chosen);
             });
     };

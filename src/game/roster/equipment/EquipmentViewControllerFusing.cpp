@@ -18,7 +18,6 @@
 namespace game {
 
 void EquipmentViewController::Synthesis() {
-    AudioManager::instance->PlayUIButtonSound();
     if (!CheckFuse()) return;
     std::vector<FuseWarning> warnings;
     for (const std::shared_ptr<Equipment>& material : fuseChoice.Materials()) {

@@ -8,7 +8,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/rules/Slots.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 
@@ -30,8 +29,7 @@ static std::string WornSetsText() {
 void EquipmentViewController::SetEffectButtonOnClick() {
     if (SetEffectPanel->IsShown()) return SetEffectPanel->Close();
     const std::shared_ptr<Buff> stats = PartyManager::instance->TitleViewDisplayCalFinal;
-    if (!stats) return;  // no hero has stood there yet
-    AudioManager::instance->PlayUIButtonSound();
+    if (!stats) return;                              // no hero has stood there yet
     if (!Save().h_heroLevels.contains(shownHeroID))  // nothing is worked out for him
         return ReferenceAssets::instance->DisplayFailureMessage("Msg_HeroLocked", /*isSuccess=*/false);
 

@@ -66,7 +66,6 @@ Routine GetHeroViewController::Present() {
 }
 
 void GetHeroViewController::BackToTitle() {
-    AudioManager::instance->PlayUIButtonSound();
     backLock.Set(false);
     back.Pop();
     Content::ReleaseInstance(object);

@@ -3,11 +3,6 @@
 #include "engine/content/Content.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class CharacterIcon;

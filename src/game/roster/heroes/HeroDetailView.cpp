@@ -7,7 +7,6 @@
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -47,7 +46,6 @@ std::vector<HeroInfoReplace> HeroDetailView::CurrHeroReplaceInfo(int id) const {
 }
 
 void HeroDetailView::CloseView() {
-    AudioManager::instance->PlayUIButtonSound();
     back.Pop();
     Content::ReleaseInstance(object);
 }

@@ -2,12 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // What a box of the hero's page says instead, while he wears an item of that definition.

@@ -209,7 +209,6 @@ void HeroViewController::UpgradeHero() {
     if (!OwnsHero(currID)) return;
     ShowLevelUp();  // coins may have come or gone meanwhile
     if (!upgradeFailureMessage.empty()) {
-        AudioManager::instance->PlayUIButtonSound();
         return ReferenceAssets::instance->DisplayFailureMessage(upgradeFailureMessage, /*isSuccess=*/false);
     }
     if (Save().t_tutorialPhase == LESSON_IS_DUE && !TitleViewMenuManager::instance->IsTeaching(TitleViewMenuManager::UPGRADE_HERO))
@@ -237,14 +236,10 @@ void HeroViewController::CelebrateLevelUp() {
 // --- Other screens ---
 
 void HeroViewController::HeroDescriptionButtonOnClick(bool considerEquipment) {
-    AudioManager::instance->PlayUIButtonSound();
     OpenPopUp<HeroDetailView>("HeroInfoPage", this, [=, id = currID](HeroDetailView& view) { view.Init(id, considerEquipment); });
 }
 
-void HeroViewController::TrialButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    OpenPopUp<TrialModeViewController>("TrialModePopUp", this);
-}
+void HeroViewController::TrialButtonOnClick() { OpenPopUp<TrialModeViewController>("TrialModePopUp", this); }
 
 void HeroViewController::GoToShop() { ShopViewController::instance->ShopSC(ShopViewController::BUNDLES); }
 

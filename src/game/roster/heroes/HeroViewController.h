@@ -3,17 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Animator;
-class Button;
-class Image;
-class Rect;
-class Text;
-class Toggle;
-class WorldPicture;
-struct Pixels;
-}  // namespace engine
-
 namespace game {
 
 class AbilityScriptableObject;

@@ -7,7 +7,6 @@
 #include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/data/tables/Tables.h"
 #include "game/roster/heroes/HeroViewAbilityIcon.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
 
 namespace game {
@@ -44,7 +43,6 @@ void HeroViewController::SetUpAbilityBar() {
 }
 
 void HeroViewController::DisplayAbilityPopUp(const std::shared_ptr<AbilityScriptableObject>& ability) {
-    AudioManager::instance->PlayUIButtonSound();
     abilityPopUpIconImage->picture = ability->icon;
     abilityPopUpTitleText->text = ability->GetTranslatedName();
     abilityPopUpDescriptionText->text = ability->GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/true);
@@ -53,9 +51,6 @@ void HeroViewController::DisplayAbilityPopUp(const std::shared_ptr<AbilityScript
     abilityPopUpView->Show();
 }
 
-void HeroViewController::HideAbilityPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
-    abilityPopUpView->Close();
-}
+void HeroViewController::HideAbilityPopUp() { abilityPopUpView->Close(); }
 
 }  // namespace game

@@ -3,10 +3,6 @@
 #include "game/roster/lists/EquipItemView.h"
 #include "game/roster/rules/Items.h"
 
-namespace engine {
-class List;
-}
-
 namespace game {
 
 class EquipmentCell;

@@ -4,7 +4,6 @@
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/roster/equipment/EquipmentViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -36,7 +35,6 @@ void EquipmentSelectOrderView::Init() {
 
 // With the sound of the press that changed them.
 void EquipmentSelectOrderView::ShowButtons() {
-    AudioManager::instance->PlayUIButtonSound();
     const bool canSort = EquipmentViewController::instance->currPageIndex == EquipmentViewController::EQUIP_PAGE;
     for (int option = 0; const Ref<Button>& button : btns_sort) {
         button->interactable = canSort;

@@ -6,10 +6,6 @@
 #include "game/roster/rules/ItemOrder.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-}
-
 namespace game {
 
 // The panel on which the lists of items are sorted and filtered. The order is stored on the device, the filter lasts until

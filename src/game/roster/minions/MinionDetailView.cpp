@@ -10,7 +10,6 @@
 #include "game/roster/cards/CardSequence.h"
 #include "game/roster/details/MinionAbilityCell.h"
 #include "game/roster/parts/WorldStage.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 
@@ -83,7 +82,6 @@ void MinionDetailView::RefreshView(const std::shared_ptr<MinionScriptData>& data
 
 void MinionDetailView::NewCardViewCloseHandle() {
     if (!CardSequence::TryGoOn()) return;
-    AudioManager::instance->PlayUIButtonSound();
     CloseMinionDetail();
 }
 

@@ -10,7 +10,6 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/minions/TeamBonusView.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
 
 namespace game {
@@ -114,13 +113,11 @@ void PartyViewController::ArrangeList() {
 }
 
 void PartyViewController::ChooseSorting(int sortIndex) {
-    AudioManager::instance->PlayUIButtonSound();
     SortingMinionList(sortIndex);
     NewPlayerPrefs::Flush();
 }
 
 void PartyViewController::ShowSortingOptions() {
-    AudioManager::instance->PlayUIButtonSound();
     if (SortingOptionsView->IsShown()) return HideSortingOptions();
     const std::vector<Ref<Toggle>> options = SortingOptionsView->object->GetComponentsInChildren<Toggle>();
     for (int option = 0; option < std::ssize(options); ++option) options[option]->SetOnQuietly(option == currSortingIndex);
@@ -131,13 +128,8 @@ void PartyViewController::HideSortingOptions() { SortingOptionsView->Close(); }
 
 // --- The two items ---
 
-static void ShowItemInfo(const Ref<Object>& bubble, bool show) {
-    if (bubble->ActiveSelf() != show) AudioManager::instance->PlayUIButtonSound();
-    bubble->SetActive(show);
-}
-
-void PartyViewController::OnClickMinionUpgradeItemInfo(bool show) { ShowItemInfo(MinionUpgradeItemInfo, show); }
-void PartyViewController::OnClickEpicMinionUpgradeItemInfo(bool show) { ShowItemInfo(EpicMinionUpgradeItemInfo, show); }
+void PartyViewController::OnClickMinionUpgradeItemInfo(bool show) { MinionUpgradeItemInfo->SetActive(show); }
+void PartyViewController::OnClickEpicMinionUpgradeItemInfo(bool show) { EpicMinionUpgradeItemInfo->SetActive(show); }
 
 // --- For the tutorial ---
 

@@ -13,7 +13,6 @@
 #include "game/roster/cards/CharacterIcon.h"
 #include "game/roster/minions/PartyViewMinionDetailView.h"
 #include "game/roster/minions/TeamBonusView.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -86,10 +85,7 @@ void PartyViewController::CancelSwapMode(bool showDetail) {
     else if (detailView) detailView->object->SetActive(true);
 }
 
-void PartyViewController::CancelSwapButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    CancelSwapMode(/*showDetail=*/true);
-}
+void PartyViewController::CancelSwapButtonOnClick() { CancelSwapMode(/*showDetail=*/true); }
 
 void PartyViewController::SwapCells(const Ref<CharacterCell>& to) { Place(PartySlotOf(to->ID)); }
 void PartyViewController::SwapCells(const Ref<CharacterEmptyCell>& to) { Place(to->object->SiblingIndex()); }

@@ -15,7 +15,6 @@
 #include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/parts/LevelUpLook.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -109,7 +108,6 @@ void PartyViewMinionDetailView::OnUpdate() {
 // --- The buttons ---
 
 void PartyViewMinionDetailView::UpgradeButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     ShowPrice();  // coins may have come meanwhile
     if (!upgradeFailMessage.empty()) return ReferenceAssets::instance->DisplayFailureMessage(upgradeFailMessage, /*isSuccess=*/false);
     const int item = MinionLevelUp::Of(minion->ID).item;
@@ -117,13 +115,9 @@ void PartyViewMinionDetailView::UpgradeButtonOnClick() {
     OpenPopUp<MinionUpgradeItemConfirmPopUpView>("MinionUpgradeItemConfirmBox", this, [item](auto& view) { view.Init(item); });
 }
 
-void PartyViewMinionDetailView::DecomposeButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    OpenPopUp<DecomposeMinionView>("DecomposeMinionView", this);
-}
+void PartyViewMinionDetailView::DecomposeButtonOnClick() { OpenPopUp<DecomposeMinionView>("DecomposeMinionView", this); }
 
 void PartyViewMinionDetailView::UseButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (cachedCell->isUsing) PartyViewController::instance->UnuseMinion(PartyViewController::SELECTED_MINION);
     else PartyViewController::instance->StartSwapMode();
 }

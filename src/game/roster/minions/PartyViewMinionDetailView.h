@@ -4,11 +4,6 @@
 #include "game/roster/minions/MinionDetailView.h"
 #include "game/title/special/Countdown.h"
 
-namespace engine {
-class Button;
-class ClipPlayer;
-}  // namespace engine
-
 namespace game {
 
 class CharacterCell;

@@ -3,7 +3,6 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/roster/minions/MinionRules.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -15,7 +14,6 @@ void TeamBonusView::OnCreate() {
 }
 
 void TeamBonusView::ButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (view->ActiveSelf()) HideView();
     else DisplayView();
 }

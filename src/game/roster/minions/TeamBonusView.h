@@ -2,11 +2,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The party tab's list of what the minions give to the whole party.

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // A little scene far from everything else, whose camera's picture a view shows. Each stands where no other one is seen.

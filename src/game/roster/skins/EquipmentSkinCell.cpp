@@ -9,7 +9,6 @@
 #include "game/roster/rules/Looks.h"
 #include "game/roster/rules/Slots.h"
 #include "game/roster/skins/ChangeEquipmentSkinViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -41,7 +40,6 @@ void EquipmentSkinCell::EquipmentSkinInit(const std::shared_ptr<EquipmentDataTre
 }
 
 void EquipmentSkinCell::CellOnClickHandle() {
-    AudioManager::instance->PlayUIButtonSound();
     if (const auto chooser = GetComponentInParent<ChangeEquipmentSkinViewController>())
         chooser->SetSkinID(dataTree ? dataTree->ID : Looks::NOTHING);
     else EquipmentViewController::instance->SkinCellOnClickHandle(partIndex);

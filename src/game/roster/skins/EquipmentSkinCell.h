@@ -2,11 +2,6 @@
 
 #include "game/roster/cards/EquipmentIcon.h"
 
-namespace engine {
-class Group;
-class Picture;
-}  // namespace engine
-
 namespace game {
 
 // A look: that of one slot on the Skin page, or one to choose in that slot's pop-up.

@@ -4,11 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Camera;
-class Material;
-}  // namespace engine
-
 namespace game {
 
 // Shakes the run's camera whenever its object is switched on.

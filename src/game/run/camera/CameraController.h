@@ -7,11 +7,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Material;
-}  // namespace engine
-
 namespace game {
 
 // On the camera of a run. Its stand follows the target at a fixed angle; the camera shakes under the stand.

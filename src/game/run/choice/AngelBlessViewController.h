@@ -6,11 +6,6 @@
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityScriptableObject;

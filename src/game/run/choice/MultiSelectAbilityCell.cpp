@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/run/choice/TrialModeAbilitySelectViewController.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -54,15 +53,9 @@ void MultiSelectAbilityCell::Refresh() {
     RepeatSelectCountText->text = ToText(selectedCount);
 }
 
-void MultiSelectAbilityCell::IconOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    TrialModeAbilitySelectViewController::instance->CellOnClick(cachedAbility);
-}
+void MultiSelectAbilityCell::IconOnClick() { TrialModeAbilitySelectViewController::instance->CellOnClick(cachedAbility); }
 
-void MultiSelectAbilityCell::LockIconOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    TrialModeAbilitySelectViewController::instance->LockIconOnClick(cachedAbility);
-}
+void MultiSelectAbilityCell::LockIconOnClick() { TrialModeAbilitySelectViewController::instance->LockIconOnClick(cachedAbility); }
 
 void MultiSelectAbilityCell::NotAvailableLayerOnClick() {
     TrialModeAbilitySelectViewController::instance->UpdateSelectingAbilityText(cachedAbility);

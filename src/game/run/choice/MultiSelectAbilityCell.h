@@ -2,10 +2,6 @@
 
 #include "game/run/choice/AbilityIcon.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // An ability in the choice before a trial.

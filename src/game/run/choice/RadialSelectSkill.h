@@ -6,11 +6,6 @@
 #include "engine/views/input/Pointer.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Group;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class SelectAbilityCell;

@@ -6,13 +6,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Animator;
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityScriptableObject;

@@ -235,7 +235,6 @@ void GameEndViewController::SkipOpenLoot() {
     if (std::exchange(isSkipped, true)) return OpenNextCard();  // the way on when a view of something new could not be shown
     StopRoutine(openCardCoroutine);
     for (; currCardIndex < generatedCards.size(); ++currCardIndex) generatedCards[currCardIndex]->Play(CARD_CLIP);
-    AudioManager::instance->PlayUIButtonSound();
     openCardCoroutine = StartRoutine(NewCardAtSkipWait());
 }
 

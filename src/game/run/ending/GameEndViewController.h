@@ -6,12 +6,6 @@
 #include "game/Prelude.h"
 #include "game/run/ending/LootData.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The screen at the end of a run. It gives the rewards at once, then shows them: experience first, then card by card.

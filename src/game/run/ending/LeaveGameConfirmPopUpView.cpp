@@ -3,7 +3,6 @@
 #include "engine/views/Views.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/flow/QuestManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -16,7 +15,6 @@ void LeaveGameConfirmPopUpView::Init() {
 }
 
 void LeaveGameConfirmPopUpView::QuitGameConfirm() {
-    AudioManager::instance->PlayUIButtonSound();
     if (!RaidBossInGameViewController::instance) return GameManager::instance->BackToMainFromPause();
     Time::scale = 1;
     QuestManager::instance->HidePauseMenu();

@@ -2,10 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Asks whether the player really leaves the run. A raid ends with what was reached so far.

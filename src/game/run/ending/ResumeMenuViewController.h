@@ -5,11 +5,6 @@
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 struct RestartGameData;

@@ -14,14 +14,6 @@
 #include "game/run/hud/MessageShowLocation.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Animator;
-class Image;
-class Picture;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class Boss;

@@ -200,9 +200,6 @@ void QuestManager::RecordEnd(bool isWin) {
     NewPlayerPrefs::SetString("LastMap", MapManager::CurrMapName());
 }
 
-void QuestManager::BackToTitle() {
-    AudioManager::instance->PlayUIButtonSound();
-    GameManager::instance->BackToTitle(/*showAds=*/false);
-}
+void QuestManager::BackToTitle() { GameManager::instance->BackToTitle(/*showAds=*/false); }
 
 }  // namespace game

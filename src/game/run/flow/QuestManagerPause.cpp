@@ -12,7 +12,6 @@
 #include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 
 namespace game {
@@ -40,7 +39,6 @@ void QuestManager::OpenPauseMenu() {
     isPaused = true;
     StopRoutine(closePauseViewCoroutine);
     ShowEscapeCooldown();
-    AudioManager::instance->PlayUIButtonSound();
     cachedTimeScale = Boss::deathTweens ? 1 : Time::scale;
     RunState::StopTime();
     pauseBack.Push(this, [this] { GamePause(false); });
@@ -80,7 +78,6 @@ void QuestManager::ShowEscapeCooldown() {
 }
 
 void QuestManager::TeleportButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (!isPaused || EscapeBtnCDImage->object->ActiveSelf()) return;
     escapeCDTimer = Time::now + ESCAPE_TIME_CD;
     MapManager::instance->MoveHeroToTeleportPoint(/*moveParty=*/true, /*useTeleport=*/true);

@@ -8,13 +8,6 @@
 #include "game/actions/core/CharactorAction.h"
 #include "game/run/traps/Trap.h"
 
-namespace engine {
-class Animator;
-class ClipPlayer;
-class NavigationObstacle;
-class Particles;
-}  // namespace engine
-
 // Traps that hurt whoever touches them while they are active, friend or foe.
 namespace game {
 

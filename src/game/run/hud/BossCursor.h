@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // An arrow at the edge of the screen towards a boss that is beyond it.

@@ -7,12 +7,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class Buff;

@@ -3,13 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Group;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The party's level within a run, and how far it is to the next. While it is hidden the party gains no level.

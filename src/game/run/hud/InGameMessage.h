@@ -5,10 +5,6 @@
 #include "game/Prelude.h"
 #include "game/run/hud/MessageShowLocation.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class Character;

@@ -2,11 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // A minion that fell, with the seconds until it is back.

@@ -7,13 +7,6 @@
 #include "game/Prelude.h"
 #include "game/run/ending/LootData.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class HeroScriptData;

@@ -6,10 +6,6 @@
 #include "game/Prelude.h"
 #include "game/run/ending/LootData.h"
 
-namespace engine {
-class Body;
-}
-
 namespace game {
 
 class Hero;

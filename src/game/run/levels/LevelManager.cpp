@@ -28,7 +28,6 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -278,7 +277,6 @@ void LevelManager::LevelClear() {
 }
 
 void LevelManager::RestartGame() {
-    AudioManager::instance->PlayUIButtonSound();
     RunState::Set(RunState::State::GameLoad);
     Time::scale = 1;  // it may come from the pause menu
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);

@@ -6,13 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Picture;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityScriptableObject;

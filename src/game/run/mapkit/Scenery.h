@@ -8,10 +8,6 @@
 #include "engine/drawing/renderers/Renderer.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Part;
-}
-
 namespace game {
 
 class Landscape;

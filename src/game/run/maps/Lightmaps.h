@@ -6,11 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Picture;
-class Renderer;
-}  // namespace engine
-
 // Light that was painted beforehand. A part's lightmap is the picture of its material, which multiplies its colour. Directions and
 // shadow masks go into the material as "_LightmapDir" and "_ShadowMask"; no look of the engine draws with them.
 namespace game {

@@ -5,10 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Collider;
-}
-
 namespace game {
 
 // Marks where a piece of a map joins others. An aid for authors: a run doesn't read it.

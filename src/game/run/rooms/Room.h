@@ -6,11 +6,6 @@
 #include "game/Prelude.h"
 #include "game/run/rooms/InGameTutorial.h"
 
-namespace engine {
-class ClipPlayer;
-class Particles;
-}  // namespace engine
-
 namespace game {
 
 class Enemy;

@@ -5,11 +5,6 @@
 #include "game/Prelude.h"
 #include "game/run/rooms/InGameTutorial.h"
 
-namespace engine {
-class Animator;
-class BehaviourTree;
-}  // namespace engine
-
 namespace game {
 
 class Character;

@@ -7,11 +7,6 @@
 #include "engine/motion/Tween.h"
 #include "game/run/traps/Trap.h"
 
-namespace engine {
-class Animator;
-class Body;
-}  // namespace engine
-
 namespace game {
 
 class PreviewAreaAnimation;

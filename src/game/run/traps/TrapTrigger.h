@@ -7,11 +7,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Material;
-class Renderer;
-}  // namespace engine
-
 namespace game {
 
 class Hero;

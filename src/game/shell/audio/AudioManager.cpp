@@ -188,8 +188,4 @@ void AudioManager::Describe(Fields& f) {
     CALLS(PlayUIButtonSound);
 }
 
-void AudioManager::PlayPress() {
-    if (instance) instance->PlayUIButtonSound();
-}
-
 }  // namespace game

@@ -23,8 +23,7 @@ public:
 
     // Skipped within 0.1 s of the last time, unless `noCD`; effects are silent while they are switched off.
     void PlaySound(const std::string& name, bool noCD = false, bool isMusic = false);
-    void PlayUIButtonSound() { PlaySound("ButtonPress"); }
-    static void PlayPress();  // the same for screens that show before the start-up has made the manager
+    void PlayUIButtonSound() { PlaySound("ButtonPress"); }  // every click of a Button does so by itself
     void StopSound(const std::string& name);
 
     // --- Music: one track at a time. A track that is missing starts as soon as it is there and asked for again. ---

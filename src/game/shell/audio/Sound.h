@@ -6,11 +6,6 @@
 #include "engine/sound/Mixer.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class AudioClip;
-class AudioSource;
-}  // namespace engine
-
 namespace game {
 
 // A sound that is played by its name.

@@ -63,7 +63,6 @@ void SettingMenuManager::Init(bool force) {
 }
 
 void SettingMenuManager::ButtonOnPress(int index) {
-    if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
     switch (index) {
         case 0: ChangeMusicSwitch(); break;
         case 1: ChangeSoundSwitch(); break;

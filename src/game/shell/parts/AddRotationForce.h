@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Body;
-}
-
 namespace game {
 
 // Sets a body spinning when an event asks for it.

@@ -6,12 +6,6 @@
 #include "engine/views/input/Pointer.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Material;
-class Picture;
-}  // namespace engine
-
 namespace game {
 
 // The sweeping shine and the glitter of a rare card.

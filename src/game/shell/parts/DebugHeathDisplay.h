@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 class Character;

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Animator;
-}
-
 namespace game {
 
 // Lets a clip's event set the speed of the model's actions.

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Runs a text's colour through the rainbow and back.

@@ -3,10 +3,6 @@
 #include "engine/views/input/Pointer.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Button;
-}
-
 namespace game {
 
 // Repeats while it is held down. The button's own click still comes on release.

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Group;
-}
-
 namespace game {
 
 // Fades a cover away within a second, whenever it is switched on.

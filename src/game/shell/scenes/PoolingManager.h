@@ -8,10 +8,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class ContentHandle;
-}
-
 namespace game {
 
 // Keeps short-lived objects (effects, texts, projectiles, drops) for their next use. One for each scene that needs it.

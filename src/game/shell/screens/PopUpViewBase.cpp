@@ -1,7 +1,6 @@
 #include "game/shell/screens/PopUpViewBase.h"
 
 #include "engine/content/Content.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -16,7 +15,6 @@ void PopUpViewBase::ClosePopUp() {
     back.Pop();
     if (isTitlePopUpEvent && TitleViewMenuManager::instance) TitleViewMenuManager::instance->ClosePopUpEvent();
     if (!Content::ReleaseInstance(object)) object->SetActive(false);  // it belongs to the scene and opens again
-    if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
 }
 
 void PopUpViewBase::Describe(Fields& f) {

@@ -6,11 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class CharacterIcon;

@@ -10,11 +10,6 @@
 #include "game/shell/screens/BackEntry.h"
 #include "game/shell/screens/RedeemItemCell.h"
 
-namespace engine {
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class AbilityScriptableObject;

@@ -4,11 +4,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The start screen: brings the game from its first frame to the title, or into a run.

@@ -3,10 +3,6 @@
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class AdsCell;

@@ -3,7 +3,6 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/events/records/LimitEvent.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shop/bundles/PeriodPassCell.h"
 #include "game/shop/bundles/WelcomeBundleCell.h"
 
@@ -59,7 +58,6 @@ void BundleSaleContainer::ShowCurrent() {
 }
 
 void BundleSaleContainer::ArrowOnClick(int step) {
-    AudioManager::instance->PlayUIButtonSound();
     currBundleIndex += step;
     ShowCurrent();
 }

@@ -5,10 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class LimitEvent;

@@ -2,7 +2,6 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/cells/ShopItemCell.h"
@@ -15,7 +14,6 @@ REGISTER(PeriodPassConfirmViewController);
 
 void PeriodPassConfirmViewController::Init(const Ref<ShopItemCell>& cell) {
     Init();
-    AudioManager::instance->PlayUIButtonSound();
     cacheCell = cell;
     PriceText->text = cell->PriceText->text;
     TitleText->SetTerm("Detail");
@@ -39,10 +37,7 @@ void PeriodPassConfirmViewController::ShowTerms(int pass, const std::string& inf
     ShowOnly(DetailDecos, pass);
 }
 
-void PeriodPassConfirmViewController::ShowDetailView() {
-    AudioManager::instance->PlayUIButtonSound();
-    DetailView->Show();
-}
+void PeriodPassConfirmViewController::ShowDetailView() { DetailView->Show(); }
 
 void PeriodPassConfirmViewController::Purchase() {
     cacheCell->StartApplyPurchase();

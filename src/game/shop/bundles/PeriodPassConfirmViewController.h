@@ -2,11 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ShopItemCell;

@@ -4,10 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 class BundleSaleContainer;

@@ -4,10 +4,6 @@
 
 #include "game/shop/cells/ShopCell.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // Coins for gems, a few times a day.

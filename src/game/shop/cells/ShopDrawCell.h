@@ -2,10 +2,6 @@
 
 #include "game/shop/cells/ShopCell.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 class AdsCell;

@@ -4,10 +4,6 @@
 #include "game/shop/purchases/ProductKey.h"
 #include "services/PurchaseStore.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // A product that is sold for real money.

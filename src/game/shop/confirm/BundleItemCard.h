@@ -2,12 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ConfirmToBuyController;

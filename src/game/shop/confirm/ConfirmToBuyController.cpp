@@ -15,7 +15,6 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/draws/odds/ChestProbViewController.h"
 #include "game/progression/draws/odds/PatioRedeemPopUpView.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/WelcomeBundleCell.h"
@@ -59,7 +58,6 @@ std::string PoolPromotion(const LuckyDrawData& pool) {
 
 void ConfirmToBuyController::Init() {
     ShopViewController::instance->confirmToBuyPopUp = this;
-    AudioManager::instance->PlayUIButtonSound();
     PopUpViewBase::Init();
 }
 
@@ -148,7 +146,6 @@ void ConfirmToBuyController::SetBuyProductCount(bool toMax) {
 }
 
 void ConfirmToBuyController::ChooseCount(std::int64_t count) {
-    AudioManager::instance->PlayUIButtonSound();
     productCount = static_cast<int>(std::clamp<std::int64_t>(count, 1, std::max(tokenCell->RemainingCount(), 1)));
     ProductCountText->text = ToText(productCount);
     buyButtons.at(0)->SetCount(productCount);
@@ -193,7 +190,6 @@ void ConfirmToBuyController::PurchaseItem(int draws) {
 }
 
 void ConfirmToBuyController::ProbButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (drawCell) return drawCell->ShowProbPopUp();
     OpenPopUp<ChestProbViewController>("ChestProbView", this, [this](ChestProbViewController& view) {
         view.Init(bundleDrawData, ItemNameText->text, /*skipRarityProb=*/true);
@@ -201,13 +197,11 @@ void ConfirmToBuyController::ProbButtonOnClick() {
 }
 
 void ConfirmToBuyController::ShowPickUpDetail() {
-    AudioManager::instance->PlayUIButtonSound();
     if (drawCell) ShopViewController::instance->ShowPickUpItemDetail(*drawCell->luckyDrawData);
     else if (tokenCell) tokenCell->mpProduct->ShowDetail();
 }
 
 void ConfirmToBuyController::ShowPatioPopView() {
-    AudioManager::instance->PlayUIButtonSound();
     Open<PatioRedeemPopUpView>("PickUpPatioPopUp", object, this,
                                [this](PatioRedeemPopUpView& view) { view.Init(drawCell->luckyDrawData); });
 }

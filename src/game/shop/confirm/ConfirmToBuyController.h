@@ -4,12 +4,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class BundleItemCard;

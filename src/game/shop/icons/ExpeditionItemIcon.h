@@ -2,10 +2,6 @@
 
 #include "game/shop/icons/ProductIcon.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // A slot that shows a reward with its amount, or nothing.

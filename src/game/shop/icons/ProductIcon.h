@@ -4,10 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 struct MPStoreProduct;

@@ -4,12 +4,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Button;
-class Group;
-class Rect;
-}  // namespace engine
-
 namespace game {
 
 // The buttons that an event's button unfolds.

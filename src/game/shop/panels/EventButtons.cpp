@@ -1,7 +1,6 @@
 #include "game/shop/panels/EventButtons.h"
 
 #include "engine/views/Views.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shop/panels/EventButtonPanelController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -23,7 +22,6 @@ bool ShowSpecialLevels() {
 
 void OpenPanelButton::OpenPanel() {
     constexpr float BUTTONS_BELOW_TOP = 366;  // units; where the world page's column of buttons begins
-    AudioManager::instance->PlayUIButtonSound();
     const float y = GetComponent<Rect>()->Position().y - BUTTONS_BELOW_TOP;
     OpenPopUp<EventButtonPanelController>(selfKey + "_Panel", this,
                                           [this, y](EventButtonPanelController& panel) { panel.Init(selfKey, y); });

@@ -4,10 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Opens their tab. False, and the player is told why: it is still locked.

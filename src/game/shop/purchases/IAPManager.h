@@ -13,10 +13,6 @@
 #include "game/shop/purchases/ProductKey.h"
 #include "services/PurchaseStore.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 class LimitEvent;

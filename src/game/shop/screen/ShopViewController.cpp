@@ -10,7 +10,6 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/events/raid/RaidBossEventButton.h"
 #include "game/events/records/LimitEventBase.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/adverts/GetStaminaView.h"
@@ -150,7 +149,6 @@ void ShopViewController::CloseConfirmPopUp() {
 }
 
 void ShopViewController::DisplayGemsNotEnoughPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
     if (gemsNotEnoughPopUpCached) {
         gemsNotEnoughPopUpCached->object->MoveToLast();
         return gemsNotEnoughPopUpCached->Show();

@@ -11,12 +11,6 @@
 #include "game/progression/draws/LuckyDrawPool.h"
 #include "game/shop/purchases/ProductKey.h"
 
-namespace engine {
-class Canvas;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class BundleSaleContainer;

@@ -52,14 +52,12 @@ std::pair<int, double> RankOfButton(const LimitEventBase& event, const std::stri
 }
 
 void OpenEventStore(const std::shared_ptr<LimitEvent>& sale, const std::string& buttonKey, const Ref<Object>& button) {
-    AudioManager::instance->PlayUIButtonSound();
     const std::vector<std::string> parts = Split(buttonKey, '_');
     const std::string key = parts.size() > 1 ? "FragmentEventMenu_" + parts[1] : "EventMPStoreView";
     OpenPopUp<EventMPStoreView>(key, button, [sale](EventMPStoreView& view) { view.Init(sale); });
 }
 
 void EnterMiniGame(const std::shared_ptr<MiniGameRankingEvent>& ranking) {
-    AudioManager::instance->PlayUIButtonSound();
     RankingEventManager::currLoadedEvent = ranking;
     RankingEventManager::currRankHeroID = 0;
     RankingEventManager::cachedShortScoreList.clear();

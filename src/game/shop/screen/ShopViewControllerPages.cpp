@@ -3,7 +3,6 @@
 
 #include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/BundleSaleContainer.h"
 #include "game/shop/bundles/PeriodPassCell.h"
@@ -42,7 +41,6 @@ void ShopViewController::SwitchPage(int nextPageIndex) {
 Routine ShopViewController::SwitchPageIEnumerator(int next) {
     constexpr const char *LEFT = "ShopTitle_SwitchPageLeft", *RIGHT = "ShopTitle_SwitchPageRight";
     const auto hold = ReferenceAssets::instance->HoldUI(this);
-    AudioManager::instance->PlayUIButtonSound();
     ShopTopTitleButtonsContainer->Child(currentShopPage)->GetComponent<ClipPlayer>()->PlayBackwards("ShopTitle_SwitchButton");
     ShopTopTitleButtonsContainer->Child(next)->GetComponent<ClipPlayer>()->Play("ShopTitle_SwitchButton");
 

@@ -7,7 +7,6 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -56,10 +55,7 @@ void EventMPStoreView::UpdateMPCountText() {
     for (const Ref<MPStoreCell>& shown : cells) shown->UpdatePriceColor();
 }
 
-void EventMPStoreView::InfoButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
-    InfoViewPopUp->Show();
-}
+void EventMPStoreView::InfoButtonOnClick() { InfoViewPopUp->Show(); }
 
 void EventMPStoreView::MessageDisplayAutoPopUp(int index) {
     if (!messageCell) return Log::Error("No Message Product Detected!");

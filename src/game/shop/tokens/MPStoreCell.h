@@ -6,10 +6,6 @@
 #include "game/shop/cells/ShopCell.h"
 #include "game/shop/tokens/MPStoreProduct.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 class ProductIcon;

@@ -6,7 +6,6 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/missions/MissionViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/tokens/MPStoreProduct.h"
 
@@ -18,13 +17,11 @@ void MessageProductPopUpView::DisplayView(const std::shared_ptr<MPStoreProduct>&
     mpProduct = _mpProduct;
     eventKey = _eventKey;
     currPageIndex = index;
-    AudioManager::instance->PlayUIButtonSound();
     Show();
     Refresh();
 }
 
 void MessageProductPopUpView::SwitchPage(int dir) {
-    AudioManager::instance->PlayUIButtonSound();
     currPageIndex = (currPageIndex + dir + mpProduct->BuyLimit) % mpProduct->BuyLimit;
     Refresh();
 }

@@ -4,11 +4,6 @@
 
 #include "game/shell/screens/SubBox.h"
 
-namespace engine {
-class Button;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 struct MPStoreProduct;

@@ -102,7 +102,6 @@ void LuckyBagDrawWheelView::FlyRewards(const LuckyDrawBagContent& prize, const g
 
 void LuckyBagDrawWheelView::CloseView() {
     back.Pop();
-    AudioManager::instance->PlayUIButtonSound();
     if (!Content::ReleaseInstance(object)) Destroy(object);
 }
 

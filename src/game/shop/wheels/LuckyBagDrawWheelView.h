@@ -3,10 +3,6 @@
 #include "game/shell/screens/BackEntry.h"
 #include "game/shop/wheels/LuckyDrawBag.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // A prize wheel. The prize is granted before it turns; all its motions are in real time.

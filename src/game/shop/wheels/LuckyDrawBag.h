@@ -6,10 +6,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Picture;
-}
-
 namespace game {
 
 // A segment of a prize wheel.

@@ -3,7 +3,6 @@
 #include "engine/views/Views.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/shop/wheels/LuckyDrawBag.h"
@@ -20,7 +19,6 @@ void ShopLuckyBagCell::Init() {
 void ShopLuckyBagCell::UpdatePriceColor() { ColorPrice(PriceText, Save().iap_coin >= Price); }
 
 void ShopLuckyBagCell::CellOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (Save().iap_coin >= Price) ShopViewController::instance->LuckyDrawBagSetUp(bag, Price);
     else ReferenceAssets::instance->DisplayFailureMessage("Msg_CoinNotEnough", /*isSuccess=*/false);
 }

@@ -2,10 +2,6 @@
 
 #include "game/shop/wheels/LuckyBagDrawWheelView.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 // The shop's wheel: coins for each spin.

@@ -2,10 +2,6 @@
 
 #include "game/shop/wheels/LuckyBagDrawWheelView.h"
 
-namespace engine {
-class ClipPlayer;
-}
-
 namespace game {
 
 class AdsCell;

@@ -5,11 +5,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class WorldPicture;
-}  // namespace engine
-
 namespace game {
 
 struct FogSetting {

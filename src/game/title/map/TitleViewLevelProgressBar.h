@@ -2,12 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 struct LevelReward;

@@ -2,14 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Picture;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LevelDropRateScriptableObject;

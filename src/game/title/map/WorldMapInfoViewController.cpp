@@ -10,7 +10,6 @@
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/PopUpViewBase.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/title/map/TitleViewLevelProgressBar.h"
@@ -47,7 +46,6 @@ void WorldMapInfoViewController::ShowCards(const LevelInfoData& act) {
 
 void WorldMapInfoViewController::SwitchPanel(int index) {
     if (index == currPanelIndex) return;
-    AudioManager::instance->PlayUIButtonSound();
     PanelBtnAnims.at(currPanelIndex)->PlayBackwards(PANEL_BTN_ANIM_NAME);
     PanelBtnAnims.at(index)->Play(PANEL_BTN_ANIM_NAME);
     ShowOnly(PanelViewObjects, index);

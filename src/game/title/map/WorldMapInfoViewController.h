@@ -2,12 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LevelInfoData;

@@ -7,7 +7,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/map/MainDifficulty.h"
@@ -69,7 +68,6 @@ void WorldMapViewController::DisplayView() {
     constexpr float CELL_PITCH = 330, FIRST_SHIFT = 230;  // units; they bring an act to the middle
     const int act = MapLevelSetting::instance->landmarkIndex;
     WorldMapViewObject->SetActive(true);
-    AudioManager::instance->PlayUIButtonSound();
     back.Push(this, [this] { HideView(/*topPanelExpand=*/true); });
     TitleViewMenuManager::instance->ShowPlayerIconPanel(false);
     ShowDifficulty();
@@ -110,7 +108,6 @@ void WorldMapViewController::UpdateLanguage() {
 }
 
 void WorldMapViewController::DisplayLevelDetailView(int level, bool isDisplayingLoot) {
-    AudioManager::instance->PlayUIButtonSound();
     OpenPopUp<WorldMapInfoViewController>("WorldMapInfoPopUp", this,
                                           [=](WorldMapInfoViewController& view) { view.Init(level, isDisplayingLoot); });
 }

@@ -2,14 +2,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Picture;
-class Rect;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class WorldMapActCell;

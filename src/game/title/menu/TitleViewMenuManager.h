@@ -4,16 +4,6 @@
 
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class Button;
-class Canvas;
-class ClipPlayer;
-class Container;
-class Image;
-class Picture;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LandmarkViewController;

@@ -13,7 +13,6 @@
 #include "game/roster/heroes/GetHeroViewController.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
@@ -57,7 +56,6 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
         NewPlayerPrefs::SetInt("displayingModeIndex", difficulty);
         NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(PlayerSaveDataManager::instance->currGameMode));
         NewPlayerPrefs::Flush();
-        AudioManager::instance->PlayUIButtonSound();
     }
     ShowOnly(GameModeBtnGOs, levels.displayingModeIndex);
     if (Save().t_tutorialPhase < NIGHTMARE_TAUGHT) GameModeBtnGOs.at(MainDifficulty::NORMAL)->SetActive(false);
@@ -80,10 +78,7 @@ void TitleViewMenuManager::TutorialChangeNightmareMode() {
 
 // --- From act to act ---
 
-void TitleViewMenuManager::SwitchLandmark(int index) {
-    AudioManager::instance->PlayUIButtonSound();
-    SwitchLandmarkWithImmediatedly(index, /*immediatedly=*/false);
-}
+void TitleViewMenuManager::SwitchLandmark(int index) { SwitchLandmarkWithImmediatedly(index, /*immediatedly=*/false); }
 
 void TitleViewMenuManager::SwitchLandmarkWithImmediatedly(int index, bool immediatedly) {
     const int target = currLandmarksIndex + index;

@@ -11,7 +11,6 @@
 #include "game/progression/gifts/GiftBoxViewController.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shop/adverts/GetStaminaView.h"
@@ -64,17 +63,13 @@ void TitleViewMenuManager::ShowShopSection(int index) { ShopViewController::inst
 // --- Side buttons ---
 
 void TitleViewMenuManager::MoreButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     isMoreButtonExpended = !isMoreButtonExpended;
     MoreButtonsAnim->Play("ExpendFunctionButtons", isMoreButtonExpended ? 1 : -1);
     if (isMoreButtonExpended) sideButtonsBack.Push(this, [this] { MoreButtonOnClick(); });
     else sideButtonsBack.Pop();
 }
 
-void TitleViewMenuManager::ShowMoreButton() {
-    AudioManager::instance->PlayUIButtonSound();
-    MoreButtonsObj->Show();
-}
+void TitleViewMenuManager::ShowMoreButton() { MoreButtonsObj->Show(); }
 
 void TitleViewMenuManager::HideMoreButton() { MoreButtonsObj->Close(); }
 
@@ -86,19 +81,16 @@ void TitleViewMenuManager::CollapseSideButtons() {
 }
 
 void TitleViewMenuManager::ShowSettingPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
     OpenPopUp<SettingMenuViewController>("TitleSettingMenu", this);
     CollapseSideButtons();
 }
 
 void TitleViewMenuManager::ShowGiftBox() {
-    AudioManager::instance->PlayUIButtonSound();
     CollapseSideButtons();
     OpenPopUp<GiftBoxViewController>("GiftBox_Panel", this);
 }
 
 void TitleViewMenuManager::ShowQuestView() {
-    AudioManager::instance->PlayUIButtonSound();
     CollapseSideButtons();
     QuestViewObj->Show();
     MissionViewController::instance->RefreshPage();
@@ -127,13 +119,9 @@ void TitleViewMenuManager::UpdateMoreButtonNotiIcon() {
 
 // --- Pages outside the game ---
 
-void TitleViewMenuManager::DiscordLink() {
-    AudioManager::instance->PlayUIButtonSound();
-    WebAddresses::OpenPage(WebAddresses::Get().chatServer);
-}
+void TitleViewMenuManager::DiscordLink() { WebAddresses::OpenPage(WebAddresses::Get().chatServer); }
 
 void TitleViewMenuManager::OpenPageLinkHandle(const std::string& firstLink, const std::string& backUpLink) {
-    AudioManager::instance->PlayUIButtonSound();
     StartRoutine(OpenPageLink(firstLink, backUpLink));
 }
 

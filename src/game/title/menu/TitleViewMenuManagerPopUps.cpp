@@ -6,7 +6,6 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/Open.h"
@@ -115,7 +114,6 @@ void TitleViewMenuManager::ShowAnnouncementWebView(bool isAuto) {
         OpenPopUp<AnnouncementAskCookiesPopUpView>("GoogleCookiesAcceptPopUp", this);
         return goOn();
     }
-    AudioManager::instance->PlayUIButtonSound();
     const auto fill = [isAuto](UniWebViewLoader& view) {
         view.isTitlePopUpEvent = isAuto;
         view.Init();

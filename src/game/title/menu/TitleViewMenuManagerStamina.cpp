@@ -18,7 +18,6 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -174,7 +173,6 @@ void TitleViewMenuManager::StartGame() {
 
 void TitleViewMenuManager::LeaveForRun() {
     isLeaving = true;
-    AudioManager::instance->PlayUIButtonSound();
     ReferenceAssets::instance->SetUIBlock(true, this);  // until the scene has gone
     GameManager::instance->StartGame();
     NoInternetObj = nullptr;

@@ -28,7 +28,6 @@ bool TitleViewMenuManager::IsExpeditionViewOpen() {
 
 void TitleViewMenuManager::DisplayMenuView(int index) {
     if (index < 0 || index >= TAB_COUNT) return;
-    AudioManager::instance->PlayUIButtonSound();
     Log::Info("DisplayMenuView index: " + ToText(index));
     Log::Info("DisplayMenuView lastViewIndex: " + ToText(lastViewIndex));
     if (index == lastViewIndex) {

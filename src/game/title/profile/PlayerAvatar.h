@@ -3,12 +3,6 @@
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Hero.h"
 
-namespace engine {
-class Image;
-class Picture;
-class Rect;
-}  // namespace engine
-
 namespace game {
 
 // Turns the number of a player's avatar into its picture.

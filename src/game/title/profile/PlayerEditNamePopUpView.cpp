@@ -10,7 +10,6 @@
 #include "game/data/tables/HeroScriptData.h"
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/leaderboards/RankingEventManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/PopUpViewBase.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -62,7 +61,6 @@ void PlayerEditNamePopUpView::CheckEditingName() {
 }
 
 void PlayerEditNamePopUpView::GenerateRandomName() {
-    AudioManager::instance->PlayUIButtonSound();
     EditNameInputField->text = GenerateRandomNameStatic();
     CheckEditingName();
 }

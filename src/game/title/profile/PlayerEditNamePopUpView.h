@@ -3,12 +3,6 @@
 #include "game/shell/screens/BackEntry.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Button;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 class LeaderboardCell;

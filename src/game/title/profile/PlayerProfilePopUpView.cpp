@@ -13,7 +13,6 @@
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/roster/heroes/HeroViewController.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
@@ -65,7 +64,6 @@ void PlayerProfilePopUpView::SaveAvatar() {
 // --- Choosing an avatar ---
 
 void PlayerProfilePopUpView::OpenSelectAvatarPopUp() {
-    AudioManager::instance->PlayUIButtonSound();
     SelectAvatarPopUp->Show();
     if (!avatarCells.empty()) return;
     if (Save().pl_uploadedIcon) AddAvatarCell(PlayerAvatar::PHOTO_INDEX);
@@ -83,7 +81,6 @@ void PlayerProfilePopUpView::SetUpIcon(int index) {
 }
 
 void PlayerProfilePopUpView::TakePhotoButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (!TitleViewMenuManager::instance)
         return ReferenceAssets::instance->DisplayFailureMessage("PlayerProfile_CurrPageCannotCapture", /*isSuccess=*/false);
     if (IsNameChanged() && !LeaveWarningPopUp->IsShown()) return LeaveWarningPopUp->Show();

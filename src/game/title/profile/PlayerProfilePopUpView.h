@@ -2,10 +2,6 @@
 
 #include "game/title/profile/PlayerEditNamePopUpView.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
 class PlayerAvatarCell;

@@ -12,7 +12,6 @@
 #include "game/cloud/screens/AccountManagementViewController.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/screens/Open.h"
@@ -65,7 +64,6 @@ void SettingMenuViewController::SettingButtonOnPress(int index) { SettingMenuMan
 
 void SettingMenuViewController::LanguageButtonOnClick() {
     constexpr glm::vec4 CHOSEN{0.823f, 0.475f, 1, 1}, OTHER{0.549f, 0.549f, 0.549f, 1};
-    AudioManager::instance->PlayUIButtonSound();
     if (LanguageCellContainer->ChildCount() == 0)
         for (const std::string& language : Translations::Languages()) AddLanguageCell(language);
     for (const Ref<Object>& cell : LanguageCellContainer->Children())
@@ -98,14 +96,12 @@ void SettingMenuViewController::UpdateLinkAccountButton() {
 
 // Both pop-ups take the back key themselves.
 void SettingMenuViewController::LinkButtonHandle() {
-    AudioManager::instance->PlayUIButtonSound();
     if (IsAccountLinked()) OpenPopUp<AccountManagementViewController>("AccountManagementPopUp", this);
     else FirebaseLoginManager::instance->ShowLinkAccountUI();
 }
 
 // Without a link, the progress is lost.
 void SettingMenuViewController::LogOutButtonOnClick() {
-    AudioManager::instance->PlayUIButtonSound();
     if (IsAccountLinked()) {
         return FirebaseLoginManager::instance->LogOutOnceSaved(
             [assets = ReferenceAssets::instance, hold = ReferenceAssets::instance->HoldUI(this)] {
@@ -152,7 +148,6 @@ std::string SettingMenuViewController::EscURL(std::string_view text) {
 }
 
 void SettingMenuViewController::BugReportLink() {
-    AudioManager::instance->PlayUIButtonSound();
     const WebAddresses::Form form = WebAddresses::ForLanguage(WebAddresses::Get().reportForms);
     const std::array answers{GetRefKey(), Save().readable_id, services::Device::version, GetDataVer()};
     std::string address = form.address;
@@ -172,7 +167,6 @@ void SettingMenuViewController::EmailUSStatic() {
         "Enter your message here\n\n\n\n_________________\n\nPlease Do Not Modify This\n\nBuild    : {0}\n\nModel    : {1}\n\n"
         "OS       : {2}\n\nUserID   : {3}\n\nDataVer  : {4}\n\nRefKey   : {5}\n\n_________________";
     using services::Device;
-    AudioManager::instance->PlayUIButtonSound();
     const std::string body =
         Format(BODY, Device::version, Device::model, Device::operatingSystem, Save().readable_id, GetDataVer(), GetRefKey());
     WebAddresses::OpenPage("mailto:" + WebAddresses::Get().supportMail + "?subject=" + EscURL(SUBJECT) + "&body=" + EscURL(body));

@@ -3,11 +3,6 @@
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class DateTime;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 // The time until a moment of the game's clock. It is read once and then counts with the frames.

@@ -3,11 +3,6 @@
 #include "engine/text/DateTime.h"
 #include "game/title/special/Countdown.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class DescendedLevel;

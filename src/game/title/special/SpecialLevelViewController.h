@@ -3,12 +3,6 @@
 #include "game/shell/screens/BackEntry.h"
 #include "game/title/special/Countdown.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class DescendedLevel;

@@ -12,7 +12,6 @@
 #include "game/data/tables/SpecialLevelInfoData.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -28,7 +27,6 @@ static constexpr float PAGE_SECONDS = 0.4f;
 
 void SpecialLevelViewController::DungeonCellOnClick(const Ref<SpecialLevelDungeonCell>& cell) {
     if (pageSwitch) return;
-    AudioManager::instance->PlayUIButtonSound();
     currSelectingCell = cell;
     SetUpDifficultyView();
     difficultyBack.Push(this, [this] { BackToDungeonView(/*forceImmediately=*/false); });
@@ -37,7 +35,6 @@ void SpecialLevelViewController::DungeonCellOnClick(const Ref<SpecialLevelDungeo
 
 void SpecialLevelViewController::BossLoopParentCellOnClick(const Ref<SpecialLevelDungeonCell>& cell, const std::string& parentKey) {
     if (pageSwitch || !std::dynamic_pointer_cast<BossLoopLevel>(MapLevelSetting::instance->descendedLevels.Get(parentKey))) return;
-    AudioManager::instance->PlayUIButtonSound();
     currSelectingCell = cachedBossLoopParentCell = cell;
     SetUpBossLoopDungeonCells(parentKey);
     bossLoopBack.Push(this, [this] { BackToDungeonView(/*forceImmediately=*/false); });
@@ -177,7 +174,6 @@ void SpecialLevelViewController::ChooseLevel(int difficulty) {
 void SpecialLevelViewController::OfferAttempts() {
     if (GetSpecialLevelAttemptView::AttemptsLeft(*currSelectingCell->data) <= 0)
         return ReferenceAssets::instance->DisplayFailureMessage("SpecialLevel_ReachMaxCountMsg", /*isSuccess=*/false);
-    AudioManager::instance->PlayUIButtonSound();
     OpenPopUp<GetSpecialLevelAttemptView>("SpecialLevelCountRefreshPopUp", this,
                                           [cell = currSelectingCell](GetSpecialLevelAttemptView& view) { view.Init(cell); });
 }

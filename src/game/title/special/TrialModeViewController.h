@@ -2,10 +2,6 @@
 
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Text;
-}
-
 namespace game {
 
 // Offers a run with the hero that the hero tab shows, owned or not. It costs no stamina.

@@ -2,10 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Rect;
-}
-
 namespace game {
 
 // One page of a tutorial: what the guide says, and a ring around the control that is meant.

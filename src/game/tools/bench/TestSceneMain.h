@@ -2,11 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Particles;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ActionManager;

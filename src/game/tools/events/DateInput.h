@@ -3,11 +3,6 @@
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Dropdown;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 // A day: its year from a list, its month and day typed.

@@ -7,13 +7,6 @@
 
 #include "game/tools/events/EventForms.h"
 
-namespace engine {
-class Button;
-class Dropdown;
-class Text;
-class TextField;
-class Toggle;
-}  // namespace engine
 namespace services {
 class Snapshot;
 }

@@ -5,11 +5,6 @@
 #include "game/Prelude.h"
 #include "game/shop/purchases/ProductKey.h"
 
-namespace engine {
-class Dropdown;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class BundleItemCard;

@@ -5,12 +5,6 @@
 #include "game/shop/tokens/MPStoreProduct.h"
 #include "game/tools/events/EventForms.h"
 
-namespace engine {
-class Dropdown;
-class Text;
-class TextField;
-class Toggle;
-}  // namespace engine
 namespace services {
 class Snapshot;
 }

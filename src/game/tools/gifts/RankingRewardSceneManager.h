@@ -5,10 +5,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Dropdown;
-class TextField;
-}  // namespace engine
 namespace services {
 class Snapshot;
 }

@@ -6,11 +6,6 @@
 #include "game/tools/gifts/GiftForm.h"
 #include "game/tools/gifts/GiftTarget.h"
 
-namespace engine {
-class Dropdown;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 // The operator's gift form, which writes gifts into the online database. It tells RedeemUploadManager how that goes.

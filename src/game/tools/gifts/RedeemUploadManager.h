@@ -5,14 +5,6 @@
 #include "game/Prelude.h"
 #include "game/tools/gifts/GiftTarget.h"
 
-namespace engine {
-class Button;
-class Image;
-class Text;
-class TextField;
-class Widget;
-}  // namespace engine
-
 namespace game {
 
 class OperatorSignIn;

@@ -2,12 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Button;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 // The panel that covers a tool until an operator's account is signed in. The server checks the right again at every write.

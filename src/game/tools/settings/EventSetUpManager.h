@@ -4,14 +4,6 @@
 
 #include "game/tools/settings/GameSettingEvent.h"
 
-namespace engine {
-class Button;
-class Image;
-class Picture;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 struct BundleContent;

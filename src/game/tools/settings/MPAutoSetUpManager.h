@@ -4,12 +4,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Image;
-class Text;
-class TextField;
-}  // namespace engine
-
 namespace game {
 
 class MPAutoSetUpCell : public Component {

@@ -6,10 +6,6 @@
 
 #include "engine/Engine.h"
 
-namespace engine {
-class GroundPreview;
-}
-
 namespace script {
 
 // The ground that a player keeps off: a share of the red areas, each a moment after it has appeared, and the "pools":

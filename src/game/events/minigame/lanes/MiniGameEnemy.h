@@ -2,11 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Animator;
-class Particles;
-}  // namespace engine
-
 namespace game {
 
 // One of the mini-game's queue. It comes from the pool and goes back there.

@@ -3,10 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 
-namespace engine {
-class Material;
-}
-
 namespace game {
 
 // Takes back into the pool whoever has run into its trigger volume.

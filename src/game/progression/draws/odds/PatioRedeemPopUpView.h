@@ -3,11 +3,6 @@
 #include "game/progression/draws/LuckyDrawPool.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
-namespace engine {
-class Button;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class LootCard;

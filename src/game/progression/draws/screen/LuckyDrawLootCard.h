@@ -4,10 +4,6 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/run/items/LootCard.h"
 
-namespace engine {
-class Canvas;
-}
-
 namespace game {
 
 // A card of a draw. Its back may pretend to be of a lower rarity, and then climbs to the real one while it opens.

@@ -6,12 +6,6 @@
 #include "game/progression/draws/screen/DrawOrder.h"
 #include "game/shell/screens/BackEntry.h"
 
-namespace engine {
-class ClipPlayer;
-class Image;
-class Text;
-}  // namespace engine
-
 namespace game {
 
 class ConfirmShopButton;

@@ -2,11 +2,6 @@
 
 #include "game/Prelude.h"
 
-namespace engine {
-class Animator;
-class ClipPlayer;
-}  // namespace engine
-
 namespace game {
 
 // The little scene before the cards of a draw, of minions or of equipment. Its light hints at the best of them.
