@@ -111,15 +111,67 @@ glm::vec4 Fields::ColourFromText(const std::string& text) {
     return colour;
 }
 
-Value::Members Fields::EntriesOf(const Value& map) {
-    if (map.IsObject()) return map.Fields();
-    Value::Members entries;
+void Fields::Read(bool& value) { value = from->Bool(); }
+
+void Fields::Read(std::string& value) {
+    if (from->IsNull()) value.clear();
+    else value = from->Text();
+}
+
+void Fields::Read(Value& value) { value = *from; }
+void Fields::Read(glm::vec2& value) { ReadFloats(&value.x, 2); }
+void Fields::Read(glm::vec3& value) { ReadFloats(&value.x, 3); }
+
+void Fields::Read(glm::vec4& value) {
+    if (from->IsText()) value = ColourFromText(from->Text());
+    else ReadFloats(&value.x, 4);
+}
+
+void Fields::Write(const std::string& value) { *to = Value(value); }
+void Fields::Write(const Value& value) { *to = value; }
+void Fields::Write(const glm::vec2& value) { *to = Value(Value::Array{value.x, value.y}); }
+void Fields::Write(const glm::vec3& value) { *to = Value(Value::Array{value.x, value.y, value.z}); }
+void Fields::Write(const glm::vec4& value) { *to = Value(Value::Array{value.x, value.y, value.z, value.w}); }
+
+Fields::Entries Fields::ItemsOf(const Value& list) {
+    Entries items;
+    if (list.IsNull()) return items;
+    if (list.IsObject()) {
+        std::map<std::int64_t, const Value*> byKey;
+        for (const auto& [key, item] : list.Fields()) byKey.emplace(WholeKey(key), &item);
+        for (const auto& [key, item] : byKey) items.emplace_back("[" + std::to_string(key) + "]", item);
+        return items;
+    }
+    for (const Value& item : list.Items()) items.emplace_back("[" + std::to_string(items.size()) + "]", &item);
+    return items;
+}
+
+Fields::Entries Fields::EntriesOf(const Value& map) {
+    Entries entries;
+    if (map.IsNull()) return entries;
+    if (map.IsObject()) {
+        for (const auto& [key, item] : map.Fields()) entries.emplace_back(key, &item);
+        return entries;
+    }
     std::size_t index = 0;
     for (const Value& item : map.Items()) {
-        if (!item.IsNull()) entries.emplace_back(std::to_string(index), item);
+        if (!item.IsNull()) entries.emplace_back(std::to_string(index), &item);
         ++index;
     }
     return entries;
+}
+
+void Fields::ReadEntries(const Entries& entries, const std::function<void(const std::string& name)>& read) {
+    for (const auto& [name, entry] : entries) {
+        path.push_back(name);
+        try {
+            const Below below(*this, *entry);
+            read(name);
+        } catch (const std::exception& error) {
+            if (!Failed(error)) throw;
+        }
+        path.pop_back();
+    }
 }
 
 std::int64_t Fields::WholeKey(const std::string& text) {

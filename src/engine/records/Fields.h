@@ -119,9 +119,49 @@ public:
     bool called = false;  // the operation was found
     Value answer;         // what it answered
 
-    // --- One value, without a name ---
-    template <class T> void Read(T& value);
-    template <class T> void Write(const T& value);
+    // --- One value, without a name: an overload for each kind ---
+    void Read(bool& value);
+    void Read(std::string& value);
+    void Read(Value& value);
+    void Read(glm::vec2& value);
+    void Read(glm::vec3& value);
+    void Read(glm::vec4& value);  // also a colour's name
+    template <std::integral T> void Read(T& value);
+    template <std::floating_point T> void Read(T& value);
+    template <class T>
+    requires std::is_enum_v<T>
+    void Read(T& value);
+    template <TextRecord T> void Read(T& value);
+    template <class T> void Read(Ref<T>& value);
+    template <class T> void Read(std::shared_ptr<T>& value);
+    template <class T> void Read(std::optional<T>& value);
+    template <class A, class B> void Read(std::pair<A, B>& value);
+    template <class T> void Read(std::vector<T>& value);
+    template <class T, std::size_t N> void Read(std::array<T, N>& value);
+    template <class K, class V> void Read(std::map<K, V>& value);
+    template <class K, class V> void Read(OrderedMap<K, V>& value);
+    template <Described T>
+    requires(!TextRecord<T>) void Read(T& value);
+
+    void Write(const std::string& value);
+    void Write(const Value& value);
+    void Write(const glm::vec2& value);
+    void Write(const glm::vec3& value);
+    void Write(const glm::vec4& value);
+    template <class T>
+    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+    void Write(const T& value);
+    template <TextRecord T> void Write(const T& value);
+    template <class T> void Write(const Ref<T>& value);
+    template <class T> void Write(const std::shared_ptr<T>& value);
+    template <class T> void Write(const std::optional<T>& value);
+    template <class A, class B> void Write(const std::pair<A, B>& value);
+    template <class T> void Write(const std::vector<T>& value);
+    template <class T, std::size_t N> void Write(const std::array<T, N>& value);
+    template <class K, class V> void Write(const std::map<K, V>& value);
+    template <class K, class V> void Write(const OrderedMap<K, V>& value);
+    template <Described T>
+    requires(!TextRecord<T>) void Write(const T& value);
 
 private:
     enum class Mode { Read, Write, Call, List, ListNames, Store, Restore };
@@ -152,8 +192,17 @@ private:
     template <class T> void StoreMember(const char* name, T& value);
     template <class T> void RestoreMember(const char* name, T& value);
     template <class T> static Ref<T> CopyOf(const Ref<T>& original);
+    class Below;
     template <class T> void ReadMember(const char* name, T& value);
     template <class T> void WriteMember(const char* name, const T& value);
+    template <class T> Value Written(const T& value);
+    template <class M> void ReadMap(M& value);
+    template <class M> void WriteMap(const M& value);
+    template <class T> std::shared_ptr<T> MakeRecord();
+    // A link that was left out binds to the child that bears the field's name; all else keeps its default.
+    template <class T> void Bind(const char* name, Ref<T>& value);
+    template <class T> void Bind(const char* name, std::vector<Ref<T>>& value);
+    template <class T> void Bind(const char*, T&) {}
     template <class T> Ref<T> Narrow(const Ref<Entity>& found);
     template <class K> K KeyFromText(const std::string& text);
 
@@ -166,8 +215,12 @@ private:
     int ReadNamed(const EnumNames& names);                        // throws for an unknown name
     void ReadFloats(float* to, int count);
     static glm::vec4 ColourFromText(const std::string& text);  // "#RRGGBB", "#RRGGBBAA" or a name
-    // Items of an array, or of an object with whole-number keys; entries of an object, or of an array with holes.
-    static Value::Members EntriesOf(const Value& map);
+    // A list may be written as an object with whole-number keys, a map as an array with holes.
+    using Entries = std::vector<std::pair<std::string, const Value*>>;
+    static Entries ItemsOf(const Value& list);  // named by their index, as "[2]"
+    static Entries EntriesOf(const Value& map);
+    // Calls `read` within each entry, and goes on with the next one when what failed may be skipped.
+    void ReadEntries(const Entries& entries, const std::function<void(const std::string& name)>& read);
     static Ref<Component> FindOn(const Ref<Entity>& found, const std::function<Component*(Component*)>& matches);
     static Object* AsObject(const Ref<Entity>& found);
     [[noreturn]] static void Fail(const std::string& message);

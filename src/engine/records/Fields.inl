@@ -27,27 +27,27 @@ template <class T> void Fields::operator()(const char* name, T& value) {
     }
 }
 
+// --- Members ---
+
+// Reads from a value that lies below the present one, until the end of the block, however that ends.
+class Fields::Below {
+public:
+    Below(Fields& fields, const Value& value) : fields(fields), above(std::exchange(fields.from, &value)) {}
+    ~Below() { fields.from = above; }
+
+private:
+    Fields& fields;
+    const Value* above;
+};
+
 template <class T> void Fields::ReadMember(const char* name, T& value) {
     const Value* member = Enter(name);
     try {
         if (member) {
-            const Value* outer = std::exchange(from, member);
-            try {
-                Read(value);
-            } catch (...) {
-                from = outer;
-                throw;
-            }
-            from = outer;
+            const Below below(*this, *member);
+            Read(value);
         } else if (links) {
-            if constexpr (IsRef<T>::value) {
-                if (Ref<Entity> found = links->Unwritten(name)) value = Narrow<std::remove_reference_t<decltype(*value)>>(found);
-            } else if constexpr (IsRefList<T>::value) {
-                std::vector<Ref<Entity>> found = links->UnwrittenList(name);
-                if (!found.empty()) value.clear();
-                for (const Ref<Entity>& entry : found)
-                    if (auto narrow = Narrow<std::remove_reference_t<decltype(*value[0])>>(entry)) value.push_back(narrow);
-            }
+            Bind(name, value);
         }
     } catch (const std::exception& error) {
         if (!Failed(error)) throw;
@@ -55,23 +55,36 @@ template <class T> void Fields::ReadMember(const char* name, T& value) {
     Leave();
 }
 
+template <class T> void Fields::Bind(const char* name, Ref<T>& value) {
+    if (const Ref<Entity> found = links->Unwritten(name)) value = Narrow<T>(found);
+}
+
+template <class T> void Fields::Bind(const char* name, std::vector<Ref<T>>& value) {
+    const std::vector<Ref<Entity>> found = links->UnwrittenList(name);
+    if (!found.empty()) value.clear();
+    for (const Ref<Entity>& entry : found)
+        if (Ref<T> narrow = Narrow<T>(entry)) value.push_back(narrow);
+}
+
 template <class T> void Fields::WriteMember(const char* name, const T& value) {
-    Value member;
-    Value* outer = std::exchange(to, &member);
-    Write(value);
-    to = outer;
+    Value member = Written(value);
     if (!to->IsObject()) *to = Value::EmptyObject();
     to->Fields().emplace_back(name, std::move(member));
 }
 
+template <class T> Value Fields::Written(const T& value) {
+    Value written;
+    Value* above = std::exchange(to, &written);
+    Write(value);
+    to = above;
+    return written;
+}
+
 template <class T> Ref<T> Fields::Narrow(const Ref<Entity>& found) {
     if (!found) return nullptr;
-    if constexpr (std::is_same_v<T, Object> || std::is_same_v<T, Entity>) {
-        if constexpr (std::is_same_v<T, Object>) return AsObject(found);
-        else return found;
-    } else {
-        return FindOn(found, [](Component* component) -> Component* { return dynamic_cast<T*>(component); }).template As<T>();
-    }
+    if constexpr (std::is_same_v<T, Entity>) return found;
+    else if constexpr (std::is_same_v<T, Object>) return AsObject(found);
+    else return FindOn(found, [](Component* component) -> Component* { return dynamic_cast<T*>(component); }).template As<T>();
 }
 
 template <class K> K Fields::KeyFromText(const std::string& text) {
@@ -82,229 +95,208 @@ template <class K> K Fields::KeyFromText(const std::string& text) {
     } else return static_cast<K>(WholeKey(text));
 }
 
-template <class T> void Fields::Read(T& value) {
-    if constexpr (std::is_same_v<T, bool>) {
-        value = from->Bool();
-    } else if constexpr (std::is_enum_v<T>) {
-        if constexpr (NamedEnum<T>) {
-            if (from->IsText()) {
-                value = static_cast<T>(ReadNamed(EnumNames::Of<T>()));
-                return;
-            }
-        }
-        value = static_cast<T>(ReadWhole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-    } else if constexpr (std::is_integral_v<T>) {
-        constexpr auto HIGH = std::numeric_limits<T>::max();
-        value = static_cast<T>(ReadWhole(static_cast<std::int64_t>(std::numeric_limits<T>::min()),
-                                         HIGH > static_cast<std::uint64_t>(INT64_MAX) ? INT64_MAX : static_cast<std::int64_t>(HIGH)));
-    } else if constexpr (std::is_floating_point_v<T>) {
-        value = static_cast<T>(from->Fraction());
-    } else if constexpr (std::is_same_v<T, std::string>) {
-        if (from->IsNull()) value.clear();
-        else value = from->Text();
-    } else if constexpr (std::is_same_v<T, Value>) {
-        value = *from;
-    } else if constexpr (std::is_same_v<T, glm::vec2>) {
-        ReadFloats(&value.x, 2);
-    } else if constexpr (std::is_same_v<T, glm::vec3>) {
-        ReadFloats(&value.x, 3);
-    } else if constexpr (std::is_same_v<T, glm::vec4>) {
-        if (from->IsText()) value = ColourFromText(from->Text());
-        else ReadFloats(&value.x, 4);
-    } else if constexpr (TextRecord<T>) {
-        const auto read = from->IsNull() ? std::optional<T>(T{}) : T::Parse(from->Text());
-        if (!read) Fail("\"" + from->Text() + "\" can't be read here");
-        value = *read;
-    } else if constexpr (IsRef<T>::value) {
-        using Target = std::remove_reference_t<decltype(*value)>;
-        if (from->IsNull()) value = nullptr;
-        else if (links) {
-            const Ref<Entity> found = links->Resolve(*from);
-            value = Narrow<Target>(found);
-            if (found && !value) Fail("what is named there is of another kind");
-        } else if (from->IsEntity()) value = Narrow<Target>(from->EntityRef());
-        else Fail("a link to an object can't be read here");
-    } else if constexpr (IsShared<T>::value) {
-        using Record = typename T::element_type;
-        if (from->IsNull()) {
-            value = nullptr;
+// --- Reading, a kind of value each; those without a template are in Fields.cpp ---
+
+template <std::integral T> void Fields::Read(T& value) {
+    constexpr auto HIGH = std::numeric_limits<T>::max();
+    value = static_cast<T>(ReadWhole(static_cast<std::int64_t>(std::numeric_limits<T>::min()),
+                                     HIGH > static_cast<std::uint64_t>(INT64_MAX) ? INT64_MAX : static_cast<std::int64_t>(HIGH)));
+}
+
+template <std::floating_point T> void Fields::Read(T& value) { value = static_cast<T>(from->Fraction()); }
+
+template <class T>
+requires std::is_enum_v<T>
+void Fields::Read(T& value) {
+    if constexpr (NamedEnum<T>) {
+        if (from->IsText()) {
+            value = static_cast<T>(ReadNamed(EnumNames::Of<T>()));
             return;
         }
-        if constexpr (std::is_base_of_v<Asset, Record>) {
-            if (from->IsShared()) {
-                value = std::const_pointer_cast<Record>(std::static_pointer_cast<const Record>(from->SharedRecord()));
-                return;
-            }
-            if (from->IsText()) {
-                if (!links && !commonLinks) Fail("a link to content can't be read here");
-                value = std::dynamic_pointer_cast<Record>((links ? links : commonLinks)->FindAsset(from->Text(), typeid(Record)));
-                return;
-            }
+    }
+    value = static_cast<T>(ReadWhole(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+template <TextRecord T> void Fields::Read(T& value) {
+    const auto read = from->IsNull() ? std::optional<T>(T{}) : T::Parse(from->Text());
+    if (!read) Fail("\"" + from->Text() + "\" can't be read here");
+    value = *read;
+}
+
+template <class T> void Fields::Read(Ref<T>& value) {
+    if (from->IsNull()) value = nullptr;
+    else if (links) {
+        const Ref<Entity> found = links->Resolve(*from);
+        value = Narrow<T>(found);
+        if (found && !value) Fail("what is named there is of another kind");
+    } else if (from->IsEntity()) value = Narrow<T>(from->EntityRef());
+    else Fail("a link to an object can't be read here");
+}
+
+template <class T> void Fields::Read(std::shared_ptr<T>& value) {
+    if (from->IsNull()) {
+        value = nullptr;
+        return;
+    }
+    if constexpr (std::is_base_of_v<Asset, T>) {
+        if (from->IsShared()) {
+            value = std::const_pointer_cast<T>(std::static_pointer_cast<const T>(from->SharedRecord()));
+            return;
         }
-        if constexpr (Described<Record>) {
-            std::shared_ptr<Record> record;
-            if constexpr (requires {
-                              { Record::MakeFor(*from) } -> std::convertible_to<std::shared_ptr<Record>>;
-                          })
-                record = Record::MakeFor(*from);
-            else if constexpr (std::is_default_constructible_v<Record>) record = std::make_shared<Record>();
-            if (!record) Fail("such a record can't be made here");
-            Read(*record);
-            value = std::move(record);
-        } else {
-            Fail("the name of a record is expected");
+        if (from->IsText()) {
+            if (!links && !commonLinks) Fail("a link to content can't be read here");
+            value = std::dynamic_pointer_cast<T>((links ? links : commonLinks)->FindAsset(from->Text(), typeid(T)));
+            return;
         }
-    } else if constexpr (IsOptional<T>::value) {
-        if (from->IsNull()) {
-            value.reset();
-        } else {
-            typename T::value_type inner{};
-            Read(inner);
-            value = std::move(inner);
-        }
-    } else if constexpr (IsPair<T>::value) {
-        // As an array of two, or as an object with "Item1" and "Item2".
-        const Value* whole = from;
-        from = whole->IsArray() ? &(*whole)[std::size_t(0)] : &(*whole)["Item1"];
-        Read(value.first);
-        from = whole->IsArray() ? &(*whole)[std::size_t(1)] : &(*whole)["Item2"];
-        Read(value.second);
-        from = whole;
-    } else if constexpr (IsVector<T>::value || IsArray<T>::value) {
-        const Value* whole = from;
-        if constexpr (IsVector<T>::value) value.clear();
-        if (whole->IsNull()) return;
-        std::size_t index = 0;
-        for (const Value& item : whole->Items()) {
-            from = &item;
-            path.push_back("[" + std::to_string(index) + "]");
-            try {
-                if constexpr (IsVector<T>::value) {
-                    typename T::value_type entry{};
-                    Read(entry);
-                    value.push_back(std::move(entry));
-                } else if (index < value.size()) {
-                    Read(value[index]);
-                }
-            } catch (const std::exception& error) {
-                from = whole;
-                if (!Failed(error)) throw;
-            }
-            path.pop_back();
-            ++index;
-        }
-        from = whole;
-    } else if constexpr (IsMap<T>::value) {
-        const Value* whole = from;
-        if (whole->IsNull()) return;
-        const Value::Members entries = EntriesOf(*whole);
-        for (const auto& [key, item] : entries) {
-            from = &item;
-            path.push_back(key);
-            try {
-                auto typedKey = KeyFromText<typename T::key_type>(key);
-                typename T::mapped_type entry{};
-                Read(entry);
-                value.insert_or_assign(typedKey, std::move(entry));
-            } catch (const std::exception& error) {
-                from = whole;
-                if (!Failed(error)) throw;
-            }
-            path.pop_back();
-        }
-        from = whole;
+    }
+    if constexpr (Described<T>) {
+        std::shared_ptr<T> record = MakeRecord<T>();
+        if (!record) Fail("such a record can't be made here");
+        Read(*record);
+        value = std::move(record);
     } else {
-        static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
-        if constexpr (requires(Value & whole) {
-                          { T::Expand(*from, whole) } -> std::same_as<bool>;
-                      }) {
-            if (Value whole; T::Expand(*from, whole)) {
-                const Value* given = std::exchange(from, &whole);
-                try {
-                    value.Describe(*this);
-                } catch (...) {
-                    from = given;
-                    throw;
-                }
-                from = given;
-                return;
-            }
-        }
-        if (from->IsNull()) return;
-        if (!from->IsObject()) Fail("an object is expected here");
-        value.Describe(*this);
+        Fail("the name of a record is expected");
     }
 }
 
-template <class T> void Fields::Write(const T& value) {
-    if constexpr (std::is_same_v<T, bool> || std::is_floating_point_v<T> || std::is_same_v<T, std::string>) {
-        *to = Value(value);
-    } else if constexpr (std::is_same_v<T, Value>) {
-        *to = value;
-    } else if constexpr (TextRecord<T>) {
-        *to = Value(value.ToText());
-    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
-        *to = Value(static_cast<std::int64_t>(value));
-    } else if constexpr (std::is_same_v<T, glm::vec2>) {
-        *to = Value(Value::Array{value.x, value.y});
-    } else if constexpr (std::is_same_v<T, glm::vec3>) {
-        *to = Value(Value::Array{value.x, value.y, value.z});
-    } else if constexpr (std::is_same_v<T, glm::vec4>) {
-        *to = Value(Value::Array{value.x, value.y, value.z, value.w});
-    } else if constexpr (IsRef<T>::value) {
-        if (!value) *to = Value();
-        else if (links) *to = links->Write(Ref<Entity>(value));
-        else *to = Value(Ref<Entity>(value));
-    } else if constexpr (IsShared<T>::value) {
-        using Record = typename T::element_type;
-        if (!value) {
-            *to = Value();
-        } else if constexpr (std::is_base_of_v<Asset, Record>) {
-            if (links) *to = Value(Value::Shared(value));
-            else if constexpr (Described<Record>) value->key.empty() ? Write(*value) : Write(value->key);
-            else Write(value->key);
-        } else {
-            Write(*value);
-        }
-    } else if constexpr (IsOptional<T>::value) {
-        if (value) Write(*value);
-        else *to = Value();
-    } else if constexpr (IsPair<T>::value) {
-        Value* whole = to;
-        Value first, second;
-        to = &first;
-        Write(value.first);
-        to = &second;
-        Write(value.second);
-        to = whole;
-        *to = Value(Value::Members{{"Item1", std::move(first)}, {"Item2", std::move(second)}});
-    } else if constexpr (IsVector<T>::value || IsArray<T>::value) {
-        Value* whole = to;
-        *whole = Value::EmptyArray();
-        for (const auto& entry : value) {
-            Value item;
-            to = &item;
-            if constexpr (IsVector<T>::value) Write(static_cast<const typename T::value_type&>(entry));
-            else Write(entry);
-            whole->Items().push_back(std::move(item));
-        }
-        to = whole;
-    } else if constexpr (IsMap<T>::value) {
-        Value* whole = to;
-        *whole = Value::EmptyObject();
-        for (const auto& [key, entry] : value) {
-            Value item;
-            to = &item;
-            Write(entry);
-            if constexpr (std::is_same_v<typename T::key_type, std::string>) whole->Fields().emplace_back(key, std::move(item));
-            else whole->Fields().emplace_back(std::to_string(static_cast<std::int64_t>(key)), std::move(item));
-        }
-        to = whole;
-    } else {
-        static_assert(Described<T>, "a field's type needs `void Describe(Fields&)`");
-        *to = Value::EmptyObject();
-        const_cast<T&>(value).Describe(*this);
+template <class T> std::shared_ptr<T> Fields::MakeRecord() {
+    if constexpr (requires {
+                      { T::MakeFor(*from) } -> std::convertible_to<std::shared_ptr<T>>;
+                  })
+        return T::MakeFor(*from);
+    else if constexpr (std::is_default_constructible_v<T>) return std::make_shared<T>();
+    else return nullptr;
+}
+
+template <class T> void Fields::Read(std::optional<T>& value) {
+    if (from->IsNull()) return value.reset();
+    T inner{};
+    Read(inner);
+    value = std::move(inner);
+}
+
+// As an array of two, or as an object with "Item1" and "Item2".
+template <class A, class B> void Fields::Read(std::pair<A, B>& value) {
+    const Value& whole = *from;
+    {
+        const Below below(*this, whole.IsArray() ? whole[std::size_t(0)] : whole["Item1"]);
+        Read(value.first);
     }
+    const Below below(*this, whole.IsArray() ? whole[std::size_t(1)] : whole["Item2"]);
+    Read(value.second);
+}
+
+template <class T> void Fields::Read(std::vector<T>& value) {
+    value.clear();
+    ReadEntries(ItemsOf(*from), [this, &value](const std::string&) {
+        T entry{};
+        Read(entry);
+        value.push_back(std::move(entry));
+    });
+}
+
+template <class T, std::size_t N> void Fields::Read(std::array<T, N>& value) {
+    std::size_t index = 0;
+    ReadEntries(ItemsOf(*from), [this, &value, &index](const std::string&) {
+        if (index < N) Read(value[index++]);
+    });
+}
+
+template <class K, class V> void Fields::Read(std::map<K, V>& value) { ReadMap(value); }
+template <class K, class V> void Fields::Read(OrderedMap<K, V>& value) { ReadMap(value); }
+
+template <class M> void Fields::ReadMap(M& value) {
+    ReadEntries(EntriesOf(*from), [this, &value](const std::string& name) {
+        const auto key = KeyFromText<typename M::key_type>(name);
+        typename M::mapped_type entry{};
+        Read(entry);
+        value.insert_or_assign(key, std::move(entry));
+    });
+}
+
+template <Described T>
+requires(!TextRecord<T>) void Fields::Read(T& value) {
+    if constexpr (requires(Value & whole) {
+                      { T::Expand(*from, whole) } -> std::same_as<bool>;
+                  }) {
+        if (Value whole; T::Expand(*from, whole)) {
+            const Below below(*this, whole);
+            return value.Describe(*this);
+        }
+    }
+    if (from->IsNull()) return;
+    if (!from->IsObject()) Fail("an object is expected here");
+    value.Describe(*this);
+}
+
+// --- Writing ---
+
+template <class T>
+requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+void Fields::Write(const T& value) {
+    if constexpr (std::is_enum_v<T>) *to = Value(static_cast<std::int64_t>(value));
+    else *to = Value(value);
+}
+
+template <TextRecord T> void Fields::Write(const T& value) { *to = Value(value.ToText()); }
+
+template <class T> void Fields::Write(const Ref<T>& value) {
+    if (!value) *to = Value();
+    else if (links) *to = links->Write(Ref<Entity>(value));
+    else *to = Value(Ref<Entity>(value));
+}
+
+template <class T> void Fields::Write(const std::shared_ptr<T>& value) {
+    if (!value) {
+        *to = Value();
+        return;
+    }
+    if constexpr (std::is_base_of_v<Asset, T>) {
+        if (links) *to = Value(Value::Shared(value));
+        else if constexpr (Described<T>) value->key.empty() ? Write(*value) : Write(value->key);
+        else Write(value->key);
+    } else {
+        Write(*value);
+    }
+}
+
+template <class T> void Fields::Write(const std::optional<T>& value) {
+    if (value) Write(*value);
+    else *to = Value();
+}
+
+template <class A, class B> void Fields::Write(const std::pair<A, B>& value) {
+    *to = Value(Value::Members{{"Item1", Written(value.first)}, {"Item2", Written(value.second)}});
+}
+
+template <class T> void Fields::Write(const std::vector<T>& value) {
+    Value::Array items;
+    for (std::size_t i = 0; i < value.size(); ++i) items.push_back(Written<T>(value[i]));
+    *to = Value(std::move(items));
+}
+
+template <class T, std::size_t N> void Fields::Write(const std::array<T, N>& value) {
+    Value::Array items;
+    for (const T& entry : value) items.push_back(Written(entry));
+    *to = Value(std::move(items));
+}
+
+template <class K, class V> void Fields::Write(const std::map<K, V>& value) { WriteMap(value); }
+template <class K, class V> void Fields::Write(const OrderedMap<K, V>& value) { WriteMap(value); }
+
+template <class M> void Fields::WriteMap(const M& value) {
+    Value::Members members;
+    for (const auto& [key, entry] : value) {
+        if constexpr (std::is_same_v<typename M::key_type, std::string>) members.emplace_back(key, Written(entry));
+        else members.emplace_back(std::to_string(static_cast<std::int64_t>(key)), Written(entry));
+    }
+    *to = Value(std::move(members));
+}
+
+template <Described T>
+requires(!TextRecord<T>) void Fields::Write(const T& value) {
+    *to = Value::EmptyObject();
+    const_cast<T&>(value).Describe(*this);
 }
 
 // --- Copies of live objects ---

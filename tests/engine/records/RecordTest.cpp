@@ -37,6 +37,8 @@ TEST(Fields, ReadWhatOthersWrite) {
     EXPECT_EQ(ToJson(item),
               R"({"id":9007199254740993,"speed":2.0,"level":3,"range":{"Item1":1,"Item2":0.1},"parts":[5],)"
               R"("notes":{"1":"uno","2":"due"},"stats":{"2":1.5,"1":2.0},"passive":{"power":4},"colour":[1.0,0.0,0.0,0.5019608]})");
+    FromJson(R"({"parts": {"3": 30, "1": 10}})", item);  // a list of which a server holds only some numbers
+    EXPECT_EQ(item.parts, (std::vector<int>{10, 30}));
     item.passive->key = "Named";
     EXPECT_EQ(ToValue(item)["passive"], Value("Named"));
 }
