@@ -21,6 +21,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
+#include "player/script/sweep/Sweep.h"
 #include "services/Services.h"
 #include "services/embedded/DeviceServices.h"
 #include "services/embedded/EmbeddedAccounts.h"
@@ -73,8 +74,9 @@ void TakePicture(const Options& options) {
 
 // Without a window a run repeats: its clock goes with the frames, and its chance from a known seed.
 void Prepare(const Options& options) {
-    const bool hasWindow = options.script.empty() && options.picture.empty() && !options.headless;
-    const bool keepsSave = options.script.empty() && options.picture.empty() && !options.isSceneNamed;
+    const bool isScripted = !options.script.empty() || !options.sweep.empty();
+    const bool hasWindow = !isScripted && options.picture.empty() && !options.headless;
+    const bool keepsSave = !isScripted && options.picture.empty() && !options.isSceneNamed;
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
     if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
@@ -84,7 +86,7 @@ void Prepare(const Options& options) {
     const DateTime now = DateTime::UtcNow();
     if (options.seed || hasWindow) Random::Seed(options.seed.value_or(static_cast<std::uint64_t>(now.Milliseconds())));
     if (hasWindow) return;
-    if (!options.script.empty()) Screen::FitWindow(options.width, options.height);
+    if (isScripted) Screen::FitWindow(options.width, options.height);
     const std::optional<DateTime> start = options.clock.empty() ? now : DateTime::Parse(options.clock);
     if (!start) throw std::runtime_error("A time is written as 2025-09-10T12:00:00.");
     DateTime::SetClock(start);
@@ -130,6 +132,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         script::CurrentSession() = {.scene = options.scene, .folder = Content::Folder() + "/../tests/playthroughs"};
+        if (!options.sweep.empty()) return script::Sweep(options.sweep, options.sample, options.seed.value_or(1));
         if (options.model.empty() && options.script.empty()) Scene::Load(options.scene);
         if (!options.script.empty()) result = script::Play(options.script);
         else if (options.picture.empty()) Play(options);

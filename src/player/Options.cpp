@@ -16,6 +16,8 @@ const char* Options::Help() {
     return R"(Plays the game in a window. Touch, mouse, keyboard and gamepad work.
 
   --script FILE      plays by the commands of a file, without a window
+  --sweep FILE       repeats a playthrough, or all of a folder, with each fault that could meet it; see docs/script.md
+  --sample NUMBER    tries only so many of them
   --headless         runs without a window until it ends by itself
   --data FOLDER      keeps the save there
   --server FOLDER    keeps what is online there; several games may share it
@@ -46,6 +48,8 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--headless") options.headless = true;
         else if (name == "--trace") options.trace = true;
         else if (name == "--script") options.script = value();
+        else if (name == "--sweep") options.sweep = value();
+        else if (name == "--sample") options.sample = Number<int>(value());
         else if (name == "--data") options.data = value();
         else if (name == "--server") options.server = value();
         else if (name == "--make-operator") options.newOperator = value();

@@ -16,6 +16,8 @@ struct Options {
     std::string newOperator;            // e-mail address; makes its account an operator, and ends
     std::string settings;               // file of the operators' tools
     std::string script;                 // file of commands that play the game
+    std::string sweep;                  // file or folder of playthroughs that are tried with faults
+    int sample = 0;                     // of its faults; 0: all
     std::string clock;                  // time at which the device's clock starts, without a window
     std::optional<std::uint64_t> seed;  // of all chance
     std::string picture;                // file to take a picture into, and end

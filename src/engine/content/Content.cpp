@@ -8,6 +8,7 @@
 #include "engine/content/TableFiles.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Trouble.h"
 #include "engine/core/World.h"
 #include "engine/text/Translations.h"
 
@@ -47,6 +48,7 @@ std::map<std::pair<std::type_index, std::string>, std::shared_ptr<Asset>> record
 std::vector<std::shared_ptr<ContentRequest>> waiting;
 std::unordered_set<Ref<Object>> instances;
 std::vector<std::string> failing;  // see FailNext
+constexpr double LATE = 5;         // seconds that a load takes longer in trouble
 
 // Links of records that stand outside a template: only content can be named.
 struct ContentLinks : Fields::Links {
@@ -90,8 +92,8 @@ std::string Mishap(const ContentRequest& request) {
     return request.key + " can't be read";
 }
 
-void Attempt(ContentRequest& request) {
-    request.error = Mishap(request);
+void Attempt(ContentRequest& request, Trouble::Kind trouble) {
+    request.error = trouble == Trouble::Kind::Failed ? request.key + " can't be read" : Mishap(request);
     if (!request.error.empty()) return Log::Info("content: " + request.error);
     try {
         Fulfil(request);
@@ -111,7 +113,14 @@ void Answer() {
             waiting.push_back(request);
             continue;
         }
-        Attempt(*request);
+        const Trouble::Kind trouble = Trouble::At(Trouble::Place::Load, request->key);
+        if (trouble == Trouble::Kind::Killed) Trouble::kill();
+        if (trouble == Trouble::Kind::Late) {
+            request->due = Time::real + LATE;
+            waiting.push_back(request);
+            continue;
+        }
+        Attempt(*request, trouble);
         request->done = true;
         if (!request->callback) continue;
         ContentHandle handle = Content::HandleOf(request);

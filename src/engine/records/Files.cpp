@@ -10,6 +10,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "engine/core/Trouble.h"
+
 namespace engine {
 
 namespace {
@@ -62,6 +64,12 @@ std::string Files::Read(const std::string& path) {
 }
 
 void Files::Write(const std::string& path, std::string_view bytes) {
+    const Trouble::Kind trouble = Trouble::At(Trouble::Place::File, path);
+    if (trouble == Trouble::Kind::Killed) Trouble::kill();
+    if (trouble == Trouble::Kind::Failed) {
+        errno = ENOSPC;
+        Fail("can't write", path);
+    }
     const fs::path folder = fs::path(path).parent_path();
     if (!folder.empty()) fs::create_directories(folder);
     const std::string fresh = path + ".new";
@@ -76,6 +84,7 @@ void Files::Write(const std::string& path, std::string_view bytes) {
     good = fsync(file) == 0 && good;
     good = close(file) == 0 && good;
     if (!good || std::rename(fresh.c_str(), path.c_str()) != 0) Fail("can't write", path);
+    if (trouble == Trouble::Kind::Unanswered) Trouble::kill();
 }
 
 void Files::Remove(const std::string& path) { fs::remove_all(path); }

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/core/Trouble.h"
 #include "engine/core/World.h"
 #include "engine/records/Fields.h"
 #include "services/Conditions.h"
@@ -14,6 +15,7 @@
 namespace services {
 
 using engine::Time;
+using engine::Trouble;
 
 namespace {
 struct Waiting {
@@ -30,10 +32,13 @@ struct Failure {
     bool applied;
 };
 std::vector<Failure> failures;
-engine::Random chance(7);  // apart from the game's rules
+engine::Random chance(7);    // apart from the game's rules
+bool endsAfterWork = false;  // the game is killed once the work of the next request is done
 
 // How a request ends without its work being asked; none: as the work does.
-std::optional<Failure> FailureOf(const Waiting& request) {
+std::optional<Failure> FailureOf(const Waiting& request, Trouble::Kind trouble) {
+    if (trouble == Trouble::Kind::Failed) return Failure{Answer::Failed(INTERNAL, "INTERNAL"), {}, false};
+    if (trouble == Trouble::Kind::Unanswered) return Failure{Answer::TimedOut(), {}, true};
     const auto found = std::find_if(failures.begin(), failures.end(),
                                     [&](const Failure& failure) { return request.what.find(failure.word) != std::string::npos; });
     if (found != failures.end()) {
@@ -56,7 +61,15 @@ struct LineWork {
         for (std::size_t count = waiting.size(); count > 0 && !waiting.empty() && waiting.front().due <= now + 0.001; --count) {
             Waiting request = std::move(waiting.front());
             waiting.pop_front();
-            const std::optional<Failure> failure = FailureOf(request);
+            const Trouble::Kind trouble = Trouble::At(Trouble::Place::Request, request.what);
+            if (trouble == Trouble::Kind::Late) {  // and with it all that wait behind it
+                constexpr double LATE = 6;         // seconds
+                request.due = now + LATE;
+                waiting.push_front(std::move(request));
+                return;
+            }
+            endsAfterWork = trouble == Trouble::Kind::Killed;
+            const std::optional<Failure> failure = FailureOf(request, trouble);
             bool isBusy = false;
             engine::World::Try(request.what, [&] {
                 try {
@@ -95,6 +108,7 @@ void Line::Add(std::string what, Request request) {
 Answer Line::Try(const Answer* instead, bool apply, const std::function<void()>& work) {
     try {
         if (apply) work();
+        if (endsAfterWork) Trouble::kill();
         return instead ? *instead : Answer{};
     } catch (const Refused& refused) {
         return refused.code == CANCELLED ? Answer::Cancelled(refused.what()) : Answer::Failed(refused.code, refused.what());
