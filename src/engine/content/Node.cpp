@@ -74,6 +74,7 @@ Node Node::Parse(const std::string& name, const Value& written, const std::strin
     std::optional<Node> base = BaseOf(name, written, file);
     if (!base) return own;
     base->name = name;
+    if (const Value* use = written.Find("use")) base->used = use->Text();
     base->Change(std::move(own));
     return std::move(*base);
 }
@@ -107,6 +108,10 @@ Value Node::Fields(const std::string& component, const Value& written) {
 // --- Changes to what another template gave ---
 
 void Node::Change(Node change) {
+    if (!change.used.empty() && !used.empty()) {  // it begins anew, or it would keep what only the first one has
+        *this = std::move(change);
+        return;
+    }
     for (auto& [member, value] : change.members) ChangeMember(member, std::move(value));
     for (Node& child : change.children) {
         const bool removed = child.members.size() == 1 && child.members[0].first == REMOVED;

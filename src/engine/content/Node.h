@@ -11,6 +11,7 @@ namespace engine {
 // An object as it is written in a template, with all that it takes from other templates.
 struct Node {
     std::string name;
+    std::string used;        // the template that it is made from, if any
     Value::Members members;  // components and what belongs to the object itself
     std::vector<Node> children;
 

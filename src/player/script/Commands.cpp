@@ -83,11 +83,15 @@ void Prefs(Words& words) {
     Print(Preferences::GetText(key, ToText(Preferences::GetFloat(key, static_cast<float>(Preferences::GetInt(key))))));
 }
 
+// Of a given size it shows what a window of that size does: the game takes the part that has the shape of a phone.
 void Picture(Words& words) {
     const std::string file = words.Next("the file");
     const int width = words.Empty() ? 0 : static_cast<int>(words.Number("the width"));
     const int height = words.Empty() ? 0 : static_cast<int>(words.Number("the height"));
-    PictureFile::Save(Screen::Capture(width, height), file);
+    const glm::ivec2 before = Screen::pixels;
+    if (width > 0 && height > 0) Screen::FitWindow(width, height);
+    PictureFile::Save(Screen::Capture(), file);
+    Screen::FitWindow(before.x, before.y);
 }
 
 void ResizeWindow(Words& words) {

@@ -93,19 +93,24 @@ TEST_F(Content_, TemplatesBindTheirLinks) {
 TEST_F(Content_, TemplatesAreMadeFromOthers) {
     ExpectLog("nothing is named close");
     Write("views/Frame.json", R"({"TestUnit": {"speed": 2, "onDeath": "BuyOne"}, "children": [
-        {"name": "title", "TestUnit": 5}, {"name": "box", "children": {"slot": {}}}, {"name": "close", "TestUnit": {"speed": 4}}]})");
+        {"name": "title", "TestUnit": 5}, {"name": "box", "children": {"slot": {}}}, {"name": "close", "TestUnit": {"speed": 4}},
+        {"name": "sun", "use": "Day"}]})");
+    Write("views/Day.json", R"({"TestUnit": {}, "children": {"haze": {}}})");
+    Write("views/Night.json", R"({"children": {"moon": {}}})");
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
         "title": {"TestUnit": {"head": "close"}}, "close": null, "items": {"TestUnit": {}}}})");
     Content::GetTemplate("Shop");
     EXPECT_EQ(errors, std::vector<std::string>{"content/views/Shop.json: Shop/title: TestUnit.head: nothing is named close"});
     Write("views/Shop.json", R"({"use": "Frame", "TestUnit": {"onDeath": "items.Buy"}, "children": {
-        "title": {"TestUnit": {"head": "box"}}, "close": null, "items": {"TestUnit": {}}}})");
+        "title": {"TestUnit": {"head": "box"}}, "close": null, "sun": {"use": "Night"}, "items": {"TestUnit": {}}}})");
     World::Shutdown();  // forgets what it has read
     const Ref<Object> shop = Content::GetTemplate("Shop");
     EXPECT_EQ(shop->GetComponent<TestUnit>()->speed, 2);
     EXPECT_EQ(shop->Child("title")->GetComponent<TestUnit>()->speed, 5);
     EXPECT_EQ(shop->Child("title")->GetComponent<TestUnit>()->head, shop->Child("box"));
     EXPECT_FALSE(shop->Child("close"));
+    EXPECT_TRUE(shop->Child("sun/moon"));
+    EXPECT_FALSE(shop->Child("sun/haze") || shop->Child("sun")->GetComponent<TestUnit>());
     const Ref<TestUnit> items = shop->Child("box/slot/items")->GetComponent<TestUnit>();
     EXPECT_EQ(shop->GetComponent<TestUnit>()->onDeath.bound.at(0).target, items);
 }
