@@ -18,6 +18,7 @@
 #include "engine/drawing/pictures/Portrait.h"
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/Translations.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
@@ -99,6 +100,16 @@ std::string OperatorPassword() {
     return typed ? typed : "";
 }
 
+// The first start speaks the device's language, if the game has it. What the player chooses in the settings takes its place.
+void SpeakLikeTheDevice() {
+    SDL_Locale* const wished = SDL_GetPreferredLocales();
+    for (const SDL_Locale* locale = wished; locale && locale->language; ++locale) {
+        const std::string language = locale->language;
+        if (Translations::SetLanguage(language == "zh" ? "Chinese" : language == "en" ? "English" : language)) break;
+    }
+    SDL_free(wished);
+}
+
 void Play(const Options& options) {
     if (options.headless) {
         while (!World::quitting) World::Frame();
@@ -106,6 +117,7 @@ void Play(const Options& options) {
     }
     game::NewPlayerPrefs::writesBeside = true;
     services::SystemBrowser::isAllowed = true;
+    SpeakLikeTheDevice();
     services::PicturesFolder::isPlayersOwn = true;
     try {
         Window::Run(options);
