@@ -17,6 +17,21 @@ TEST(PictureFile, WritesWhatItReadsAndRefusesWhatIsTooLarge) {
     EXPECT_TRUE(PictureFile::Decode(std::string_view(png).substr(0, 40)).Empty());
 }
 
+// Other players' pictures may say anything of themselves.
+TEST(PictureFile, RefusesAJpegThatWouldHarmItsDecoder) {
+    const std::string good = PictureFile::Jpeg(Pixels(64, 64));
+    const std::size_t tables = good.find("\xff\xc4"), scan = good.find("\xff\xda");
+    const std::string codes = std::string(8, '\0') + std::string(8, '\xff');  // 255 of each length from 9 to 16 bits
+    const std::string table = "\x13" + codes + std::string(8 * 255, 'A');
+    const std::string small = "\x13" + std::string(15, '\0') + "\x01" + "A";
+    std::string first = good, second = good, manyScans = good.substr(0, good.size() - 2);
+    first.insert(tables, "\xff\xc4\x08\x0b" + table);
+    second.insert(tables, "\xff\xff\xc4\x08\x1d" + small + table);
+    for (int i = 0; i < 2000; ++i) manyScans += good.substr(scan, 14);  // decodes for seconds
+    EXPECT_FALSE(PictureFile::Decode(good).Empty());
+    for (const std::string& each : {first, second, manyScans}) EXPECT_TRUE(PictureFile::Decode(each).Empty());
+}
+
 TEST(Screen, PaintersDrawInTheirOrderFromTheLowerLeft) {
     static const auto fill = [](float red, int x, int y) {
         glEnable(GL_SCISSOR_TEST);

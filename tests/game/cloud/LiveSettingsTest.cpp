@@ -28,13 +28,14 @@ protected:
         At(DateTime(2025, 9, 3, 12));  // a Wednesday
         OperatorWrite("", "{}");       // nothing is published yet
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
-        FirebaseLoginManager::userID = SignInAnonymously();
+        SignInAnonymously();
+        SignIn();
     }
     void TearDown() override {
         DateTime::SetClock({});
-        FirebaseLoginManager::userID.clear();
         FirebaseUtility::PersonalCachedGift.clear();
     }
+    static void SignIn() { FirebaseLoginManager::instance->EnterAccount(*services::Get().accounts->Current()); }
     static void At(const DateTime& now) {
         DateTime::SetClock(now);
         FirebaseUtility::serverAdditionSecond = 0;
@@ -43,20 +44,21 @@ protected:
 
 // Runs a reader and gives its answer.
 template <class T, class F> T Answered(F read) {
-    std::optional<T> answer;
-    read([&](const T& found) {
-        EXPECT_FALSE(answer);
-        answer = found;
-    });
+    struct Listener {
+        std::vector<T>& answers;
+        void operator()(const T& found) const { answers.push_back(found); }
+        void operator()(const Answer&, const T& found) const { answers.push_back(found); }
+    };
+    std::vector<T> answers;
+    read(Listener{answers});
     World::Run(0.5);
-    EXPECT_TRUE(answer);
-    return answer.value_or(T{});
+    EXPECT_EQ(answers.size(), 1u);
+    return answers.empty() ? T{} : answers.front();
 }
 
 std::string EventKeys() {
     std::string keys;
-    for (const auto& event :
-         Answered<std::vector<std::shared_ptr<LimitEventBase>>>([](auto callback) { FirebaseUtility::CheckEvent(callback); }))
+    for (const auto& event : Answered<LiveEvents>([](auto callback) { FirebaseUtility::CheckEvent(callback); }).running)
         keys += event->EventKey + " ";
     return keys;
 }
@@ -156,8 +158,6 @@ TEST_F(LiveSettings, TheShopHidesWhatItCantTell) {
         return std::to_string(setting->isHidePickUp) + std::to_string(setting->isHideEmeraldMPStore);
     };
     EXPECT_EQ(hidden(), "01");
-    Conditions::FailNext(Answer::Failed(13, "lost"));
-    EXPECT_EQ(hidden(), "11");
     OperatorWrite(SEASON + "ShopAvailableSetting", R"({"isHideEmeraldMPStore":false})");
     EXPECT_EQ(hidden(), "00");
 }
@@ -226,62 +226,6 @@ TEST_F(LiveSettings, ACodeHasOneOwner) {
     EXPECT_EQ(enter("GOOD-1"), "5");
     EXPECT_EQ(enter("GOOD-1"), "Msg_RedeemedAlready");
     EXPECT_EQ(OperatorRead("QooAppRedeemCode/GOOD-1/MsgKey").Text(), "Welcome|" + FirebaseLoginManager::userID);
-}
-
-TEST_F(LiveSettings, APaidPassIsNeverLost) {
-    FirebaseLoginManager::userID = services::Get().accounts->Current()->id;
-    At(DateTime(2025, 9, 3, 12));
-    OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"MonthlyPassA","DayLong":30})");
-    auto pass = [] {
-        const auto passes = Answered<IAPManager::Passes>([](auto callback) { FirebaseUtility::GetAllPeriodPass(callback); });
-        EXPECT_EQ(passes.size(), 1u);
-        return passes.at(IAPManager::ProductKey::MonthlyPassA);
-    };
-    EXPECT_FALSE(pass()->isActivated);
-    PeriodPass bought;
-    bought.PassKey = "MonthlyPassA";
-    bought.EndDate = DateTime(2025, 10, 3);
-    Conditions::FailNext(Answer::Failed(13, "lost"), "Transact PeriodPass");
-    Conditions::FailNext(Answer::Failed(13, "lost"), "Transact PeriodPass");
-    FirebaseUtility::UploadPeriodPass(bought);
-    World::Run(0.2);
-    EXPECT_TRUE(pass()->isActivated);
-    World::Run(11);
-    EXPECT_EQ(OperatorRead("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Json(),
-              std::to_string(bought.EndDate.Milliseconds()));
-    EXPECT_TRUE(pass()->isActivated);
-    At(DateTime(2025, 10, 3));
-    EXPECT_FALSE(pass()->isActivated);
-}
-
-TEST_F(LiveSettings, AWaitingPassIsItsBuyersAndShortensNothing) {
-    OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"MonthlyPassA","DayLong":30})");
-    const auto signIn = [](const char* token) {
-        Heard<services::Account> heard;
-        services::Get().accounts->SignIn(services::Credential::Social(token), heard.Reply());
-        FirebaseLoginManager::userID = heard.Wait().result.id;
-        return "PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID;
-    };
-    const auto isActive = [] {
-        return Answered<std::shared_ptr<PeriodPass>>([](auto done) { FirebaseUtility::GetPeriodPass("MonthlyPassA", done); })->isActivated;
-    };
-    const std::string buyers = signIn("buyer");
-    PeriodPass bought;
-    bought.PassKey = "MonthlyPassA";
-    bought.EndDate = DateTime(2025, 10, 3);
-    Conditions::FailNext(Answer::Failed(13, "lost"), "PeriodPass");
-    FirebaseUtility::UploadPeriodPass(bought);
-    const std::string others = signIn("other");
-    EXPECT_FALSE(isActive());
-    World::Run(11);
-    EXPECT_FALSE(OperatorRead(others).Exists());
-
-    signIn("buyer");
-    const std::string later = std::to_string(DateTime(2025, 11, 3).Milliseconds());
-    OperatorWrite(buyers, later.c_str());
-    EXPECT_TRUE(isActive());
-    EXPECT_EQ(OperatorRead(buyers).Json(), later);
-    EXPECT_EQ(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY), "{}");
 }
 
 // --- Small records, pictures, counters ---

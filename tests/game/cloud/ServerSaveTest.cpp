@@ -68,7 +68,7 @@ TEST(SaveMigration, BringsOldDocumentsUpToDate) {
     EXPECT_EQ(Save().readable_id.size(), 9u);
     EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), FirebaseLoginManager::userID);
 
-    FirebaseLoginManager::noLoadData = false;
+    FirebaseLoginManager::LoadLocalData();
     Save().dataStructureVersion = 6;
     Save().m_redeemRecords = std::vector<int>(15, 1);
     Save().h_heroLevels = {{1, 0}, {3, 4}};

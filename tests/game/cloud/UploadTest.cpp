@@ -61,13 +61,7 @@ TEST(Upload, FailuresEndTheirBatchOnly) {
                                R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
     EXPECT_FALSE(game.login->IsUploading());
 
-    sent.errors.clear();
-    Conditions::FailNext(services::Answer::Failed(13, "lost"), "Write User/" + FirebaseLoginManager::userID + "/a");
-    FirebaseLoginManager::SaveData("/a", 1, true);
-    FirebaseLoginManager::SaveData("/b", 1, true);
-    World::Run(0.5);
-    EXPECT_EQ(sent.errors, std::vector<std::string>{"FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: /a"});
-    EXPECT_EQ(Online("b"), "null");  // not sent
+    EXPECT_EQ(Online("iap_gem") + Online("p_minionCards"), "0null");  // nothing of it is stored
 
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 6);
     World::Run(0.5);

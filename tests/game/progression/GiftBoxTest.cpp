@@ -15,7 +15,8 @@ std::string OwnNode() { return "RedeemCode/" + FirebaseLoginManager::userID; }
 // As a new start does.
 void ReadGiftsAndOpen() {
     FirebaseUtility::PersonalCachedGift.clear();
-    FirebaseUtility::GetGiftItems([](const FirebaseUtility::Gifts& gifts) { *PlayerSaveDataManager::instance->GiftDatas = gifts; });
+    FirebaseUtility::GetGiftItems(
+        [](const services::Answer&, const FirebaseUtility::Gifts& gifts) { *PlayerSaveDataManager::instance->GiftDatas = gifts; });
     Play("run 1; home; press GiftsButton; until GiftList 1; run 0.5");
 }
 

@@ -35,6 +35,33 @@ std::vector<std::uint8_t> WithoutAlpha(const Pixels& pixels) {
         rgb.insert(rgb.end(), {pixels.rgba[i], pixels.rgba[i + 1], pixels.rgba[i + 2]});
     return rgb;
 }
+
+// The decoder has room for 256 codes in each of a JPEG's tables, and writes as many as the file names. `at`: behind the marker.
+bool HaveTablesRoom(std::string_view bytes, std::size_t at) {
+    constexpr int LENGTHS = 16, MOST_CODES = 256;
+    const auto byte = [&bytes](std::size_t index) { return index < bytes.size() ? static_cast<std::uint8_t>(bytes[index]) : 0; };
+    int rest = byte(at) * 256 + byte(at + 1) - 2;
+    for (at += 2; rest > 0 && at < bytes.size();) {
+        int codes = 0;
+        for (std::size_t length = 1; length <= LENGTHS; ++length) codes += byte(at + length);
+        if (codes > MOST_CODES) return false;
+        at += static_cast<std::size_t>(1 + LENGTHS + codes);
+        rest -= 1 + LENGTHS + codes;
+    }
+    return true;
+}
+
+// Looks at all that the decoder could take for a marker. Each scan goes over the whole picture, so that many of them take long.
+bool IsSafeJpeg(std::string_view bytes) {
+    constexpr char MARKER = '\xff', TABLES = '\xc4', SCAN = '\xda';
+    constexpr int MOST_SCANS = 16;
+    int scans = 0;
+    for (std::size_t at = bytes.find(MARKER); at < bytes.size() - 1; at = bytes.find(MARKER, at + 1)) {
+        if (bytes[at + 1] == TABLES && !HaveTablesRoom(bytes, at + 2)) return false;
+        if (bytes[at + 1] == SCAN && ++scans > MOST_SCANS) return false;
+    }
+    return true;
+}
 }  // namespace
 
 std::string PictureFile::Png(const Pixels& pixels, bool opaque) {
@@ -67,6 +94,7 @@ Pixels PictureFile::Decode(std::string_view bytes, int largestSide) {
     const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
     const int size = static_cast<int>(std::min<std::size_t>(bytes.size(), INT32_MAX));
     int width = 0, height = 0, channels = 0;
+    if (bytes.starts_with('\xff') && !IsSafeJpeg(bytes)) return {};
     if (!stbi_info_from_memory(data, size, &width, &height, &channels)) return {};
     if (width < 1 || height < 1 || width > largestSide || height > largestSide) {
         Log::Warning("A picture of " + std::to_string(width) + " x " + std::to_string(height) + " pixels is refused, it is too large");

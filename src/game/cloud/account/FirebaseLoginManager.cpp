@@ -37,10 +37,7 @@ REGISTER(FirebaseLoginManager);
 void FirebaseLoginManager::OnCreate() {
     if (!BecomeOnlyInstance(*this)) return;
     Preferences::SetInt("NotFirstLaunch", 1);
-    userID.clear();
-    myUserDB.clear();
-    providerIds.clear();
-    noLoadData = false;
+    session = {};
     FirebaseUtility::serverAdditionSecond = FirebaseUtility::NOT_SYNCHRONISED;
     FirebaseUtility::hideHeroes.clear();
     FirebaseUtility::hideMinions.clear();
@@ -87,7 +84,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
 }
 
 void FirebaseLoginManager::LoadLocalData() {
-    noLoadData = false;
+    session.noLoadData = false;
     PlayerSaveDataManager::data = nullptr;
     if (NewPlayerPrefs::HasKey("data") && NewPlayerPrefs::GetBool("didUpdateOct22")) {
         const std::string json = NewPlayerPrefs::GetString("data").value_or("");
@@ -96,7 +93,7 @@ void FirebaseLoginManager::LoadLocalData() {
         NewPlayerPrefs::SetString("unreadableData", json);  // so that it can still be mended
     }
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
-    noLoadData = true;
+    session.noLoadData = true;
     PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
 }
 
@@ -113,20 +110,7 @@ void FirebaseLoginManager::CheckLogin() {
 
 void FirebaseLoginManager::EnterAccount(const Account& account) {
     if (account.id != userID) StopMirroring();
-    ++signIns;
-    userID = account.id;
-    UpdateProviderList();
-}
-
-void FirebaseLoginManager::UpdateProviderList() {
-    providerIds.clear();
-    const std::optional<Account> account = services::Get().accounts->Current();
-    if (!account) return;
-    for (const std::string& provider : account->providers) {
-        const bool isKnown = provider == services::Credential::EMAIL || provider == services::Credential::SOCIAL_NETWORK;
-        Log::Info((isKnown ? "provider: " : "unexpected provider: ") + provider);
-        if (isKnown) providerIds.push_back(provider);
-    }
+    session.Enter(account);
 }
 
 void FirebaseLoginManager::DisplayErrorMessage(const Answer& answer) {

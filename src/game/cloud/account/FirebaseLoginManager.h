@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/cloud/account/Session.h"
 
 namespace services {
 struct Account;
@@ -23,18 +24,23 @@ namespace game {
 // binds the account to one device. Operations with a callback give it an empty text when all went well,
 // otherwise a term or the service's message.
 class FirebaseLoginManager : public Component {
+    static inline Session session;
+
 public:
     static inline Ref<FirebaseLoginManager> instance;
     static constexpr int DATA_STRUCTURE_VERSION = 9;  // of the save documents that this build writes
     using TextCallback = std::function<void(const std::string& error)>;
 
     // --- The account in use ---
-    static inline std::string userID;                    // empty: nobody is signed in
-    static inline std::string myUserDB;                  // path of its node; empty: the save in use isn't mirrored there
-    static inline std::vector<std::string> providerIds;  // linked ones; empty for an anonymous account
-    static inline bool noLoadData = false;               // the start found no local save
-    static std::int64_t UserCreationTime();              // ms since 1970; 1 when nobody is signed in
-    static std::string GetUserEmail();                   // empty for an anonymous account
+    static constexpr const std::string& userID = session.userID;  // what they mean stands in Session.h
+    static constexpr const std::string& myUserDB = session.myUserDB;
+    static constexpr const std::vector<std::string>& providerIds = session.providerIds;
+    static constexpr const bool& noLoadData = session.noLoadData;
+    static bool HasSessionEnded() { return session.hasEnded; }
+    bool IsSaveOnline() const;               // all of the save in use
+    static std::int64_t UserCreationTime();  // ms since 1970; 1 when nobody is signed in
+    static std::string GetUserEmail();       // empty for an anonymous account
+    void EnterAccount(const services::Account& account);
 
     // --- Mirroring the save ---
     // Queues one change for the online copy: "/iap_gem", "/eq_equipments/12". Nothing while nobody is signed in.
@@ -132,14 +138,14 @@ private:
     void RefuseMovedAccount();
     void StartMirroring();  // the save in use is the account's from now on; only once it is bound
     void StopMirroring();
+    void LeaveAccount();
+    void SessionEnded();          // the local copy goes on alone
     void Settled(float percent);  // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
     void StopDeviceSync();
 
     void Report(float percent) const;
-    static void UpdateProviderList();
     static void DisplayErrorMessage(const services::Answer& answer);
-    void EnterAccount(const services::Account& account);
 
     // --- Upload queue ---
     using Updates = OrderedMap<std::string, std::function<Value()>>;
@@ -147,9 +153,8 @@ private:
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
     Routine UploadSoon();
     void SendBatch();
-    void SendPlain(const std::shared_ptr<Batch>& batch);
-    void SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next);
-    void BatchFailed(const std::string& message, const std::string& lastKey);
+    void BatchAnswered(const Batch& batch, const services::Answer& answer);
+    void BatchFailed(const Batch& batch, const services::Answer& answer);
     void BatchEnded();
     Routine MakeUpLater();
     void SendAllNow();  // before the account changes
@@ -182,7 +187,6 @@ private:
     static constexpr int ANY_VERSION = -1;
     int onlineVersion = ANY_VERSION;  // of the online copy when it was looked at, before it was bound
     int deviceListener = 0;
-    int signIns = 0;  // rises when the account or its save changes, so that what comes late is told apart
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "engine/content/Content.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -45,7 +46,7 @@ std::function<void()> RestoreOf(const std::string& key, Kind kind) {
 // All that was loaded for the account in use; the save in memory becomes a new one.
 void ForgetAll() {
     PlayerSaveDataManager::instance->ReInit();
-    FirebaseLoginManager::noLoadData = true;
+    Retries::Forget();
     GameManager::instance->isTimeInited = false;
     IAPManager::instance->ClearData();
     RankingEventManager::ClearAllCached();
@@ -66,9 +67,9 @@ template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, 
 
 void FirebaseLoginManager::ClearData() {
     NewPlayerPrefs::DeleteAll();
-    StopMirroring();
+    LeaveAccount();
+    session.noLoadData = true;
     ForgetAll();  // what is in memory must not go to the next account
-    userID.clear();
     if (services::Get().accounts->Current()) services::Get().accounts->SignOut();
     ClearContentCache();
 }
@@ -86,8 +87,8 @@ void FirebaseLoginManager::LogOut() {
 // The local copy goes with the log-out, and may hold what never got online. A refusal is final, and must not keep the player in.
 void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
     if (myUserDB.empty()) return LogOut();
-    auto written = [this, signIn = signIns, failed = std::move(failed)](const Answer& answer) {
-        if (signIn != signIns) return;
+    auto written = [this, signIn = session.number, failed = std::move(failed)](const Answer& answer) {
+        if (signIn != session.number) return;
         if (answer || answer.code == services::PERMISSION_DENIED) return LogOut();
         DisplayErrorMessage(answer);
         failed();
@@ -103,9 +104,8 @@ void FirebaseLoginManager::RemoveUserLocalData() {
     NewPlayerPrefs::DeleteAll();
     for (const auto& restore : kept) restore();
     ForgetAll();
-    StopMirroring();
-    userID.clear();
-    providerIds.clear();
+    session.noLoadData = true;
+    LeaveAccount();
 }
 
 // The title has loaded what another account owns: the start screen loads it anew.
@@ -113,7 +113,7 @@ void FirebaseLoginManager::RestartWithSave() {
     const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
     ForgetAll();
     PlayerSaveDataManager::data = save;
-    noLoadData = false;
+    session.noLoadData = false;
     BackToStart();
 }
 
@@ -125,7 +125,7 @@ void FirebaseLoginManager::BackToStart() {
 void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {
     services::Get().accounts->Unlink(provider, {this, [tell = Telling<Account>(std::move(callback), &DisplayErrorMessage)](
                                                           const Answer& answer, const Account& account) {
-                                                    if (answer) UpdateProviderList();
+                                                    if (answer) session.ReadProviders();
                                                     tell(answer, account);
                                                 }});
 }
@@ -185,7 +185,6 @@ void FirebaseLoginManager::EnterMovedAccount(const std::string& email, const std
             tell(answer);
             return LogOut();
         }
-        FirebaseUtility::MoveWaitingPasses(userID, account.id);
         EnterAccount(account);
         onlineVersion = ANY_VERSION;
         Bind([this](bool) {

@@ -16,9 +16,8 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-// Local preferences: whose the local save is; and, as long as it isn't sure that no other device has gone on with the
-// account, the version of the online copy that it follows.
-constexpr const char* OWNER_KEY = "dataUserID";
+// Local preference, as long as it isn't sure that no other device has gone on with the account: the version of the online
+// copy that the local one follows.
 constexpr const char* UNSURE_KEY = "dataOnlineVersion";
 
 int VersionIn(const Value& version) {
@@ -41,18 +40,12 @@ bool TakeOnlineCopy(const Snapshot& node) {
 
 // A new player's id is written before the save, which may never have followed.
 bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 && node.Child("readable_id").Exists(); }
-
-// A sign-in that was cut short can leave another account's save here.
-bool IsLocalCopyForeign() {
-    const std::string owner = NewPlayerPrefs::GetString(OWNER_KEY).value_or("");
-    return !owner.empty() && owner != FirebaseLoginManager::userID;
-}
 }  // namespace
 
 void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
-    UpdateProviderList();
+    session.ReadProviders();
     Report(16.3f);
-    if (cachedLogin && (noLoadData || IsLocalCopyForeign())) {
+    if (cachedLogin && (noLoadData || session.IsLocalSaveForeign())) {
         Report(16.4f);
         dataFrom = 2;
         return LoadOnlineCopy(/*isChangedDevice=*/true, [this](Loading end) {
@@ -93,8 +86,8 @@ void FirebaseLoginManager::CompareVersions() {
 }
 
 void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<void(const Snapshot&)> next) {
-    auto read = [this, next = std::move(next), signIn = signIns](const Answer& answer, const Snapshot& found) {
-        if (signIn != signIns) return;  // the player has cleared all data meanwhile
+    auto read = [this, next = std::move(next), signIn = session.number](const Answer& answer, const Snapshot& found) {
+        if (signIn != session.number) return;  // the player has cleared all data meanwhile
         if (answer) next(found);
         else OfferNewTry(answer);
     };
@@ -130,8 +123,8 @@ void FirebaseLoginManager::UploadLocalCopy() {
         if (!isSame) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);  // another device has just gone on with it
         StartMirroring();
         isWholeUploadDue = true;  // partial updates alone would leave half a save there
-        auto written = [this, signIn = signIns](const Answer& answer) {
-            if (signIn != signIns) return;
+        auto written = [this, signIn = session.number](const Answer& answer) {
+            if (signIn != session.number) return;
             if (!answer) return LocalCopyKept(answer);
             isWholeUploadDue = false;
             dataFrom = 3;
@@ -161,7 +154,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         }
         if (isChangedDevice) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         dataFrom = 4;
-        noLoadData = false;
+        session.noLoadData = false;
         Bind([this, isChangedDevice, done](bool isSame) {
             if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
             StartMirroring();
@@ -180,8 +173,8 @@ void FirebaseLoginManager::Bind(std::function<void(bool isSame)> done) {
         if (isSame) NewPlayerPrefs::DeleteKey(UNSURE_KEY);
         done(isSame);
     };
-    auto written = [this, compare, signIn = signIns](const Answer& answer) {
-        if (signIn != signIns) return;
+    auto written = [this, compare, signIn = session.number](const Answer& answer) {
+        if (signIn != session.number) return;
         if (answer) ReadForChoice("User/" + userID + "/versionIndex", compare);
         else OfferNewTry(answer);
     };
@@ -200,18 +193,24 @@ void FirebaseLoginManager::MovedAway() {
     ShowLinkAccountUI();
 }
 
-void FirebaseLoginManager::StartMirroring() {
-    myUserDB = "User/" + userID;
-    NewPlayerPrefs::SetString(OWNER_KEY, userID);
-}
+void FirebaseLoginManager::StartMirroring() { session.BeginMirroring(); }
 
 void FirebaseLoginManager::StopMirroring() {
-    ++signIns;
-    myUserDB.clear();
+    session.StopMirroring();
     childUpdates.clear();
     jsonUpdates.clear();
     isWholeUploadDue = false;
     StopDeviceSync();
+}
+
+void FirebaseLoginManager::LeaveAccount() {
+    StopMirroring();
+    session.Leave();
+}
+
+void FirebaseLoginManager::SessionEnded() {
+    Log::Info("the session has ended");
+    StopMirroring();
 }
 
 void FirebaseLoginManager::SetUpDeviceSync() {
@@ -221,7 +220,9 @@ void FirebaseLoginManager::SetUpDeviceSync() {
 }
 
 void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& device) {
-    if (!answer) return FirebaseUtility::ErrorMessageHandle("KeepDeviceSync: " + answer.message);
+    if (!answer) FirebaseUtility::ErrorMessageHandle("KeepDeviceSync: " + answer.message);
+    if (session.EndsBy(answer)) SessionEnded();
+    if (!answer) return;
     Log::Info("device of the account: " + device.Text() + ", this device: " + services::Device::Id());
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
     StopMirroring();  // what is pending must not overwrite what the other device writes

@@ -43,10 +43,8 @@ void FirebaseLoginManager::LoadAccountSave(float percent) {
 
 // Nothing may be written over the mark that tells where it went.
 void FirebaseLoginManager::RefuseMovedAccount() {
-    StopMirroring();
+    LeaveAccount();
     services::Get().accounts->SignOut();
-    userID.clear();
-    providerIds.clear();
     ShowMessage("Setting_ChangedAccount");
 }
 
@@ -77,7 +75,7 @@ void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const 
                                             else EmailErrorMsgHandle(answer);
                                             return;
                                         }
-                                        UpdateProviderList();
+                                        session.ReadProviders();
                                         if (callback) callback("");
                                         else if (const std::function<void()> done = loginCallback) done();
                                     }});
@@ -188,7 +186,7 @@ void FirebaseLoginManager::CompareTwoFacebookAccount(const std::string& email) {
              services::Get().accounts->Link(Credential::Social(facebookToken),
                                             {this, [this, isKnown](const Answer& answer, const Account&) {
                                                  if (!answer) return DisplayErrorMessage(answer);
-                                                 UpdateProviderList();
+                                                 session.ReadProviders();
                                                  if (!isKnown)
                                                      loginCallback = [] {
                                                          SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView,

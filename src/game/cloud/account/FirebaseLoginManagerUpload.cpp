@@ -1,6 +1,7 @@
 // Mirrors every change of the save document online, in batches.
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/Outbox.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -23,16 +24,16 @@ void RaiseVersion() {
 }
 }  // namespace
 
-// What is sent together.
+// What is sent together: all of it is stored, or nothing.
 struct FirebaseLoginManager::Batch {
-    std::string user;  // path of the account's node
-    int signIn = 0;    // during which it was made: a later one may go on with another save
-    Value::Members plain;
-    std::vector<std::pair<std::string, std::function<Value()>>> raw;
+    int signIn = 0;  // during which it was made: a later one may go on with another save
+    bool isWhole = false;
+    bool holdsPurchase = false;  // it was made after the grant
+    Updates raw;
 
     std::string RawJson() const {
         Value values = Value::EmptyObject();
-        for (const auto& [path, value] : raw) values.Set(path, value());
+        for (const auto& [path, value] : raw) values.Set(path, path.empty() ? "the whole save" : value());
         return values.ToJson();
     }
 };
@@ -73,60 +74,41 @@ Routine FirebaseLoginManager::UploadSoon() {
 
 void FirebaseLoginManager::SendBatch() {
     if (myUserDB.empty()) return BatchEnded();
-    auto batch = std::make_shared<Batch>();
-    batch->user = myUserDB;
-    batch->signIn = signIns;
-    saveLastKey = "Start UpdateChildrenAsync";
-    for (const auto& [path, value] : std::exchange(childUpdates, {})) batch->plain.emplace_back(path, value());
-    const bool hasVersion =
-        std::any_of(batch->plain.begin(), batch->plain.end(), [](const auto& update) { return update.first == "/versionIndex"; });
-    const std::shared_ptr<PlayerSaveData> save = PlayerSaveDataManager::data;
-    if (!hasVersion) batch->plain.emplace_back("/versionIndex", save->versionIndex);
-    if (isWholeUploadDue) jsonUpdates.insert_or_assign("", [save] { return Written(*save); });
-    for (const auto& [path, value] : std::exchange(jsonUpdates, {})) batch->raw.emplace_back(path, value);
-    if (!IAPManager::instance->IsServerBlocking()) return SendPlain(batch);
-    // The local copy waits for this batch, so the online one will be ahead: it gets all of a purchase in one write, or none.
-    isWholeUploadDue = true;
-    batch->raw = {{"", [whole = Written(*save)] { return whole; }}};
-    SendRaw(batch, 0);
+    const Updates plain = std::exchange(childUpdates, {}), raw = std::exchange(jsonUpdates, {});
+    const Batch batch{.signIn = session.number,
+                      .isWhole = isWholeUploadDue || raw.contains(""),
+                      .holdsPurchase = IAPManager::instance->IsServerBlocking(),
+                      .raw = raw};
+    const auto answered = [this, batch](const Answer& answer) { BatchAnswered(batch, answer); };
+    if (batch.isWhole) return services::Get().database->Write(myUserDB, Written(Save()), {this, answered});
+
+    Value::Members values;
+    for (const Updates* updates : {&plain, &raw})
+        for (const auto& [path, value] : *updates) values.emplace_back(path, value());
+    if (!plain.contains("/versionIndex")) values.emplace_back("/versionIndex", Save().versionIndex);
+    services::Get().database->Update(myUserDB, std::move(values), {this, answered});
 }
 
-void FirebaseLoginManager::SendPlain(const std::shared_ptr<Batch>& batch) {
-    services::Get().database->Update(batch->user, std::move(batch->plain), {this, [this, batch](const Answer& answer) {
-                                                                                if (!answer)
-                                                                                    return BatchFailed(answer.message, batch->RawJson());
-                                                                                saveLastKey = "UpdateChildrenAsync Finished";
-                                                                                SendRaw(batch, 0);
-                                                                            }});
-}
-
-void FirebaseLoginManager::SendRaw(const std::shared_ptr<Batch>& batch, std::size_t next) {
-    if (next == batch->raw.size()) {
-        saveLastKey = "SetRawJsonValueAsync Finished";
-        IAPManager::instance->PurchaseSaveFinish(/*localSide=*/false);
-        return BatchEnded();
-    }
-    if (batch->signIn != signIns) return BatchEnded();
-    const auto& [path, value] = batch->raw[next];
-    saveLastKey = path;
-    const std::string at = path.empty() || path.starts_with('/') ? batch->user + path : batch->user + "/" + path;
-    services::Get().database->Write(at, value(), {this, [this, batch, next](const Answer& answer) {
-                                                      if (!answer) return BatchFailed(answer.message, saveLastKey);
-                                                      if (batch->raw[next].first.empty()) isWholeUploadDue = false;
-                                                      SendRaw(batch, next + 1);
-                                                  }});
+void FirebaseLoginManager::BatchAnswered(const Batch& batch, const Answer& answer) {
+    if (batch.signIn != session.number) return BatchEnded();
+    if (!answer) return BatchFailed(batch, answer);
+    saveLastKey = "SetRawJsonValueAsync Finished";
+    if (batch.isWhole) isWholeUploadDue = false;
+    if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/false);
+    BatchEnded();
 }
 
 // Its changes stay in the local copy, and the next batch brings the whole save: later changes alone would leave another
 // device a mixture of old and new.
-void FirebaseLoginManager::BatchFailed(const std::string& message, const std::string& lastKey) {
-    saveLastKey = lastKey;
-    FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + message +
-                                        (lastKey.empty() ? ", LastKey not found" : ", LastKey: " + lastKey));
+void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer) {
+    saveLastKey = batch.RawJson();
+    FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + answer.message +
+                                        ", LastKey: " + saveLastKey);
     isWholeUploadDue = true;
     StopRoutine(makingUp);
     makingUp = StartRoutine(MakeUpLater());
-    IAPManager::instance->PurchaseSaveFailed(/*localSide=*/false);
+    if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFailed(/*localSide=*/false);
+    if (session.EndsBy(answer)) SessionEnded();
     BatchEnded();
 }
 
@@ -142,7 +124,10 @@ void FirebaseLoginManager::BatchEnded() {
     }
     isUploading = false;
     if (hideIAPBlockAfterUpload) HideIAPBlockAfterUpload();
+    Outbox::Send();
 }
+
+bool FirebaseLoginManager::IsSaveOnline() const { return !myUserDB.empty() && !isUploading && !isWholeUploadDue; }
 
 // The local copy is about to go, with all that failed batches left in it alone.
 void FirebaseLoginManager::SendAllNow() {

@@ -11,6 +11,7 @@
 #include "game/Prelude.h"
 #include "game/progression/draws/LuckyDrawPool.h"
 #include "game/shop/purchases/IAPManager.h"
+#include "services/Answer.h"
 
 namespace services {
 class Snapshot;
@@ -28,9 +29,15 @@ struct PeriodPass;
 struct RedeemCodeData;
 struct ShopAvailableSetting;
 
+struct LiveEvents {
+    std::vector<std::shared_ptr<LimitEventBase>> running;
+    bool isWhole = true;  // false: a record can't be read, and was left out
+};
+
 // The game's clock, its error report, and what it reads and writes online beside the save.
 //
-// Callbacks come on the main thread, once. Reads that fail are reported and answer with what they have.
+// Callbacks come on the main thread, once. A read that fails is reported, and replies so: what it would have answered is unknown then,
+// not empty. `UntilKnown` asks again.
 class FirebaseUtility {
 public:
     // --- Clock ---
@@ -65,21 +72,20 @@ public:
     static std::string GetEventKey();    // path of the events, without a final slash
     static std::string GetEditorPath();  // of the operators' working copy, with a final slash
     static std::string GetAddressableCatalogJsonPath();
-    // `lacksSome` comes first when a read has failed or a record was left out.
-    static void CheckEvent(
-        std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback, std::function<void()> lacksSome = [] {});
+    static void CheckEvent(services::Reply<LiveEvents> reply);
     static std::shared_ptr<LimitEventBase> EventBaseDataHandle(const std::string& json, const DateTime& now);  // none: it doesn't run now
-    static void CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback);
-    static void CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback);
+    static void CheckLoginEvent(services::Reply<std::vector<std::shared_ptr<LoginEvent>>> reply);
+    static void CheckShopAvailableSetting(services::Reply<std::shared_ptr<ShopAvailableSetting>> reply);
     using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;
-    static void GetPickUpData(std::function<void(PickUpPools)> callback);  // each list by its start dates, without gaps
+    static void GetPickUpData(services::Reply<PickUpPools> reply);  // each list by its start dates, without gaps
     static std::shared_ptr<LuckyDrawData> FitGapPickUpData(const DateTime& start, const DateTime& end, LuckyDrawPool::Type type);
-    static void CheckDescendedLevel(std::function<void(OrderedMap<std::string, std::shared_ptr<DescendedLevel>>)> callback);
+    // A failure comes with those that follow from the date alone.
+    static void CheckDescendedLevel(services::Reply<OrderedMap<std::string, std::shared_ptr<DescendedLevel>>> reply);
     static void UploadPersonalEvent(const LimitEventBase& event);
 
     // --- Gifts ---
     using Gifts = OrderedMap<std::string, std::shared_ptr<RedeemCodeData>>;  // by code
-    static void GetGiftItems(std::function<void(Gifts)> callback);
+    static void GetGiftItems(services::Reply<Gifts> reply);
     static Gifts GiftsJsonHandle(const services::Snapshot& node, bool isPublic);
     static void RemovePlayerRedeemCodes(const std::vector<std::string>& codes, std::function<void()> removed = {});
     static void InputQooAppRedeemCode(const std::string& code,
@@ -87,12 +93,10 @@ public:
     static inline Gifts PersonalCachedGift;  // of the latest reading
 
     // --- Passes and the token store ---
-    static void GetAllPeriodPass(std::function<void(IAPManager::Passes)> callback);
-    static void GetPeriodPass(const std::string& key, std::function<void(std::shared_ptr<PeriodPass>)> callback);
-    static void UploadPeriodPass(const PeriodPass& pass);  // a later end date that is stored stays
-    // Local preference: end dates of paid passes until they are stored online, by account and pass. It outlives a log-out.
-    static constexpr const char* WAITING_PASSES_KEY = "waitingPasses";
-    static void MoveWaitingPasses(const std::string& fromUser, const std::string& toUser);
+    static void GetAllPeriodPass(services::Reply<IAPManager::Passes> reply);  // a failure comes with those that are known
+    static void GetPeriodPass(const std::string& key, services::Reply<std::shared_ptr<PeriodPass>> reply);  // none: there is no such pass
+    static void UploadPeriodPass(const PeriodPass& pass);               // a later end date that is stored stays
+    static constexpr const char* WAITING_PASSES_KEY = "waitingPasses";  // a preference of older games
     static void GetAllMPStoreData(const std::function<void(std::vector<std::shared_ptr<MPStoreData>>)>& callback);  // within the call
     static std::shared_ptr<MPStoreData> FitGapMPStoreData(const DateTime& start, const DateTime& end);
 
@@ -105,8 +109,8 @@ public:
     static void DownloadVideo(const std::string& name, std::function<void(const std::string& path)> callback);  // empty: not to be had
 
     // --- Small records ---
-    static void isNoticeShow(std::function<void(bool)> callback);            // true once for each new notice
-    static void GetGemsFirstChargeIndex(std::function<void(int)> callback);  // -1: unknown
+    static void isNoticeShow(std::function<void(bool)> callback);     // true once for each new notice
+    static void GetGemsFirstChargeIndex(services::Reply<int> reply);  // -1: there is none
     static void GetAddressableIgnoreVersion(std::function<void(bool)> callback);
     static void UploadPurchaseRecord(const std::string& json);
     static void GemsSpendRecordUpload(const GemsSpendRecord& record);

@@ -2,6 +2,7 @@
 
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -100,6 +101,7 @@ void AskTime(const Sync& sync) {
         const DateTime now = DateTime::FromMilliseconds(milliseconds.Whole());
         FirebaseUtility::serverAdditionSecond = (now - DateTime::UtcNow()).TotalSeconds();
         sync->Report(14.9f);
+        Retries::Now();
         AskHidden(sync, now);
     });
 }

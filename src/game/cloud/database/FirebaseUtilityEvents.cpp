@@ -85,24 +85,23 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     return nullptr;
 }
 
-void FirebaseUtility::CheckEvent(std::function<void(std::vector<std::shared_ptr<LimitEventBase>>)> callback,
-                                 std::function<void()> lacksSome) {
+void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
     checkIfShouldClearDescendedDungeons();
-    const auto events = std::make_shared<std::vector<std::shared_ptr<LimitEventBase>>>();
-    const auto take = [events, lacksSome](const Answer& answer, const Snapshot& node) {
+    const auto events = std::make_shared<LiveEvents>();
+    const auto take = [events](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckEvent", answer);
         const bool areAllRead = ForEachRecord(node, [&](const Snapshot& child) {
-            if (auto event = EventBaseDataHandle(child.Json(), GetDateTime())) events->push_back(std::move(event));
+            if (auto event = EventBaseDataHandle(child.Json(), GetDateTime())) events->running.push_back(std::move(event));
         });
-        if (!answer || !areAllRead) lacksSome();
+        events->isWhole = events->isWhole && areAllRead;
     };
-    services::Get().database->Read(GetEventKey(), [callback, take, events](const Answer& answer, const Snapshot& live) {
+    services::Get().database->Read(GetEventKey(), [reply, take, events](const Answer& answer, const Snapshot& live) {
         take(answer, live);
         const std::string& user = FirebaseLoginManager::userID;
-        if (!live.Exists() || user.empty()) return callback(*events);
-        services::Get().database->Read("PersonalEvent/" + user, [callback, take, events](const Answer& answer, const Snapshot& personal) {
+        if (!live.Exists() || user.empty()) return reply(answer, *events);
+        services::Get().database->Read("PersonalEvent/" + user, [reply, take, events](const Answer& answer, const Snapshot& personal) {
             take(answer, personal);
-            callback(*events);
+            reply(answer, *events);
         });
     });
 }
@@ -113,8 +112,8 @@ void FirebaseUtility::UploadPersonalEvent(const LimitEventBase& event) {
     services::Get().database->Write("PersonalEvent/" + FirebaseLoginManager::userID + "/" + event.EventKey, std::move(record));
 }
 
-void FirebaseUtility::CheckLoginEvent(std::function<void(std::vector<std::shared_ptr<LoginEvent>>)> callback) {
-    services::Get().database->Read(LivePath("LoginEvent"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
+void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_ptr<LoginEvent>>> reply) {
+    services::Get().database->Read(LivePath("LoginEvent"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckLoginEvent", answer);
         std::vector<std::shared_ptr<LoginEvent>> events;
         const DateTime now = GetDateTime();
@@ -123,18 +122,19 @@ void FirebaseUtility::CheckLoginEvent(std::function<void(std::vector<std::shared
             CheckEventKey(*event);
             if (event->StartDate <= now && now < event->EndDate) events.push_back(std::move(event));
         });
-        callback(events);
+        reply(answer, events);
     });
 }
 
-void FirebaseUtility::CheckShopAvailableSetting(std::function<void(std::shared_ptr<ShopAvailableSetting>)> callback) {
-    services::Get().database->Read(
-        LivePath("ShopAvailableSetting"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
-            auto setting = std::make_shared<ShopAvailableSetting>();
-            const bool isRead = answer && World::Try("ShopAvailableSetting", [&] { FromValue(node.Get(), *setting); });
-            if (!isRead) setting->HideAll();
-            callback(setting);
-        });
+void FirebaseUtility::CheckShopAvailableSetting(services::Reply<std::shared_ptr<ShopAvailableSetting>> reply) {
+    services::Get().database->Read(LivePath("ShopAvailableSetting"),
+                                   [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
+                                       if (!answer) return reply(answer, nullptr);
+                                       auto setting = std::make_shared<ShopAvailableSetting>();
+                                       if (!World::Try("ShopAvailableSetting", [&] { FromValue(node.Get(), *setting); }))
+                                           setting->HideAll();
+                                       reply(answer, setting);
+                                   });
 }
 
 // --- Pick-up pools ---
@@ -177,11 +177,11 @@ void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool:
 }
 }  // namespace
 
-void FirebaseUtility::GetPickUpData(std::function<void(PickUpPools)> callback) {
-    services::Get().database->Read(LivePath("PickUpPool"), [callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
+void FirebaseUtility::GetPickUpData(services::Reply<PickUpPools> reply) {
+    services::Get().database->Read(LivePath("PickUpPool"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
         ReportRead("GetPickUpData", answer);
         PickUpPools pools{{LuckyDrawPool::Type::Equipment, {}}, {LuckyDrawPool::Type::Minion, {}}};
-        if (!node.Exists()) return callback(pools);
+        if (!node.Exists()) return reply(answer, pools);
         const DateTime now = GetDateTime();
         ForEachRecord(node, [&](const Snapshot& child) {
             auto pool = ReadRecord<LuckyDrawData>(child.Get());
@@ -194,7 +194,7 @@ void FirebaseUtility::GetPickUpData(std::function<void(PickUpPools)> callback) {
             std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a->StartDate < b->StartDate; });
             FillGaps(list, type, now);
         }
-        callback(pools);
+        reply(answer, pools);
     });
 }
 
@@ -237,13 +237,13 @@ void AddLive(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, c
 }
 }  // namespace
 
-void FirebaseUtility::CheckDescendedLevel(std::function<void(Dungeons)> callback) {
+void FirebaseUtility::CheckDescendedLevel(services::Reply<Dungeons> reply) {
     const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
     Dungeons dungeons;
     AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, /*isAvailable=*/true);
     AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), /*isAvailable=*/false);
     services::Get().database->Read(LivePath("DescendedLevels"),
-                                   [callback = std::move(callback), dungeons, now](const Answer& answer, const Snapshot& node) {
+                                   [reply = std::move(reply), dungeons, now](const Answer& answer, const Snapshot& node) {
                                        ReportRead("CheckDescendedLevel", answer);
                                        Dungeons all = dungeons;
                                        ForEachRecord(node, [&](const Snapshot& child) {
@@ -251,7 +251,7 @@ void FirebaseUtility::CheckDescendedLevel(std::function<void(Dungeons)> callback
                                            FromValue(child.Get(), level);
                                            AddLive(all, level, now);
                                        });
-                                       callback(all);
+                                       reply(answer, all);
                                    });
 }
 

@@ -67,23 +67,23 @@ FirebaseUtility::Gifts FirebaseUtility::GiftsJsonHandle(const Snapshot& node, bo
     return gifts;
 }
 
-void FirebaseUtility::GetGiftItems(std::function<void(Gifts)> callback) {
+void FirebaseUtility::GetGiftItems(services::Reply<Gifts> reply) {
     auto report = [](const Answer& answer) {
         if (!answer) ErrorMessageHandle("FirebaseLoginManager.GetGiftItems Error Caught: " + answer.message);
     };
-    if (FirebaseLoginManager::userID.empty()) return callback({});
-    services::Get().database->Read("RedeemCode/" + FirebaseLoginManager::userID, [report, callback = std::move(callback)](
-                                                                                     const Answer& answer, const Snapshot& personal) {
+    if (FirebaseLoginManager::userID.empty()) return reply(Answer::Failed(services::NOT_SIGNED_IN, "Nobody is signed in."), {});
+    auto read = [report, reply = std::move(reply)](const Answer& answer, const Snapshot& personal) {
         report(answer);
-        if (!answer) return callback({});  // else the public ones would be offered a second time
+        if (!answer) return reply(answer, {});  // else the public ones would be offered a second time
         const Gifts own = GiftsJsonHandle(personal, /*isPublic=*/false);
-        services::Get().database->Read("RedeemCode/Public", [report, callback, own](const Answer& answer, const Snapshot& shared) {
+        services::Get().database->Read("RedeemCode/Public", [report, reply, own](const Answer& answer, const Snapshot& shared) {
             report(answer);
             Gifts all = own;
             for (const auto& [code, gift] : GiftsJsonHandle(shared, /*isPublic=*/true)) all.insert_or_assign(code, gift);
-            callback(all);
+            reply(answer, all);
         });
-    });
+    };
+    services::Get().database->Read("RedeemCode/" + FirebaseLoginManager::userID, read);
 }
 
 void FirebaseUtility::RemovePlayerRedeemCodes(const std::vector<std::string>& codes, std::function<void()> removed) {

@@ -1,7 +1,7 @@
 // Passes that run for some days, on every device of the account.
-#include "engine/text/Numbers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/Outbox.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/shop/purchases/PeriodPass.h"
 #include "services/Services.h"
@@ -12,41 +12,36 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-constexpr float RETRY_AFTER = 10;  // seconds
+constexpr const char* KIND = "PassEnd";  // of the outbox: its key is the pass
 
 std::string PathOf(const std::string& pass) { return "PeriodPass/" + pass + "/Users/" + FirebaseLoginManager::userID; }
 
 std::int64_t EndIn(const Value& stored) { return stored.IsWhole() ? stored.Whole() : 0; }
 
-// End dates in ms since 1970, by "account/pass".
-Value WaitingPasses() { return Value::Parse(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY).value_or("{}")); }
-
-std::int64_t Pending(const std::string& user, const std::string& pass) { return EndIn(WaitingPasses()[user + "/" + pass]); }
-
-// 0: nothing waits.
-void SetPending(const std::string& user, const std::string& pass, std::int64_t end) {
-    Value all = WaitingPasses();
-    if (end == 0) all.Remove(user + "/" + pass);
-    else all.Set(user + "/" + pass, end);
-    NewPlayerPrefs::SetString(FirebaseUtility::WAITING_PASSES_KEY, all.ToJson(), /*forceUpdate=*/true);
+// Another device may have bought more days meanwhile.
+void SendEnd(const std::string& pass, const Value& end, services::Reply<> reply) {
+    auto later = [end = EndIn(end)](const Value& stored) { return std::optional<Value>(std::max(end, EndIn(stored))); };
+    services::Get().database->Transact(PathOf(pass), later, [reply](const Answer& answer, const Snapshot&) { reply(answer); });
 }
+const Outbox::Kind passEnds(KIND, &SendEnd);
 
-void SendPending(const std::string& pass) {
-    const std::string user = FirebaseLoginManager::userID;
-    const std::int64_t end = Pending(user, pass);
-    if (end == 0) return;
-    // Another device may have bought more days meanwhile.
-    auto later = [end](const Value& stored) { return std::optional<Value>(std::max(end, EndIn(stored))); };
-    services::Get().database->Transact(PathOf(pass), later, [user, pass, end](const Answer& answer, const Snapshot&) {
-        if (Pending(user, pass) != end) return;
-        if (answer) SetPending(user, pass, 0);
-        else FirebaseLoginManager::instance->CallLater(RETRY_AFTER, [pass] { SendPending(pass); });
-    });
+// Older games kept what waited in a preference, by "account/pass".
+void TakeOldWaitingPasses() {
+    if (!NewPlayerPrefs::HasKey(FirebaseUtility::WAITING_PASSES_KEY)) return;
+    Value all = Value::Parse(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY).value_or("{}"));
+    for (const IAPManager::ProductKey key : IAPManager::PeriodPassKey) {
+        const std::string& pass = IAPManager::NameOf(key);
+        const std::string name = FirebaseLoginManager::userID + "/" + pass;
+        if (!all[name].IsWhole()) continue;
+        Outbox::Put(KIND, pass, all[name]);
+        all.Remove(name);
+    }
+    NewPlayerPrefs::SetString(FirebaseUtility::WAITING_PASSES_KEY, all.ToJson());
 }
 
 // One that couldn't be stored yet counts as well.
 void TakeEnd(PeriodPass& pass, const Snapshot& stored) {
-    const std::int64_t end = std::max(EndIn(stored.Get()), Pending(FirebaseLoginManager::userID, pass.PassKey));
+    const std::int64_t end = std::max(EndIn(stored.Get()), EndIn(Outbox::Waiting(KIND, pass.PassKey)));
     pass.isActivated = false;
     if (end == 0) return;
     pass.EndDate = DateTime::FromMilliseconds(end);
@@ -54,48 +49,39 @@ void TakeEnd(PeriodPass& pass, const Snapshot& stored) {
 }
 }  // namespace
 
-void FirebaseUtility::GetPeriodPass(const std::string& key, std::function<void(std::shared_ptr<PeriodPass>)> callback) {
-    services::Get().database->Read(
-        "PeriodPass/" + key + "/Data", [key, callback = std::move(callback)](const Answer& answer, const Snapshot& node) {
-            auto pass = std::make_shared<PeriodPass>();
-            if (!answer) ErrorMessageHandle("FirebaseLoginManager.GetPeriodPass Error Caught: " + answer.message);
-            if (!node.Exists() || !World::Try("the pass " + key, [&] { FromValue(node.Get(), *pass); })) return callback(nullptr);
-            if (FirebaseLoginManager::userID.empty()) return callback(pass);
-            services::Get().database->Read(PathOf(key), [key, pass, callback](const Answer& answer, const Snapshot& end) {
-                if (!answer && Pending(FirebaseLoginManager::userID, key) == 0)
-                    return callback(nullptr);  // a purchase would count from today and cost the days that are left
-                TakeEnd(*pass, end);
-                SendPending(key);
-                callback(pass);
-            });
+void FirebaseUtility::GetPeriodPass(const std::string& key, services::Reply<std::shared_ptr<PeriodPass>> reply) {
+    auto read = [key, reply](const Answer& answer, const Snapshot& node) {
+        auto pass = std::make_shared<PeriodPass>();
+        if (!answer) ErrorMessageHandle("FirebaseLoginManager.GetPeriodPass Error Caught: " + answer.message);
+        if (!node.Exists() || !World::Try("the pass " + key, [&] { FromValue(node.Get(), *pass); })) return reply(answer, nullptr);
+        if (FirebaseLoginManager::userID.empty()) return reply(answer, pass);
+        services::Get().database->Read(PathOf(key), [pass, reply](const Answer& answer, const Snapshot& end) {
+            // Without its end a purchase would count from today, and cost the days that are left.
+            if (!answer && Outbox::Waiting(KIND, pass->PassKey).IsNull()) return reply(answer, nullptr);
+            TakeEnd(*pass, end);
+            reply({}, pass);
         });
+    };
+    services::Get().database->Read("PeriodPass/" + key + "/Data", read);
 }
 
-void FirebaseUtility::GetAllPeriodPass(std::function<void(IAPManager::Passes)> callback) {
+void FirebaseUtility::GetAllPeriodPass(services::Reply<IAPManager::Passes> reply) {
+    TakeOldWaitingPasses();
     struct Gathering {
         IAPManager::Passes passes;
+        Answer answer;  // of the last one that failed
         std::size_t open = IAPManager::PeriodPassKey.size();
     };
     const auto gathering = std::make_shared<Gathering>();
     for (const IAPManager::ProductKey key : IAPManager::PeriodPassKey) {
-        GetPeriodPass(IAPManager::NameOf(key), [key, gathering, callback](std::shared_ptr<PeriodPass> pass) {
-            if (pass) gathering->passes[key] = std::move(pass);
-            if (--gathering->open == 0) callback(gathering->passes);
+        GetPeriodPass(IAPManager::NameOf(key), [key, gathering, reply](const Answer& answer, const std::shared_ptr<PeriodPass>& pass) {
+            if (!answer) gathering->answer = answer;
+            if (pass) gathering->passes[key] = pass;
+            if (--gathering->open == 0) reply(gathering->answer, gathering->passes);
         });
     }
 }
 
-void FirebaseUtility::UploadPeriodPass(const PeriodPass& pass) {
-    SetPending(FirebaseLoginManager::userID, pass.PassKey, pass.EndDate.Milliseconds());
-    SendPending(pass.PassKey);
-}
-
-void FirebaseUtility::MoveWaitingPasses(const std::string& fromUser, const std::string& toUser) {
-    for (const ProductKey key : IAPManager::PeriodPassKey) {
-        const std::string& pass = IAPManager::NameOf(key);
-        SetPending(toUser, pass, Pending(fromUser, pass));
-        SetPending(fromUser, pass, 0);
-    }
-}
+void FirebaseUtility::UploadPeriodPass(const PeriodPass& pass) { Outbox::Put(KIND, pass.PassKey, pass.EndDate.Milliseconds()); }
 
 }  // namespace game

@@ -32,9 +32,9 @@ void FirebaseUtility::isNoticeShow(std::function<void(bool)> callback) {
     });
 }
 
-void FirebaseUtility::GetGemsFirstChargeIndex(std::function<void(int)> callback) {
-    services::Get().database->Read("GemsFirstChargeIndex", [callback = std::move(callback)](const Answer&, const Snapshot& index) {
-        callback(index.Get().IsWhole() ? static_cast<int>(index.Get().Whole()) : -1);
+void FirebaseUtility::GetGemsFirstChargeIndex(services::Reply<int> reply) {
+    services::Get().database->Read("GemsFirstChargeIndex", [reply = std::move(reply)](const Answer& answer, const Snapshot& index) {
+        reply(answer, index.Get().IsWhole() ? static_cast<int>(index.Get().Whole()) : -1);
     });
 }
 

@@ -80,6 +80,8 @@ void PlayerSaveData::AddDrawCount(const LuckyDrawData& drawData) {
     if (!drawData.NoPatio) ++iap_drawCounts[drawData.GetDrawRecordKey()];
 }
 
+void PlayerSaveData::Unsent::Describe(Fields& f) { FIELDS(kind, key, what); }
+
 void GemsSpendRecord::Describe(Fields& f) { FIELDS(value, log); }
 
 template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
@@ -90,7 +92,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
 
     FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
            iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws,
-           iap_grantedTransactions, iap_lastPassGifts);
+           iap_grantedTransactions, iap_lastPassGifts, outbox);
 
     FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
            mp_eventMPRecords, mp_eventPurchaseRecords);

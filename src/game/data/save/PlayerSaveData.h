@@ -69,6 +69,13 @@ public:
     std::vector<std::string> iap_grantedTransactions;        // the latest purchases, so that none is granted twice
     OrderedMap<std::string, std::string> iap_lastPassGifts;  // by pass: the code of its latest gift that the server has
     std::vector<Draws> owedDraws;                            // given as a reward, but not made yet
+    struct Unsent {
+        std::string kind, key, what;  // `what` is JSON
+
+        bool operator==(const Unsent&) const = default;
+        void Describe(Fields& f);
+    };
+    std::vector<Unsent> outbox;  // see Outbox.h
 
     // --- Token stores ---
     int mp_minionMP = 0;     // amethysts

@@ -7,6 +7,7 @@
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/events/leaderboards/RankingEventManager.h"
@@ -133,9 +134,10 @@ void PlayerSaveDataManager::LoadFirstTime(std::string& step) {
     step = "MissionManager.instance.Init";
     MissionManager::instance->Init();
     step = "FirebaseUtility.GetGiftItems";
-    FirebaseUtility::GetGiftItems([self = Ref(this)](const FirebaseUtility::Gifts& gifts) {
-        if (self) self->GiftDatas = std::make_shared<FirebaseUtility::Gifts>(gifts);
-    });
+    UntilKnown<FirebaseUtility::Gifts>(&FirebaseUtility::GetGiftItems,
+                                       {this, [this](const services::Answer& answer, const FirebaseUtility::Gifts& gifts) {
+                                            if (answer) GiftDatas = std::make_shared<FirebaseUtility::Gifts>(gifts);
+                                        }});
 
     MoveOldEventTokens();
     SeeLatestLevel();

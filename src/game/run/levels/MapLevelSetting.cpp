@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -61,9 +62,14 @@ void MapLevelSetting::Init() {
     selectedDungeonLevelKey = NewPlayerPrefs::GetString("selectedDescendedLevelKey").value_or("");
     selectedBuiltLevelIndex = NewPlayerPrefs::GetInt("selectedBuiltLevelIndex");
     gameMaxLevel = levelInfos.empty() ? 0 : End(*levelInfos.back());
-    FirebaseUtility::CheckDescendedLevel([self = Ref(this)](const DescendedLevels& levels) {
-        if (self) self->DescendedLevelHandle(levels);
-    });
+    DescendedLevelInited = false;
+    // A stored run may be in a dungeon that only the server knows of.
+    const bool needsAll =
+        NewPlayerPrefs::HasKey(RestartGameData::KEY) && PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
+    UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel,
+                                {this, [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
+                                     if (answer || !(DescendedLevelInited || needsAll)) DescendedLevelHandle(levels);
+                                 }});
 }
 
 // --- Descended dungeons ---

@@ -8,6 +8,7 @@
 
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/progression/draws/LuckyDrawPool.h"
 #include "game/shell/screens/BackEntry.h"
 #include "game/shop/purchases/ProductKey.h"
@@ -17,9 +18,11 @@ namespace game {
 
 class LimitEvent;
 class LimitEventBase;
+class LoginEvent;
 class LuckyDrawData;
 class PeriodBonusEvent;
 struct BundleContent;
+struct LiveEvents;
 struct MPStoreData;
 struct PeriodPass;
 struct ShopAvailableSetting;
@@ -132,9 +135,19 @@ private:
     void PurchasePass(ProductKey key, const std::string& transaction);
     static void GenerateDailyResourceCode(const PeriodPass& pass);
 
-    template <class F> auto OfThisLoad(F step);
-    void EventsLoaded(std::vector<std::shared_ptr<LimitEventBase>> events);
-    void ShopSettingLoaded(std::shared_ptr<ShopAvailableSetting> setting);
+    // The step comes once the answer is known, however often it has to be asked for; not after a log-out.
+    template <class T> void Load(void (*ask)(services::Reply<T>), void (IAPManager::*step)(const T&)) {
+        UntilKnown<T>(ask, {this, [this, step](const services::Answer& answer, const T& found) {
+                                if (answer) (this->*step)(found);
+                            }});
+    }
+    void FirstChargeLoaded(const int& index);
+    void PassesLoaded(const Passes& read);
+    void EventsLoaded(const LiveEvents& events);
+    void LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents);
+    void ShopSettingLoaded(const std::shared_ptr<ShopAvailableSetting>& setting);
+    using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;
+    void PickUpsLoaded(const PickUpPools& pools);
     void SortEvents();
     void LoadEventSaleOneByOne();
     DateTime ApplyRunningEvent(const std::shared_ptr<LimitEventBase>& event, const DateTime& now);
@@ -157,8 +170,7 @@ private:
     bool hasSaveFailed = false;
     BackKeyLock backKey;
 
-    int loads = 0;                 // rises at a log-out, so that answers to the account before are dropped
-    bool isScheduleWhole = false;  // no read failed, and no record was left out
+    bool isScheduleWhole = false;  // no record was left out
     Routine countDown, mpStoreRoutine, loginEventWait;
 };
 

@@ -39,13 +39,12 @@ void PeriodPass::Describe(Fields& f) {
     FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
 }
 
-void IAPManager::CheckPeriodPass() {
-    FirebaseUtility::GetAllPeriodPass([self = Ref<IAPManager>(this), load = loads](Passes read) {
-        if (!self || self->loads != load) return;
-        self->passes = std::make_shared<Passes>(std::move(read));
-        self->CheckPassPermission();
-        if (GameManager::instance->isTimeInited) self->CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
-    });
+void IAPManager::CheckPeriodPass() { Load(&FirebaseUtility::GetAllPeriodPass, &IAPManager::PassesLoaded); }
+
+void IAPManager::PassesLoaded(const Passes& read) {
+    passes = std::make_shared<Passes>(read);
+    CheckPassPermission();
+    if (GameManager::instance->isTimeInited) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
 }
 
 void IAPManager::CheckPassPermission() {

@@ -56,59 +56,57 @@ void LoadEventMissions(const LimitEventBase& event) {
 
 // --- Loading ---
 
-// An answer that comes after a log-out belongs to the account before.
-template <class F> auto IAPManager::OfThisLoad(F step) {
-    return [self = Ref<IAPManager>(this), load = loads, step](auto answer) {
-        if (self && self->loads == load) step(std::move(answer));
-    };
-}
-
 void IAPManager::Init() {
     if (isEventInited == 0) {
         isEventInited = 1;
         CheckEvent();
     }
     CheckPeriodPass();
-    // An index of 0 would read as "not known yet", and keep the store shut.
-    FirebaseUtility::GetGemsFirstChargeIndex(OfThisLoad([this](int index) { gemsFirstChargeIndex = index == 0 ? -1 : index; }));
+    Load(&FirebaseUtility::GetGemsFirstChargeIndex, &IAPManager::FirstChargeLoaded);
 }
+
+// An index of 0 would read as "not known yet", and keep the store shut.
+void IAPManager::FirstChargeLoaded(const int& index) { gemsFirstChargeIndex = index == 0 ? -1 : index; }
 
 void IAPManager::CheckEvent() {
     eventBases.clear();
-    isScheduleWhole = true;
-    FirebaseUtility::CheckEvent(OfThisLoad([this](std::vector<EventRef> events) { EventsLoaded(std::move(events)); }),
-                                /*lacksSome=*/[self = Ref<IAPManager>(this)] { self->isScheduleWhole = false; });
+    Load(&FirebaseUtility::CheckEvent, &IAPManager::EventsLoaded);
     if (mpStoreRoutine || !mpStoreDatas.empty()) return;
     FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
     SetUpMPStore();
 }
 
-void IAPManager::EventsLoaded(std::vector<EventRef> events) {
+void IAPManager::EventsLoaded(const LiveEvents& events) {
     Log::Info("IAPManager Event loaded");
-    eventBases = std::move(events);
+    eventBases = events.running;
+    isScheduleWhole = events.isWhole;
     World::Try("the raid's level", [this] { RaidBossEventEarlyHandle(); });
     SetUpBundleContent();
-    FirebaseUtility::CheckLoginEvent(OfThisLoad([this](const std::vector<std::shared_ptr<LoginEvent>>& loginEvents) {
-        Log::Info("IAPManager Login Event loaded");
-        eventBases.insert(eventBases.end(), loginEvents.begin(), loginEvents.end());
-        SortEvents();
-        specialTreasureEnemyAvailableKeys.clear();
-        openAllDailyDungeonKeys.clear();
-        eventInited = true;
-        FirebaseUtility::CheckShopAvailableSetting(OfThisLoad([this](auto setting) { ShopSettingLoaded(std::move(setting)); }));
-        SetUpLimitSale();  // the title may be there already
-    }));
+    Load(&FirebaseUtility::CheckLoginEvent, &IAPManager::LoginEventsLoaded);
 }
 
-void IAPManager::ShopSettingLoaded(std::shared_ptr<ShopAvailableSetting> setting) {
-    shopAvailableSetting = std::move(setting);
-    FirebaseUtility::GetPickUpData(OfThisLoad([this](FirebaseUtility::PickUpPools pools) {
-        Log::Info("IAPManager PickUpData loaded");
-        pickUpDrawDatas = std::move(pools);
-        isEventInited = 2;
-        InitializeStorePurchase();
-        StartRoutine(PickUpUpdate());
-    }));
+void IAPManager::LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents) {
+    Log::Info("IAPManager Login Event loaded");
+    eventBases.insert(eventBases.end(), loginEvents.begin(), loginEvents.end());
+    SortEvents();
+    specialTreasureEnemyAvailableKeys.clear();
+    openAllDailyDungeonKeys.clear();
+    eventInited = true;
+    Load(&FirebaseUtility::CheckShopAvailableSetting, &IAPManager::ShopSettingLoaded);
+    SetUpLimitSale();  // the title may be there already
+}
+
+void IAPManager::ShopSettingLoaded(const std::shared_ptr<ShopAvailableSetting>& setting) {
+    shopAvailableSetting = setting;
+    Load(&FirebaseUtility::GetPickUpData, &IAPManager::PickUpsLoaded);
+}
+
+void IAPManager::PickUpsLoaded(const PickUpPools& pools) {
+    Log::Info("IAPManager PickUpData loaded");
+    pickUpDrawDatas = pools;
+    isEventInited = 2;
+    InitializeStorePurchase();
+    StartRoutine(PickUpUpdate());
 }
 
 void IAPManager::SortEvents() { std::ranges::stable_sort(eventBases, {}, &LimitEventBase::StartDate); }
@@ -134,7 +132,6 @@ void IAPManager::AddPersonalEventRuntime(const EventRef& event) {
 }
 
 void IAPManager::ClearData() {
-    ++loads;
     StopAllRoutines();
     countDown = mpStoreRoutine = {};
     isEventInited = 0;

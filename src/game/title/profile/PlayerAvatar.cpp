@@ -73,8 +73,9 @@ void PlayerAvatar::ShowEverywhere() {
 }
 
 std::shared_ptr<Picture> PlayerAvatar::BytesToSprite(const std::string& bytes) {
-    constexpr int LARGEST_SIDE = 1024;  // pixels; other players' files are not trusted
-    return Picture::FromFile(bytes, LARGEST_SIDE);
+    constexpr int LARGEST_SIDE = 512;  // pixels; other players' files are not trusted, and a few bytes of other forms become many pixels
+    const bool isJpeg = bytes.starts_with("\xff\xd8");
+    return isJpeg ? Picture::FromFile(bytes, LARGEST_SIDE) : nullptr;
 }
 
 }  // namespace game

@@ -1,0 +1,82 @@
+#include "game/cloud/requests/Outbox.h"
+
+#include <map>
+#include <set>
+
+#include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/requests/UntilKnown.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
+
+namespace game {
+
+using services::Answer;
+
+namespace {
+using Entry = PlayerSaveData::Unsent;
+using Name = std::pair<std::string, std::string>;  // kind and key
+
+std::map<std::string, Outbox::Sender>& Senders() {  // filled before main
+    static std::map<std::string, Outbox::Sender> senders;
+    return senders;
+}
+std::map<Name, services::Reply<>> listeners;
+std::set<Name> onTheirWay;
+int failures = 0;  // one after another
+
+const FrameHook forgetSent(Stage::Shutdown, 0, [] {
+    listeners.clear();
+    onTheirWay.clear();
+    failures = 0;
+});
+
+Name NameOf(const Entry& entry) { return {entry.kind, entry.key}; }
+
+void Answered(const Entry& entry, const Answer& answer) {
+    onTheirWay.erase(NameOf(entry));
+    if (answer) {
+        failures = 0;
+        std::erase(Save().outbox, entry);  // one that has replaced it stays
+        SaveChanged(Save().outbox);
+    } else {
+        Retries::Later(failures++, &Outbox::Send);
+    }
+    const auto listener = listeners.find(NameOf(entry));
+    if (listener == listeners.end()) return;
+    const services::Reply<> reply = listener->second;
+    if (answer) listeners.erase(listener);
+    reply(answer);
+}
+
+void SendEntry(const Entry& entry) {
+    const auto sender = Senders().find(entry.kind);
+    if (sender == Senders().end() || !onTheirWay.insert(NameOf(entry)).second) return;
+    const auto answered = [entry, round = Retries::Round()](const Answer& answer) {
+        if (round == Retries::Round()) Answered(entry, answer);
+        else onTheirWay.erase(NameOf(entry));  // the player has logged out: it lies in the online save
+    };
+    if (!World::Try(entry.kind, [&] { sender->second(entry.key, Value::Parse(entry.what), answered); })) onTheirWay.erase(NameOf(entry));
+}
+}  // namespace
+
+Outbox::Kind::Kind(std::string name, Sender sender) { Senders().emplace(std::move(name), std::move(sender)); }
+
+void Outbox::Put(const std::string& kind, const std::string& key, const Value& what, services::Reply<> sent) {
+    std::erase_if(Save().outbox, [&](const Entry& entry) { return entry.kind == kind && entry.key == key; });
+    Save().outbox.push_back({kind, key, what.ToJson()});
+    SaveChanged(Save().outbox);
+    listeners[{kind, key}] = std::move(sent);
+}
+
+Value Outbox::Waiting(const std::string& kind, const std::string& key) {
+    for (const Entry& entry : Save().outbox)
+        if (entry.kind == kind && entry.key == key) return Value::Parse(entry.what);
+    return {};
+}
+
+void Outbox::Send() {
+    if (!FirebaseLoginManager::instance->IsSaveOnline()) return;  // its price could still be lost; the next batch comes here again
+    for (const Entry& entry : std::vector(Save().outbox)) SendEntry(entry);
+}
+
+}  // namespace game
