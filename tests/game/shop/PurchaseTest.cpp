@@ -160,11 +160,11 @@ TEST(Purchase, APassPaysADayOnceThoughItsFirstStartGoesWrong) {
             return gems;
         });
     };
-    for (int day = 11; const char* trouble : {"set fail Read PeriodPass/MonthlyPassA", "set fail Self-MonthlyPassA"}) {
-        EXPECT_EQ(gemsOf(day, trouble), "") << trouble;
-        EXPECT_EQ(gemsOf(day), "50") << trouble;
-        EXPECT_EQ(gemsOf(day++), "") << trouble;
-    }
+    EXPECT_EQ(gemsOf(11, "set fail Read PeriodPass/MonthlyPassA"), "50");  // it is asked again
+    EXPECT_EQ(gemsOf(11), "");
+    EXPECT_EQ(gemsOf(12, "set fail Self-MonthlyPassA"), "");
+    EXPECT_EQ(gemsOf(12), "50");
+    EXPECT_EQ(gemsOf(12), "");
 }
 
 class Paid : public testing::TestWithParam<Goods> {

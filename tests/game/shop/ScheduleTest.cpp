@@ -48,9 +48,11 @@ TEST(Schedule, EventsEndEachAtItsOwnTime) {
 TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     for (const bool fails : {true, false}) {
         Publish(R"({"Other": {"EventKey": "Event_Other", "StartDate": "2025-09-02T00:00:00", "EndDate": "2026-01-01T00:00:00"}})");
-        if (fails) Play("set fail Read " + FirebaseUtility::GetEventKey());
+        for (int i = 0; fails && i < 5; ++i) Play("set fail Read " + FirebaseUtility::GetEventKey());  // for 30 s
         Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt");
         EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Fair"), fails ? 70 : 0);
+        World::Run(fails ? 60 : 0);
+        EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Fair"), 0);  // it is known now
         EXPECT_TRUE(IAPManager::instance->IsInitialized());
         World::Shutdown();
     }
