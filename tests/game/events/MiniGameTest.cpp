@@ -58,6 +58,7 @@ TEST_F(MiniGame, AFingerStrikesInTheNextFrameWhileTheOtherIsStillDown) {
 }
 
 TEST_F(MiniGame, ACombosStagesRaiseThePointsUntilAMistake) {
+    game->FeverIncreaseRate = 0;  // a fever would come first
     Begin();
     const std::map<int, int> pointsFrom{{1, 10}, {11, 11}, {25, 12}, {50, 13}};
     for (int kill = 1; kill <= 51; ++kill) {
@@ -117,7 +118,7 @@ TEST_F(MiniGame, AFeverStopsTheClockAndEveryTapKillsButNoDragon) {
     game->InitTime = 90;
     Begin(2);
     PlayWellUntil([this] { return game->isFever; });
-    EXPECT_EQ(game->ComboObject->combo, 100);
+    EXPECT_EQ(game->ComboObject->combo, 40);
     const float time = game->currTime, speed = game->currMovingSpeed;
     const double start = Time::now;
     for (int frame = 0; frame < 500 && game->isFever; ++frame) {
@@ -128,7 +129,7 @@ TEST_F(MiniGame, AFeverStopsTheClockAndEveryTapKillsButNoDragon) {
     EXPECT_NEAR(game->currTime, time, 0.03f);
     EXPECT_EQ(game->currMovingSpeed, speed);
     EXPECT_EQ(game->currHP, 5);
-    EXPECT_GT(game->ComboObject->combo, 300);
+    EXPECT_GT(game->ComboObject->combo, 240);
     EXPECT_EQ(std::set(lanes->currEnemies.begin(), lanes->currEnemies.end()).size(), 5u);
     Play("run 1");
     EXPECT_LT(game->currTime, time - 0.9f);
