@@ -75,6 +75,22 @@ TEST(Push, OverTheEdgeIsDeath) {
     EXPECT_TRUE(unit->isFalling);
 }
 
+TEST(Push, IntoACornerWhereNobodyWalksEndsBesideIt) {
+    MakeGround();
+    const Ref<Object> ledge = Object::Create("ledge");
+    ledge->layer = 17;
+    ledge->AddComponent<BoxCollider>()->SetSize({4, 1, 20});
+    ledge->SetPosition({12, -0.5f, 0});
+    const Ref<Character> unit = MakeWalker({7.6f, 0, 0}, {{BuffType::RepelResist, 1}});
+    unit->shouldCachedRepelPosition = false;  // as ordinary enemies have it
+    Live(unit, 0.1);
+    unit->AddExternalForce({0.35f, 0, 0});
+    Live(unit, 1);
+    EXPECT_FALSE(unit->isDying);
+    EXPECT_TRUE(unit->agent->OnMesh());
+    EXPECT_NEAR(unit->object->Position().x, 9.6, 0.2);
+}
+
 TEST(Push, EveryHoldOnTheAgentNeedsItsRelease) {
     MakeGround();
     const Ref<Character> unit = MakeWalker({0, 0, 0}, {});

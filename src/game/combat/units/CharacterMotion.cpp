@@ -166,7 +166,10 @@ void Character::TryToSetAgent(bool isEnable, bool activeTrigger) {
     }
     const bool wasOff = !agent->Enabled();
     SwitchAgent(true);
-    if (wasOff) ReturnToSafePlace();
+    if (!wasOff) return;
+    ReturnToSafePlace();
+    // A push can leave it in a corner where nobody can walk: between a fence and the water, say. There no foe would ever be reached.
+    if (!agent->OnMesh()) agent->Warp(object->Position());
 }
 
 void Character::ApplyStun(float time) { ApplyStun(time, object->Position()); }
