@@ -21,6 +21,15 @@ template <class T, void (*Free)(T*)> struct Freer {
 };
 template <class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Freer<T, Free>>;
 
+// Hears when something went wrong that the calls themselves forgive.
+class Complaints : public rcContext {
+public:
+    bool any = false;
+
+private:
+    void doLog(rcLogCategory category, const char* /*text*/, int /*length*/) override { any = any || category != RC_LOG_PROGRESS; }
+};
+
 struct Column {
     int cell = 0;  // x + z * width
     float bottom, top;
@@ -74,6 +83,19 @@ void Fill(rcContext& context, rcHeightfield& field, const std::vector<const Grou
                   static_cast<unsigned short>(top), column.walkable ? RC_WALKABLE_AREA : RC_NULL_AREA, 1);
     }
 }
+
+// None: nobody can walk there. Done quickly, ground around a lone obstacle may be left out, with a complaint.
+Owned<rcPolyMesh, rcFreePolyMesh> Polygons(Complaints& context, rcCompactHeightfield& field, int border, bool carefully) {
+    constexpr int SMALLEST = 8, MERGED = 20;  // cells of a region
+    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    Owned<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
+    const bool parted = carefully ? rcBuildDistanceField(&context, field) && rcBuildRegions(&context, field, border, SMALLEST, MERGED)
+                                  : rcBuildLayerRegions(&context, field, border, SMALLEST);
+    if (!parted || !rcBuildContours(&context, field, 1.3f, 0, *contours) || contours->nconts == 0 ||
+        !rcBuildPolyMesh(&context, *contours, VERTICES, *mesh) || mesh->npolys == 0)
+        return nullptr;
+    return mesh;
+}
 }  // namespace
 
 std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid>& all, const GroundRules& rules) {
@@ -98,7 +120,7 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
     low.y = (std::floor(std::max(bottom, top - 500) / LEVEL) - 1) * LEVEL;  // heights are limited to 13 bits
     high.y = top + rules.agentHeight + 1;
 
-    rcContext context(false);
+    Complaints context;
     const Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
     if (!rcCreateHeightfield(&context, *field, width, width, &low.x, &high.x, GROUND_CELL, LEVEL)) return {};
     Fill(context, *field, solids, rules);
@@ -108,14 +130,13 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
     rcFilterWalkableLowHeightSpans(&context, height, *field);
 
     const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
-    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-    const Owned<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
-    const Owned<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
-    if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact) || !rcErodeWalkableArea(&context, radius, *compact) ||
-        !rcBuildLayerRegions(&context, *compact, border, 8) || !rcBuildContours(&context, *compact, 1.3f, 0, *contours) ||
-        contours->nconts == 0 || !rcBuildPolyMesh(&context, *contours, VERTICES, *mesh) || mesh->npolys == 0 ||
-        !rcBuildPolyMeshDetail(&context, *mesh, *compact, 8 * GROUND_CELL, LEVEL, *detail))
+    if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact) || !rcErodeWalkableArea(&context, radius, *compact))
         return {};
+    context.any = false;
+    Owned<rcPolyMesh, rcFreePolyMesh> mesh = Polygons(context, *compact, border, /*carefully=*/false);
+    if (context.any) mesh = Polygons(context, *compact, border, /*carefully=*/true);
+    const Owned<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
+    if (!mesh || !rcBuildPolyMeshDetail(&context, *mesh, *compact, 8 * GROUND_CELL, LEVEL, *detail)) return {};
     for (int i = 0; i < mesh->npolys; ++i) mesh->flags[i] = 1;
 
     dtNavMeshCreateParams params{};
