@@ -1,6 +1,8 @@
 // The rows of levels name maps, music, loot and texts by keys that are looked up only when somebody gets there.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/content/Content.h"
 #include "engine/text/Translations.h"
 #include "game/Managers.h"
@@ -10,6 +12,7 @@
 #include "game/data/tables/SpecialLevelInfoData.h"
 #include "game/data/tables/Tables.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/run/maps/MapArrangement.h"
 
 using namespace game;
 
@@ -48,6 +51,25 @@ TEST(LevelTables, ActsFollowEachOtherAndEndInANamedBoss) {
         ++number;
     }
     EXPECT_EQ(number, 13);  // the difficulties open by the numbers of acts
+}
+
+TEST(LevelTables, AnActLeadsAnotherWayInMostRunsAndThroughNoMapTwice) {
+    Managers managers;
+    for (const auto& act : MapLevelSetting::instance->levelInfos) {
+        for (const ApplyLevel difficulty : {ApplyLevel::Normal, ApplyLevel::Hell}) {
+            SCOPED_TRACE(act->key + " on " + NameOf(difficulty));
+            std::set<std::vector<std::string>> ways;
+            for (std::uint64_t seed = 1; seed <= 20; ++seed) {
+                Random::Seed(seed);
+                std::vector<std::string> way = MapArrangement::ByTemplate(*act, difficulty);
+                for (const std::string& map : way) EXPECT_TRUE(Content::Exists(map)) << map;
+                ways.insert(way);
+                std::erase(way, act->abilityRoomName);
+                EXPECT_EQ(std::set(way.begin(), way.end()).size(), way.size());
+            }
+            EXPECT_GE(ways.size(), 5u);
+        }
+    }
 }
 
 TEST(LevelTables, DungeonsAreFoundByTheirOwnKey) {

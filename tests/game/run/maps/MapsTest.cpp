@@ -125,7 +125,7 @@ TEST(Maps, AllCanBePlayedThroughAndHoldTheParty) {
         if (!Library::TemplateFile(key)->path.starts_with("templates/maps/")) continue;
         std::shared_ptr<const Value> keeper;
         const Value& written = Library::Entry(*Library::TemplateFile(key), key, keeper);
-        if (written.Size() == 1 && written.Find("use")) continue;  // another map under a second name
+        if (written.Find("use") && !written.Find("children")) continue;  // another map under a second name
         EXPECT_EQ(MapCheck(Content::GetTemplate(key)).Mistakes(), std::set<std::string>()) << key;
         plans.insert(key);
     }
