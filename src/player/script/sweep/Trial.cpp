@@ -97,7 +97,8 @@ void WatchForTrouble(const Fault& fault) {
             Value::Array{static_cast<int>(place),
                          place == Trouble::Place::File ? "file " + std::filesystem::path(what).filename().string() : std::string(what)});
         const Trouble::Kind kind = point == fault.point ? fault.kind : Trouble::Kind::None;
-        if (what.starts_with("Buy ") && kind != Trouble::Kind::Failed && kind != Trouble::Kind::Late) report.isPaid = true;
+        const bool isStored = kind != Trouble::Kind::Failed && kind != Trouble::Kind::Killed;
+        if (isStored && what.ends_with("purchases.json")) report.isPaid = true;  // the store's own book
         return kind;
     };
 }
