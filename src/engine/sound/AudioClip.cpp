@@ -44,7 +44,7 @@ std::shared_ptr<AudioClip> AudioClip::FromFile(std::string path) {
 }
 
 AudioClip::Wave AudioClip::Render() const {
-    if (synth) return {synth->Rate(), synth->Channels(), synth->Render()};
+    if (synth) return {Synth::RATE, 2, synth->Render()};
     Ogg ogg(file);
     const vorbis_info* info = ov_info(&ogg.file, -1);
     Wave wave{static_cast<int>(info->rate), info->channels, {}};

@@ -11,7 +11,7 @@ REGISTER(AudioSource);
 double AudioSource::PositionNow() const {
     if (!clip) return 0;
     const double length = clip->Length();
-    const double at = playing ? position + (Time::real - since) * pitch : position;
+    const double at = playing ? position + (Time::real - since) * pitch * variation : position;
     if (loop && length > 0) return std::fmod(at, length);
     return std::min(at, length);
 }
@@ -46,7 +46,21 @@ void AudioSource::SetPosition(float seconds) {
 
 void AudioSource::OnEnable() {
     SoundOutput::Enter(*this);
-    if (playOnCreate) Play();
+    if (!playOnCreate || IsOneOfMany()) return;
+    constexpr float SPREAD = 0.1f;  // full width, as a fraction
+    if (!loop) variation = 1 + (Random::drawing.NextReal() - 0.5f) * SPREAD;
+    Play();
+}
+
+// A salvo is heard as one shot: its copies would only add up.
+bool AudioSource::IsOneOfMany() const {
+    constexpr double TOGETHER = 0.03;  // seconds
+    static std::unordered_map<const AudioClip*, double> starts;
+    if (loop) return false;
+    const auto [last, isFirst] = starts.try_emplace(clip.get(), Time::real);
+    if (!isFirst && std::abs(Time::real - last->second) < TOGETHER) return true;
+    last->second = Time::real;
+    return false;
 }
 
 void AudioSource::OnDisable() {

@@ -16,7 +16,7 @@ public:
     float volume = 1;  // 0 to 1
     float pitch = 1;   // 2 plays twice as fast, an octave higher
     bool loop = false;
-    bool playOnCreate = false;
+    bool playOnCreate = false;  // whenever it is switched on; of equal ones that begin together, one is heard
     Mixer::Group group = Mixer::Group::Effects;
 
     void Play();  // from where it stands; from the start when it had ended
@@ -33,12 +33,14 @@ public:
 private:
     friend class SoundOutput;
     double PositionNow() const;
+    bool IsOneOfMany() const;
 
     bool playing = false;
     double position = 0;    // when `since` was
     double since = 0;       // real time
     unsigned voice = 0;     // of the device; 0: none
     bool restarts = false;  // the device has to follow a jump
+    float variation = 1;    // of the pitch: no two shots sound alike
 };
 
 }  // namespace engine

@@ -20,6 +20,16 @@ struct Loaded {
     std::weak_ptr<AudioClip> clip;
     std::future<AudioClip::Wave> rendering;
     ALuint buffer = 0;
+    bool isLong = false;
+    double usedAt = 0;  // real time
+};
+constexpr double LONG = 15;  // seconds from which a clip is music
+
+// The voice of a source that has stopped, or plays something else by now: it gets softer, so that nothing breaks off.
+struct Fading {
+    ALuint voice;
+    float gain;
+    double since, seconds;
 };
 
 ALCdevice* device = nullptr;
@@ -29,13 +39,32 @@ std::map<const AudioClip*, Loaded> loaded;
 constexpr double FIRST_PAUSE = 3, LONGEST_PAUSE = 60;  // seconds between two looks for a device
 double pause = FIRST_PAUSE;                            // twice as long after each look, since the system may complain each time
 double nextTry = 0;                                    // real time at which a lost device is looked for again
+std::vector<Fading> fading;
 
-void DropVoices() {
-    for (AudioSource* source : sources) SoundOutput::Silence(*source);
+void Delete(ALuint voice) {
+    alSourceStop(voice);
+    alSourcei(voice, AL_BUFFER, 0);
+    alDeleteSources(1, &voice);
+}
+
+void Fade() {
+    constexpr double SETTLED = 0.1;  // seconds in which the device has taken over the last gain
+    std::erase_if(fading, [](const Fading& each) {
+        const double over = Time::real - each.since;
+        alSourcef(each.voice, AL_GAIN, each.gain * static_cast<float>(std::max(1 - over / each.seconds, 0.0)));
+        if (over < each.seconds + SETTLED) return false;
+        Delete(each.voice);
+        return true;
+    });
+}
+
+void DropFading() {
+    for (const Fading& each : std::exchange(fading, {})) Delete(each.voice);
 }
 
 void Disconnect() {
-    DropVoices();
+    for (AudioSource* source : sources) SoundOutput::Silence(*source);
+    DropFading();
     for (auto& [clip, entry] : loaded)
         if (entry.buffer) alDeleteBuffers(1, &entry.buffer);
     loaded.clear();
@@ -56,9 +85,11 @@ bool Connect() {
 // 0 while the clip is still being rendered.
 ALuint BufferOf(const std::shared_ptr<AudioClip>& clip) {
     Loaded& entry = loaded[clip.get()];
+    entry.usedAt = Time::real;
     if (entry.buffer) return entry.buffer;
     if (!entry.rendering.valid()) {
         entry.clip = clip;
+        entry.isLong = clip->Length() > LONG;
         entry.rendering = std::async(std::launch::async, [clip] { return clip->Render(); });
     }
     if (entry.rendering.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return 0;
@@ -70,11 +101,20 @@ ALuint BufferOf(const std::shared_ptr<AudioClip>& clip) {
     return entry.buffer;
 }
 
+// Of music, which is large, the last two pieces stay.
+bool IsWanted(const Loaded& entry) {
+    constexpr double RINGS_ON = 1;  // seconds
+    if (Time::real - entry.usedAt < RINGS_ON) return true;
+    if (entry.clip.expired()) return false;
+    return !entry.isLong || std::count_if(loaded.begin(), loaded.end(),
+                                          [&](const auto& other) { return other.second.isLong && other.second.usedAt > entry.usedAt; }) < 2;
+}
+
 void FreeUnused() {
     for (auto at = loaded.begin(); at != loaded.end();) {
         Loaded& entry = at->second;
         const bool isBusy = entry.rendering.valid() && entry.rendering.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-        if (isBusy || !entry.clip.expired()) {
+        if (isBusy || IsWanted(entry)) {
             ++at;
             continue;
         }
@@ -85,9 +125,8 @@ void FreeUnused() {
 
 // Short sounds are made ready one after the other before somebody wants them.
 void PrepareNext() {
-    constexpr double SHORT = 10;  // seconds
     for (const AudioSource* source : sources) {
-        if (!source->clip || source->clip->Length() > SHORT) continue;
+        if (!source->clip || source->clip->Length() > LONG) continue;
         const auto known = loaded.find(source->clip.get());
         if (known != loaded.end() && known->second.buffer) continue;
         BufferOf(source->clip);
@@ -107,10 +146,9 @@ void SoundOutput::Leave(AudioSource& source) {
 
 void SoundOutput::Silence(AudioSource& source) {
     if (!source.voice) return;
-    alSourceStop(source.voice);
-    alSourcei(source.voice, AL_BUFFER, 0);
-    alDeleteSources(1, &source.voice);
-    source.voice = 0;
+    ALfloat gain = 0;
+    alGetSourcef(source.voice, AL_GAIN, &gain);
+    fading.push_back({std::exchange(source.voice, 0), gain, Time::real, source.group == Mixer::Group::Music ? 0.5 : 0.03});
 }
 
 bool SoundOutput::Open() {
@@ -129,6 +167,7 @@ void SoundOutput::Close() {
 bool SoundOutput::IsOpen() { return device != nullptr; }
 
 void SoundOutput::Pause(bool paused) {
+    DropFading();
     for (AudioSource* source : sources)
         if (source->voice && source->IsPlaying()) paused ? alSourcePause(source->voice) : alSourcePlay(source->voice);
 }
@@ -144,6 +183,10 @@ void SoundOutput::Follow(AudioSource& source) {
         source.since = Time::real;  // it is heard from where it was to start, as soon as it is there
         return;
     }
+    ALint heard = 0;
+    if (source.voice) alGetSourcei(source.voice, AL_BUFFER, &heard);
+    if (source.restarts || static_cast<ALuint>(heard) != buffer) Silence(source);
+    source.restarts = false;
     const bool isNew = !source.voice;
     if (isNew) {
         alGenSources(1, &source.voice);
@@ -152,18 +195,14 @@ void SoundOutput::Follow(AudioSource& source) {
             return;
         }
         alSourcei(source.voice, AL_SOURCE_RELATIVE, AL_TRUE);
+        alSourcei(source.voice, AL_BUFFER, static_cast<ALint>(buffer));
+        alSourcei(source.voice, AL_LOOPING, source.loop ? AL_TRUE : AL_FALSE);
     }
-    ALint heard = 0;
-    alGetSourcei(source.voice, AL_BUFFER, &heard);
-    alSourcef(source.voice, AL_GAIN, std::clamp(source.volume, 0.f, 1.f) * Mixer::Gain(source.group));
-    alSourcef(source.voice, AL_PITCH, std::clamp(source.pitch, 0.1f, 4.f));
-    if (!isNew && !source.restarts && static_cast<ALuint>(heard) == buffer) return;
-    source.restarts = false;
-    alSourceStop(source.voice);
-    alSourcei(source.voice, AL_BUFFER, static_cast<ALint>(buffer));
-    alSourcei(source.voice, AL_LOOPING, source.loop ? AL_TRUE : AL_FALSE);
-    if (source.Position() > 0.05f) alSourcef(source.voice, AL_SEC_OFFSET, source.Position());
-    alSourcePlay(source.voice);
+    const bool isMidway = isNew && source.Position() > 0.05f;  // from silence, since the wave may stand anywhere there
+    alSourcef(source.voice, AL_GAIN, isMidway ? 0 : std::clamp(source.volume, 0.f, 1.f) * Mixer::Gain(source.group));
+    alSourcef(source.voice, AL_PITCH, std::clamp(source.pitch * source.variation, 0.1f, 4.f));
+    if (isMidway) alSourcef(source.voice, AL_SEC_OFFSET, source.Position());
+    if (isNew) alSourcePlay(source.voice);
 }
 
 void SoundOutput::Update() {
@@ -182,6 +221,7 @@ void SoundOutput::Update() {
         pause = FIRST_PAUSE;
     }
     for (AudioSource* source : sources) Follow(*source);
+    Fade();
     PrepareNext();
     if (Time::frame % 500 == 0) FreeUnused();
 }

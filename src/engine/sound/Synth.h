@@ -1,11 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
+#include <tuple>
 #include <vector>
-
-#include <glm/vec2.hpp>
 
 #include "engine/records/Fields.h"
 
@@ -34,19 +32,20 @@ public:
     // Throws a std::runtime_error that tells what can't be read.
     explicit Synth(const Value& recipe);
 
-    double Length() const { return length; }  // seconds
-    int Channels() const { return isMusic ? 2 : 1; }
-    int Rate() const { return RATE; }
-    std::vector<std::int16_t> Render() const;
+    double Length() const { return length; }   // seconds
+    std::vector<std::int16_t> Render() const;  // left and right in turn; an effect is the same on both sides
 
-private:
     static constexpr int RATE = 32000;  // samples a second
 
+private:
     struct Note {
-        Voice voice;
+        std::size_t voice;
         double start, length;   // seconds
         float pitch, endPitch;  // half tones, 69 is the A of 440 Hz; of drums: which one
-        float strength;
+        float strength = 1;
+        int take = 0;  // plucked and noisy notes sound a little different each time
+
+        auto Sound() const { return std::tie(voice, pitch, endPitch, length, strength, take); }
     };
     // A layer of an effect: a voice with the one note that it plays.
     struct Layer : Voice {
@@ -58,18 +57,19 @@ private:
     struct Bus;
 
     void ReadMusic(const Value& recipe);
-    double ReadNotes(const Voice& voice, const std::string& written, double start);  // answers the end
+    void ReadNotes(std::size_t voice, const std::vector<std::string>& words, int steps);  // from the end of what was read
     static float PitchOf(const std::string& note);
-    static void Play(const Note& note, Bus& bus);
-    static void PlayDrum(const Note& note, Bus& bus);
-    static void AnswerOfRoom(Bus& bus, bool loops, std::size_t loopLength);
+    static void Play(const Voice& voice, const Note& note, std::vector<float>& sound);
+    static void PlayDrum(const Voice& voice, const Note& note, std::vector<float>& sound);
+    static void AnswerOfRoom(Bus& bus, bool loops);
 
+    std::vector<Voice> voices;
     std::vector<Note> notes;
     double length = 0;
     double step = 0.25;  // seconds of one written note
     float swing = 0;
     float volume = 1;
-    bool isMusic = false;
+    bool isMusic = false, loops = false;
 };
 
 }  // namespace engine

@@ -16,6 +16,7 @@ REGISTER(AudioManager);
 
 constexpr double SOUND_COOLDOWN_TIME = 0.1;  // seconds of game time
 constexpr const char* TITLE_MUSIC = "Music";
+constexpr const char* REST_MUSIC = "AbilityRoom";
 
 // --- The one manager ---
 
@@ -102,8 +103,17 @@ void AudioManager::PlayMusic(const std::string& name) {
             if (const std::shared_ptr<Sound> music = Find(name)) music->Play();
         return;
     }
-    if (name != levelMusicName)
-        if (const std::shared_ptr<Sound> old = Find(levelMusicName)) old->Stop();
+    if (const std::shared_ptr<Sound> old = name == levelMusicName ? nullptr : Find(levelMusicName)) {
+        if (name == REST_MUSIC) {
+            restedMusic = levelMusicName;
+            restedSecond = old->GetPlayTime();
+        }
+        old->Stop();
+    }
+    if (name == restedMusic) {
+        restedMusic.clear();
+        if (const std::shared_ptr<Sound> music = Find(name)) music->SetPlayTime(restedSecond);
+    }
     musicNotLoaded.clear();
     isMusicPaused = false;
     levelMusicName = name;
@@ -121,6 +131,7 @@ void AudioManager::StopLevelMusic(bool isPuase) {
         music->Pause();
         isMusicPaused = true;
     } else {
+        restedMusic.clear();
         StopSound(levelMusicName);
     }
 }

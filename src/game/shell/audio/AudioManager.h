@@ -52,6 +52,8 @@ private:
 
     std::string levelMusicName;  // the current track
     std::string musicNotLoaded;  // a track that was missing when it was asked for
+    std::string restedMusic;     // what the rest room's music has interrupted; it goes on from `restedSecond`
+    float restedSecond = 0;
     bool isMusicPaused = false;
     std::unordered_map<std::string, std::shared_ptr<Sound>> soundDictionary;
     std::unordered_map<std::string, double> soundCD;  // game time from which a name plays again
