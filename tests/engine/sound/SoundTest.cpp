@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "SoundFigures.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/sound/AudioClip.h"
@@ -45,6 +46,23 @@ TEST(AudioSource, KeepsItsPlaceWithoutADevice) {
     EXPECT_EQ(source->Position(), 0);
 }
 
+// A salvo, or the halves of a door.
+TEST(AudioSource, OfEqualSoundsThatBeginTogetherOneIsHeard) {
+    const Ref<AudioSource> first = MakeSource(0.5f);
+    first->playOnCreate = true;
+    first->object->SetActive(false);
+    const Ref<Object> second = Instantiate(first->object);
+    for (int salvo = 0; salvo < 2; ++salvo) {
+        first->object->SetActive(true);
+        second->SetActive(true);
+        EXPECT_TRUE(first->IsPlaying());
+        EXPECT_FALSE(second->GetComponent<AudioSource>()->IsPlaying());
+        World::Run(0.1);
+        first->object->SetActive(false);
+        second->SetActive(false);
+    }
+}
+
 TEST(Mixer, IsInDecibels) {
     Mixer::Set("volMusic", -6);
     EXPECT_NEAR(Mixer::Gain(Mixer::Group::Music), 0.501, 0.001);
@@ -53,17 +71,30 @@ TEST(Mixer, IsInDecibels) {
     EXPECT_EQ(Mixer::Gain(Mixer::Group::Effects), 0);
 }
 
-// Everything that is heard must be there and neither silent nor distorted.
+TEST(AudioClip, AScoreSaysThingsOnce) {
+    const auto play = [](const char* sections, const char* order, int notesInABeat) {
+        const std::string recipe = R"({"notesInABeat": )" + std::to_string(notesInABeat) +
+                                   R"(, "voices": {"flute": {"wave": "Sine"}, "bass": {"wave": "Triangle"}}, "sections": )" + sections +
+                                   R"(, "order": ")" + order + "\"}";
+        return AudioClip::FromRecipe(Value::Parse(recipe))->Render().samples;
+    };
+    const auto written = play(R"({"All": {"flute": "C5 . D5 - | E5 E5 G5 .", "bass": "C3 . - - | C3 . - -"}})", "All", 4);
+    EXPECT_EQ(play(R"({"All": {"flute": "C5 D5/- E5/E5 G5", "bass": "C3 -"}})", "All", 2), written)
+        << "divided words, and a voice that begins again";
+    EXPECT_EQ(play(R"({"Tune": {"flute": "C5 . D5 - E5 E5 G5 ."}, "Ground": {"bass": "C3 . - -"}})", "Tune+Ground", 4), written)
+        << "sections together";
+}
+
+// Neither silent nor distorted, without a click, and a phone's loudspeaker keeps most of it.
 TEST(AudioClip, EverySoundOfTheGameCanBeHeard) {
     for (const std::string& key : Content::Keys("sounds")) {
         const std::shared_ptr<AudioClip> clip = AudioClip::Named(key);
         ASSERT_TRUE(clip) << key;
         if (clip->Length() > 10) continue;  // music takes long to render here
-        const AudioClip::Wave wave = clip->Render();
-        EXPECT_NEAR(static_cast<double>(wave.samples.size()) / wave.rate / wave.channels, clip->Length(), 0.01) << key;
-        int loudest = 0;
-        for (const std::int16_t sample : wave.samples) loudest = std::max(loudest, std::abs(static_cast<int>(sample)));
-        EXPECT_GT(loudest, 4000) << key;
-        EXPECT_LT(loudest, 31900) << key;
+        const ClipFigures figures(*clip);
+        EXPECT_GT(figures.peak, -18) << key;
+        EXPECT_LT(figures.peak, -0.25) << key;
+        EXPECT_LT(std::max(figures.start, figures.end), -40) << key;
+        EXPECT_LT(figures.loudness - figures.onPhone, 4) << key;
     }
 }

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "ExpectLog.h"
+#include "SoundFigures.h"
 #include "TestTemplate.h"
+#include "engine/content/Content.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
@@ -87,6 +89,39 @@ TEST_F(Audio, OneTrackAtATime) {
     audio->StopLevelMusic(false);  // the run has ended, and the same level begins again
     audio->PlayMusic("Level_Forest");
     EXPECT_TRUE(Source("Level_Forest")->IsPlaying());
+}
+
+TEST_F(Audio, TheActsMusicGoesOnAfterARest) {
+    audio->InitSound(MakeSound("AbilityRoom"));
+    audio->PlayMusic("Level_Forest");
+    World::Run(3);
+    audio->PlayMusic("AbilityRoom");
+    World::Run(1);
+    audio->PlayMusic("Level_Forest");
+    EXPECT_NEAR(Source("Level_Forest")->Position(), 3, 0.1);
+    audio->PlayMusic("AbilityRoom");
+    audio->StopLevelMusic(false);  // the run ends there
+    audio->PlayMusic("Level_Forest");
+    EXPECT_EQ(Source("Level_Forest")->Position(), 0);
+}
+
+// As a phone gives it: what the player has to hear lies above what only accompanies.
+TEST_F(Audio, AFightIsHeardOverTheMusic) {
+    audio->SetSFXOn();
+    audio->SetMusicOn();
+    const auto decibels = [](float volume, Mixer::Group group) { return 20 * std::log10(volume * Mixer::Gain(group)); };
+    std::map<std::string, std::shared_ptr<Sound>> sounds;
+    for (const auto& sound : Content::GetTemplate("AudioManager")->GetComponent<AudioManager>()->sounds) sounds[sound->name] = sound;
+    const Sound& act = *sounds.at("Music_Meadow");
+    const double music = Loudness(act.clip->Render(), Loudness::On::Phone).Whole() + decibels(act.volume, act.audioMixerGroup);
+    for (const char* name : {"HitEnemy", "CritHitEnemy"}) {
+        const Sound& hit = *sounds.at(name);
+        const double over = Loudness(hit.clip->Render(), Loudness::On::Phone).Loudest() + decibels(hit.volume, hit.audioMixerGroup) - music;
+        EXPECT_GT(over, 8) << name;
+        EXPECT_LT(over, 15) << name;
+    }
+    const Ref<AudioSource> warning = Content::GetTemplate("FoeWarning")->GetComponent<AudioSource>();
+    EXPECT_GT(Loudness(warning->clip->Render(), Loudness::On::Phone).Loudest() + decibels(warning->volume, warning->group) - music, 5);
 }
 
 TEST_F(Audio, AMissingTrackStartsOnceItIsThere) {
