@@ -198,8 +198,10 @@ void SoundOutput::Follow(AudioSource& source) {
         alSourcei(source.voice, AL_BUFFER, static_cast<ALint>(buffer));
         alSourcei(source.voice, AL_LOOPING, source.loop ? AL_TRUE : AL_FALSE);
     }
-    const bool isMidway = isNew && source.Position() > 0.05f;  // from silence, since the wave may stand anywhere there
-    alSourcef(source.voice, AL_GAIN, isMidway ? 0 : std::clamp(source.volume, 0.f, 1.f) * Mixer::Gain(source.group));
+    const bool isMidway = isNew && source.Position() > 0.05f;
+    // The wave of a piece that goes on or goes round may stand anywhere there: it begins from silence.
+    const bool comesUp = isMidway || (isNew && source.group == Mixer::Group::Music);
+    alSourcef(source.voice, AL_GAIN, comesUp ? 0 : std::clamp(source.volume, 0.f, 1.f) * Mixer::Gain(source.group));
     alSourcef(source.voice, AL_PITCH, std::clamp(source.pitch * source.variation, 0.1f, 4.f));
     if (isMidway) alSourcef(source.voice, AL_SEC_OFFSET, source.Position());
     if (isNew) alSourcePlay(source.voice);
