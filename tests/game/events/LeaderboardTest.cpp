@@ -25,7 +25,7 @@ struct Leaderboard : testing::Test {
         std::optional<bool> isBest;
         Board::UploadRecord(
             score, type, key, [&](bool answer) { isBest = answer; }, 0);
-        World::Run(1);
+        World::RunUntil([&] { return isBest.has_value(); }, 10);
         return isBest.value();
     }
     std::string Stored(const std::string& path) const { return OperatorRead("Leaderboard/Live/E/Record/0/" + me + "/" + path).Json(); }
@@ -93,14 +93,16 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     Board::ClearAllCached();
     services::Conditions::FailNext(services::Answer::TimedOut(), "Read Leaderboard");
     EXPECT_FALSE(Upload(16));
+    EXPECT_EQ(Stored("totalRewardScore"), "205");
+    Board::ClearAllCached();
     services::Conditions::FailNext(services::Answer::TimedOut(), "Read Leaderboard");
     EXPECT_NE(Buy(1), "");
-    EXPECT_EQ(Stored("totalRewardScore"), "203");
+    EXPECT_EQ(Stored("totalRewardScore"), "205");
 
-    services::Conditions::FailNext(services::Answer::TimedOut(), "Write Leaderboard");
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Transact Leaderboard");
     EXPECT_NE(Buy(5), "");
     Upload(1);
-    EXPECT_EQ(Stored("totalRewardScore"), "204");
+    EXPECT_EQ(Stored("totalRewardScore"), "206");
 }
 
 TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {
@@ -120,14 +122,23 @@ TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {
     EXPECT_EQ(Board::myScoreData->score, 1650);
 }
 
-TEST_F(Leaderboard, KeepsNoAnswerForAnotherHeroOrAccount) {
+TEST_F(Leaderboard, KeepsNoAnswerForAnotherEventHeroOrAccount) {
     Upload(81);
+    const auto other = std::make_shared<RaidBossEvent>();
+    other->EventKey = "F";
+    Board::GetLeaderboardList(other, [](const auto&) {});
+    World::Run(1);
+    EXPECT_FALSE(Board::HasListOf("E"));
+    EXPECT_EQ(List().size(), 1u);
+    EXPECT_TRUE(Board::HasListOf("E"));
+
     Board::GetLeaderboardList(raid, [](const auto&) {});
     Board::currRankHeroID = 2;
     World::Run(1);
-    EXPECT_TRUE(Board::cachedShortScoreList.empty());
+    EXPECT_FALSE(Board::HasListOf("E"));
 
-    Board::GetMyRecord([](const auto&) {}, /*forceRefresh=*/true);
+    Board::GetMyRecord(
+        "E", RaidBoss, [](const auto&) {}, /*forceRefresh=*/true);
     Board::ClearAllCached();
     World::Run(1);
     EXPECT_TRUE(Board::myRecords.empty());

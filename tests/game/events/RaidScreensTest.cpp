@@ -13,6 +13,7 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Ask.h"
+#include "services/Conditions.h"
 
 using namespace game;
 
@@ -46,10 +47,16 @@ TEST(Pass, GivesEachReachedRewardOfAnOpenTrackOnce) {
     Play("key Back; run 0.5; key Back; until-gone RedeemAllButton 1; until-gone RaidPassButton/notice 1");
 }
 
+TEST(Pass, ANewItemLiesAboveTheListOfRewards) {
+    ToPass(1900);
+    Play("expect ProgressBar/ProgressBarImage/CurrProgressText 100/100; press RedeemAllButton; run 1; key Back; run 0.5");
+    Play("until-gone NewItemCardView(Clone) 0; until RedeemView(Clone) 0; key Back; run 0.5; until-gone RedeemView(Clone) 0");
+}
+
 TEST(Pass, SellsLevelsUpToItsEndAndTakesGemsOnlyForThoseItGave) {
     ToPass(500);
     Play("press PaidForUnlockRowTrans; press lessButton 2; expect countText 1");
-    Play(R"(set fail "Write Leaderboard"; press BuyLevelsButton; run 4; kept iap_gem)");
+    Play(R"(set fail "Transact Leaderboard"; press BuyLevelsButton; run 4; kept iap_gem)");
     EXPECT_TRUE(IsFree());
 
     Play("press PaidForUnlockRowTrans; press MostLevelsButton 2; press moreButton; expect countText 14");
@@ -132,16 +139,22 @@ TEST(RaidScreen, ItsButtonLeadsBackInWhoeverClosedIt) {
     Play("run 3; expect RaidBossEventButton(Clone)/label Raid; press RaidBossEventButton(Clone); until RaidPassButton 3");
 }
 
-TEST(RaidRun, KeepsItsResultUntilTheRecordCanBeRead) {
+TEST(RaidRun, ItsResultCountsOnceWhateverFails) {
+    using services::Answer, services::Conditions;
     ToTitle();
-    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 14");
-    RankingEventManager::myRecords.clear();
-    for (int read = 0; read < 2; ++read) Play(R"(set fail "Read Leaderboard")");
-    Play("knock-out; until GameEndViewObject 10; run 1");
-    EXPECT_TRUE(NewPlayerPrefs::HasKey(RestartGameData::KEY)) << "a kill would lose it";
-    Play("until NewHighScoreObj 5");
-    EXPECT_FALSE(NewPlayerPrefs::HasKey(RestartGameData::KEY)) << "after a kill it would count twice";
-    EXPECT_EQ("x" + OperatorRead(MyTotal()).Json(), RaidBossInGameViewController::instance->CurrStarText->text);
+    Play("call parts/ToRaid.txt");
+    int total = 0;
+    for (const bool isAnswerLost : {false, true}) {
+        SCOPED_TRACE(isAnswerLost);
+        Play("press PlayButton; until RaidClock 20; fight 14");
+        Conditions::FailNext(Answer::TimedOut(), isAnswerLost ? "Update Leaderboard" : "Read Leaderboard", /*applied=*/isAnswerLost);
+        RaidBossInGameViewController::instance->GameEnd();
+        total += std::stoi(RaidBossInGameViewController::instance->CurrStarText->text.substr(1));
+        Play("run 1; until-gone NewHighScoreObj 0; run 14");
+        EXPECT_EQ(OperatorRead(MyTotal()).Json(), ToText(total));
+        EXPECT_TRUE(Save().outbox.empty());
+        Play("press BackToTitleButtonObj; until RaidPassButton 20; run 4");
+    }
 }
 
 TEST(RaidRun, ShowsTheWayToTheNextStar) {

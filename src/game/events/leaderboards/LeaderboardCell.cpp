@@ -37,7 +37,7 @@ void LeaderboardCell::Init() {
     NameText->text = RankingEventManager::MyName();
     ShowBuildButtonObj->SetActive(static_cast<bool>(raid));
     if (!raid) return Icon->Init(mine.get(), RankingEventManager::myRanking, /*self=*/true);
-    raid->UpdateMyRank(RankingEventManager::myRanking);  // the list may be newer than the screen
+    if (RankingEventManager::HasListOf(raid->cachedEvent->EventKey)) raid->UpdateMyRank(RankingEventManager::myRanking);  // it may be newer
     Icon->Init(*raid->TopIcon);
     RankingEventManager::GetPreviousRecords(raid->cachedEvent->EventKey, RankingEventManager::currRankHeroID);
 }

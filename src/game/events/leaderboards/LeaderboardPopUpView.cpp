@@ -2,6 +2,7 @@
 
 #include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/Waiting.h"
 #include "game/shell/parts/LongPressButton.h"
@@ -27,8 +28,9 @@ void LeaderboardPopUpView::Init() { Init({}); }
 
 void LeaderboardPopUpView::Init(const std::string& rankingKey) {
     namedKey = rankingKey;
-    if (RankingEventManager::cachedShortScoreList.empty()) RequestList();
-    else InitAfterLoadingLeaderboard();
+    if (RankingEventManager::HasListOf(namedKey.empty() ? RankingEventManager::currLoadedEvent->EventKey : namedKey))
+        InitAfterLoadingLeaderboard();
+    else RequestList();
 }
 
 void LeaderboardPopUpView::ForceReloadLeaderboard() { RequestList(ReferenceAssets::instance->HoldUI(this)); }
@@ -36,7 +38,9 @@ void LeaderboardPopUpView::ForceReloadLeaderboard() { RequestList(ReferenceAsset
 void LeaderboardPopUpView::RequestList(std::shared_ptr<UIHold> hold) {
     AwaitList();
     const auto build = WhileThere(this, [this, hold, hero = RankingEventManager::currRankHeroID](const auto&) {
-        if (hero == RankingEventManager::currRankHeroID) InitAfterLoadingLeaderboard();
+        if (hero != RankingEventManager::currRankHeroID) return;
+        InitAfterLoadingLeaderboard();
+        if (RankingEventManager::hasListFailed) Retries::Later(failures++, WhileThere(this, [this] { RequestList(); }));
     });
     if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, build);
     else RankingEventManager::GetLeaderboardList(namedKey, build, /*checkMyRank=*/false);

@@ -37,6 +37,7 @@ private:
     void Clear();
 
     std::string namedKey;  // empty: the current event
+    int failures = 0;      // of its readings
     std::vector<Ref<LeaderboardCell>> cells;
 };
 

@@ -10,9 +10,16 @@
 
 namespace game {
 
-void RankingEventManager::SwitchHeroRank(int heroID) {
+bool RankingEventManager::HasListOf(const std::string& EventKey) { return cachedListPath == GetScoreListKey(EventKey); }
+
+void RankingEventManager::ForgetList() {
+    cachedListPath.clear();
     cachedShortScoreList.clear();
     cachedPreviousRecords.clear();
+}
+
+void RankingEventManager::SwitchHeroRank(int heroID) {
+    ForgetList();
     currRankHeroID = heroID;
     if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshData();
     if (const Ref<LeaderboardPopUpView> board = LeaderboardPopUpView::Opened()) board->AwaitList();
@@ -30,13 +37,13 @@ void RankingEventManager::PassBought(int track) {
 
 void RankingEventManager::ClearAllCached() {
     ++logOuts;
+    awaited.clear();
     currLoadedEvent = nullptr;
     RaidBossViewController::cachedEvent = nullptr;
     myScoreData = nullptr;
     myRanking = -1;
-    cachedShortScoreList.clear();
+    ForgetList();
     myRecords.clear();
-    cachedPreviousRecords.clear();
 }
 
 }  // namespace game

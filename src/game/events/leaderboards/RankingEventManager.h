@@ -3,11 +3,14 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "game/events/records/RankingEvent.h"
+#include "services/Answer.h"
 
 namespace services {
 class Snapshot;
@@ -29,6 +32,7 @@ public:
     static constexpr int LEADERBOARD_MAX_DISPLAY_COUNT = 50;
     static constexpr int PREVIOUSRECORD_MAX_COUNT = 3;
     static constexpr int HERO_AMOUNT = 8;
+    static constexpr float PATIENCE = 8;  // seconds that a screen waits for a result
 
     // --- What is stored ---
 
@@ -71,8 +75,12 @@ public:
     struct LeaderboardRecord {
         std::int64_t bestRecord = 0;
         int totalRewardScore = 0;
+        std::vector<std::int64_t> lastResults;  // names of those that were added last
 
         virtual ~LeaderboardRecord() = default;
+        virtual std::shared_ptr<LeaderboardRecord> Copy() const { return std::make_shared<LeaderboardRecord>(*this); }
+        virtual std::int64_t BestWith(int /*heroID*/) const { return bestRecord; }  // 0: none
+        virtual void Keep(const RaidBossSingleRecord& /*run*/, bool /*isBest*/) {}
         virtual void Describe(Fields& f);
     };
 
@@ -80,6 +88,9 @@ public:
         OrderedMap<int, RaidBossSingleRecord> BestRecords;  // by hero
         OrderedMap<int, Runs> PreviousRecords;
 
+        std::shared_ptr<LeaderboardRecord> Copy() const override { return std::make_shared<RaidBossLeaderboardRecord>(*this); }
+        std::int64_t BestWith(int heroID) const override { return BestRecords.Get(heroID).score; }
+        void Keep(const RaidBossSingleRecord& run, bool isBest) override;
         void Describe(Fields& f) override;
     };
 
@@ -93,38 +104,53 @@ public:
     static inline int currRankHeroID = 1;                         // 0: the event ranks without heroes
     static inline OrderedMap<std::string, Record> myRecords;      // by event; an entry that holds none was read, and is absent
     static inline std::shared_ptr<ScoreData> myScoreData;
-    static inline std::vector<ScoreData> cachedShortScoreList;  // emptied when it is stale
-    static inline bool hasListFailed = false;                   // it is empty because it could not be read
+    static inline std::vector<ScoreData> cachedShortScoreList;  // the last list read
+    static inline std::string cachedListPath;                   // whose it is; empty once it is stale
+    static inline bool hasListFailed = false;                   // the last one could not be read
     static inline int myRanking = -1;                           // from 0; -1: none
     static inline Runs cachedPreviousRecords;                   // of the hero that is shown
     static inline Ref<BattlePassRewardViewController> battlePassView;
     static inline Ref<Entity> rewardTool;  // while the operators' tool stands here, fight times are listed fastest first
 
-    static std::string MyName();  // as others see it
+    static std::string MyName();                         // as others see it
+    static bool HasListOf(const std::string& EventKey);  // with the hero that is shown
+    static void ForgetList();
     static void SwitchHeroRank(int heroID);
     static void ShowRankingRewardPopUp();
     static void PassBought(int track);  // unlocks it on the pass screen, if that is open
     static void ClearAllCached();       // at log-out
 
     // --- Reading ---
-    static void GetMyRecord(RecordCallback cb, bool forceRefresh);  // of the current event
     static void GetMyRecord(const std::string& EventKey, EventType eventType, RecordCallback cb, bool forceRefresh);
     static void GetUserRecord(const std::string& userID, EventType eventType, RecordCallback cb, const std::string& EventKey,
                               bool saveMyRecord);
     static void GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListCallback cb);  // makes it the current one
-    static void GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank);
-    static void GetScoreData(const std::string& EventKey, std::function<void(const std::shared_ptr<ScoreData>&)> cb);
+    static void GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank);      // ranks only in the current one
+    // The player's entry; none: there is none.
+    static void GetScoreData(const std::string& EventKey, int heroID, services::Reply<std::shared_ptr<ScoreData>> reply);
     static void GetPreviousRecords(const std::string& EventKey, int heroId, std::function<void(const Runs&)> cb = {});
     // Of several entries with that score the player's own; -1: there is none.
     static int SearchMyRank(const std::vector<ScoreData>& sortedScoreList, std::int64_t score);
 
     // --- Writing ---
-    // A result of the current event, which is refused once that has ended.
-    static void UploadRecord(std::int64_t rawScore, EventType eventType, std::function<void(bool isHighScore)> highScoreCB,
+    // A result counts, and may be a new best, once the server has it. Until then it lies in the outbox, in the save, and after some
+    // seconds the player is told so.
+    //
+    // Of that event, which takes none once it has ended.
+    static void UploadRecord(std::int64_t rawScore, const RankingEvent& event, std::function<void(bool isHighScore)> highScoreCB,
                              int levelDifficulty);
     static void UploadRecord(std::int64_t rawScore, EventType eventType, const std::string& EventKey,
                              std::function<void(bool isHighScore)> highScoreCB, int levelDifficulty);
-    static void UploadScoreData(const std::string& EventKey, int heroID);
+    struct Result {
+        std::int64_t name = 0;  // by which the record knows it
+        EventType eventType = EventType::RaidBoss;
+        int points = 0;
+        RaidBossSingleRecord run;  // of the mini-game only its score
+
+        void Describe(Fields& f);
+    };
+    // Adds those that the player's record doesn't count yet.
+    static void UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply);
     static void UploadEditedName(const std::string& EventKey, int heroID);
     static void UpdateAvatorIndex(const std::string& EventKey, int avaterIndex, int heroID);
     // The error is empty when the levels are the player's.
@@ -139,21 +165,22 @@ public:
 
 private:
     static bool IsFightTime(const std::string& EventKey) { return EventKey.starts_with("BossFightRecord"); }
-    static Record ReadRecord(const services::Snapshot& node, EventType eventType);
+    static std::shared_ptr<LeaderboardRecord> NewRecord(EventType eventType);
+    static std::shared_ptr<LeaderboardRecord> ReadRecord(const services::Snapshot& node, EventType eventType);
+    static std::shared_ptr<LeaderboardRecord> ReadOrBegin(const services::Snapshot& node, EventType eventType);
     static OrderedMap<int, RaidBossSingleRecord> BestRecordsDeserialize(const services::Snapshot& node);
     static OrderedMap<int, Runs> PreviousRecordsDeserialize(const services::Snapshot& node);
     static std::vector<ScoreData> ReadList(const services::Snapshot& node, const std::string& eventKey);
-    static void ReadScoreData(const std::string& EventKey, int heroID, std::function<void(const std::shared_ptr<ScoreData>&)> cb);
-    static void KeepList(std::vector<ScoreData> list, const ListCallback& cb);
+    static void ListFailed(const ListCallback& cb);
+    static void KeepList(std::vector<ScoreData> list, const std::string& path, const ListCallback& cb);
     static void FindMyRank(const std::vector<ScoreData>& list, const Record& record);
 
-    // Hands over a copy of the player's record to change, or a new one; none when it could not be read.
-    static void EditMyRecord(const std::string& EventKey, EventType eventType,
-                             std::function<void(std::shared_ptr<LeaderboardRecord>)> edit);
-    static bool AddResult(LeaderboardRecord& record, const RaidBossSingleRecord& run, const std::string& EventKey);
-    static void UploadBest(const std::string& EventKey, const RaidBossSingleRecord& run, std::function<void(bool)> highScoreCB);
+    static bool AddResult(LeaderboardRecord& record, const Result& result, const std::string& EventKey);
+    static void Tell(const char* term);
+    static void ResultsCount(const std::string& EventKey, const std::shared_ptr<LeaderboardRecord>& record);
     static void RewriteEntry(const std::string& EventKey, int heroID, const char* field, Value value);
 
+    static inline std::map<std::int64_t, std::function<void(bool isHighScore)>> awaited;  // by the result's name
     static inline int logOuts = 0;  // what was asked before the latest one is not kept
 };
 

@@ -62,8 +62,18 @@ OrderedMap<int, RankingEventManager::Runs> RankingEventManager::PreviousRecordsD
     return ReadByHero<Runs>(node);
 }
 
+std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::NewRecord(EventType eventType) {
+    if (eventType == EventType::MiniGame) return std::make_shared<LeaderboardRecord>();
+    return std::make_shared<RaidBossLeaderboardRecord>();
+}
+
+std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::ReadOrBegin(const Snapshot& node, EventType eventType) {
+    const std::shared_ptr<LeaderboardRecord> record = ReadRecord(node, eventType);
+    return record ? record : NewRecord(eventType);
+}
+
 // A broken run costs neither the others nor the total.
-RankingEventManager::Record RankingEventManager::ReadRecord(const Snapshot& node, EventType eventType) {
+std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::ReadRecord(const Snapshot& node, EventType eventType) {
     if (!node.Exists()) return nullptr;
     const LeaderboardRecord totals = TryRead<LeaderboardRecord>(node.Get()).value_or(LeaderboardRecord());
     if (eventType == EventType::MiniGame) return std::make_shared<LeaderboardRecord>(totals);
@@ -72,11 +82,6 @@ RankingEventManager::Record RankingEventManager::ReadRecord(const Snapshot& node
     raid->BestRecords = BestRecordsDeserialize(node.Child("BestRecords"));
     raid->PreviousRecords = PreviousRecordsDeserialize(node.Child("PreviousRecords"));
     return raid;
-}
-
-void RankingEventManager::GetMyRecord(RecordCallback cb, bool forceRefresh) {
-    if (!currLoadedEvent) return cb(nullptr);
-    GetMyRecord(currLoadedEvent->EventKey, currLoadedEvent->GetRankingEventType(), std::move(cb), forceRefresh);
 }
 
 void RankingEventManager::GetMyRecord(const std::string& EventKey, EventType eventType, RecordCallback cb, bool forceRefresh) {
@@ -90,7 +95,7 @@ void RankingEventManager::GetUserRecord(const std::string& userID, EventType eve
                                         bool saveMyRecord) {
     const Record before = myRecords.Get(EventKey);
     services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=, asked = logOuts](const Answer& answer, const Snapshot& node) {
-        if (HasFailed("GetMyRecord", answer) || asked != logOuts) return cb(nullptr);
+        if (HasFailed("GetMyRecord", answer) || asked != logOuts) return cb(saveMyRecord ? myRecords.Get(EventKey) : nullptr);
         if (!saveMyRecord) return cb(ReadRecord(node, eventType));
         const bool isOvertaken = myRecords.Get(EventKey) != before;  // by a result that came in meanwhile
         if (!isOvertaken) myRecords[EventKey] = ReadRecord(node, eventType);
@@ -101,28 +106,21 @@ void RankingEventManager::GetUserRecord(const std::string& userID, EventType eve
 void RankingEventManager::GetPreviousRecords(const std::string& EventKey, int heroId, std::function<void(const Runs&)> cb) {
     if (heroId == 0) return cb ? cb({}) : void();
     const std::string path = GetRecordKey(EventKey, FirebaseLoginManager::userID, heroId, /*previousRecord=*/true);
-    services::Get().database->Read(path, [cb = std::move(cb), asked = logOuts](const Answer& answer, const Snapshot& node) {
-        if (!HasFailed("GetPreviousRecords", answer) && asked == logOuts)
-            cachedPreviousRecords = TryRead<Runs>(node.Get()).value_or(Runs());
+    services::Get().database->Read(path, [=, cb = std::move(cb), asked = logOuts](const Answer& answer, const Snapshot& node) {
+        const bool isWanted = asked == logOuts && heroId == currRankHeroID;  // or another hero's runs are on their way
+        if (!HasFailed("GetPreviousRecords", answer) && isWanted) cachedPreviousRecords = TryRead<Runs>(node.Get()).value_or(Runs());
         if (cb) cb(cachedPreviousRecords);
     });
 }
 
 // --- Entries and lists ---
 
-void RankingEventManager::GetScoreData(const std::string& EventKey, std::function<void(const std::shared_ptr<ScoreData>&)> cb) {
-    ReadScoreData(EventKey, currRankHeroID, std::move(cb));
-}
-
-void RankingEventManager::ReadScoreData(const std::string& EventKey, int heroID,
-                                        std::function<void(const std::shared_ptr<ScoreData>&)> cb) {
+void RankingEventManager::GetScoreData(const std::string& EventKey, int heroID, services::Reply<std::shared_ptr<ScoreData>> reply) {
     const std::string path = GetScoreListKey(EventKey, FirebaseLoginManager::userID, heroID);
-    services::Get().database->Read(path, [cb = std::move(cb), asked = logOuts](const Answer& answer, const Snapshot& node) {
-        if (asked != logOuts) return cb(nullptr);
+    services::Get().database->Read(path, [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
         const bool isThere = !HasFailed("GetScoreData", answer) && node.Exists();
         const std::optional<ScoreData> entry = isThere ? TryRead<ScoreData>(node.Get()) : std::nullopt;
-        myScoreData = entry ? std::make_shared<ScoreData>(*entry) : nullptr;
-        cb(myScoreData);
+        reply(answer, entry ? std::make_shared<ScoreData>(*entry) : nullptr);
     });
 }
 
@@ -151,34 +149,46 @@ void RankingEventManager::GetLeaderboardList(const std::shared_ptr<RankingEvent>
 
 void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank) {
     const std::string path = GetScoreListKey(eventKey);
-    // Once another hero is shown, its list must not give way to this one.
-    const auto isWanted = [eventKey, path, asked = logOuts] { return asked == logOuts && GetScoreListKey(eventKey) == path; };
+    const std::shared_ptr<RankingEvent> rankedIn =
+        checkMyRank && currLoadedEvent && currLoadedEvent->EventKey == eventKey ? currLoadedEvent : nullptr;
+    // Once another hero or event is shown, its list must not give way to this one.
+    const auto isWanted = [eventKey, path, rankedIn, asked = logOuts] {
+        return asked == logOuts && GetScoreListKey(eventKey) == path && (!rankedIn || currLoadedEvent == rankedIn);
+    };
     services::Get().database->Read(path, [=](const Answer& answer, const Snapshot& node) {
         if (!isWanted()) return cb({});
-        hasListFailed = HasFailed("GetLeaderboardList", answer);
+        if (HasFailed("GetLeaderboardList", answer)) return ListFailed(cb);
         std::vector<ScoreData> list = ReadList(node, eventKey);
         const auto mine = std::ranges::find(list, FirebaseLoginManager::userID, &ScoreData::userID);
         myScoreData = std::make_shared<ScoreData>(mine != list.end() ? *mine : ScoreData::Mine());
         if (!node.Exists()) myRanking = -1;
-        if (!node.Exists() || !checkMyRank || !currLoadedEvent) return KeepList(std::move(list), cb);
-        auto rank = [isWanted, cb, list = std::move(list)](const Record& record) mutable {
+        if (!rankedIn) return KeepList(std::move(list), path, cb);
+        auto rank = [=, list = std::move(list)](const Record& record) mutable {
             if (!isWanted()) return cb({});
+            if (!record && !myRecords.contains(eventKey)) return ListFailed(cb);  // nobody knows the player's rank
             FindMyRank(list, record);
-            KeepList(std::move(list), cb);
+            KeepList(std::move(list), path, cb);
         };
-        GetMyRecord(std::move(rank), /*forceRefresh=*/true);
+        GetMyRecord(eventKey, rankedIn->GetRankingEventType(), std::move(rank), /*forceRefresh=*/true);
     });
 }
 
-void RankingEventManager::KeepList(std::vector<ScoreData> list, const ListCallback& cb) {
+void RankingEventManager::ListFailed(const ListCallback& cb) {
+    ForgetList();
+    hasListFailed = true;
+    cb({});
+}
+
+void RankingEventManager::KeepList(std::vector<ScoreData> list, const std::string& path, const ListCallback& cb) {
     if (std::ssize(list) > LEADERBOARD_MAX_DISPLAY_COUNT) list.resize(LEADERBOARD_MAX_DISPLAY_COUNT);
     cachedShortScoreList = list;
+    cachedListPath = path;
+    hasListFailed = false;
     cb(list);
 }
 
 void RankingEventManager::FindMyRank(const std::vector<ScoreData>& list, const Record& record) {
-    const auto raid = std::dynamic_pointer_cast<const RaidBossLeaderboardRecord>(record);
-    const std::int64_t best = raid ? raid->BestRecords.Get(currRankHeroID).score : record ? record->bestRecord : 0;
+    const std::int64_t best = record ? record->BestWith(currRankHeroID) : 0;
     myRanking = best == 0 ? -1 : SearchMyRank(list, best);
 }
 

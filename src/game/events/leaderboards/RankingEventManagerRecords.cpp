@@ -40,7 +40,7 @@ RankingEventManager::RaidBossSingleRecord RankingEventManager::RaidBossSingleRec
 
 void RankingEventManager::ScoreData::Describe(Fields& f) { FIELDS(score, userID, userName, avaterIndex, dateTime_ms); }
 void RankingEventManager::MinionRecordData::Describe(Fields& f) { FIELDS(ID, level); }
-void RankingEventManager::LeaderboardRecord::Describe(Fields& f) { FIELDS(bestRecord, totalRewardScore); }
+void RankingEventManager::LeaderboardRecord::Describe(Fields& f) { FIELDS(bestRecord, totalRewardScore, lastResults); }
 
 void RankingEventManager::RaidBossSingleRecord::Describe(Fields& f) {
     FIELDS(equipments, skins, selectedSkills, heroID, heroLevel, playerLevel, minions, score);

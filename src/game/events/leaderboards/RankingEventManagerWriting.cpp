@@ -1,12 +1,13 @@
 // Writes the player's own record and entries.
 #include "engine/text/Numbers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/requests/Outbox.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
-#include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "services/Services.h"
 
@@ -15,88 +16,112 @@ namespace game {
 using services::Answer;
 using services::Snapshot;
 
-void RankingEventManager::EditMyRecord(const std::string& EventKey, EventType eventType,
-                                       std::function<void(std::shared_ptr<LeaderboardRecord>)> edit) {
-    const auto copy = [EventKey, eventType, edit = std::move(edit)](const Record& record) {
-        // To begin anew after a failed read would wipe what the player has earned and bought.
-        if (!record && !myRecords.contains(EventKey)) return edit(nullptr);
-        if (eventType == EventType::MiniGame) return edit(std::make_shared<LeaderboardRecord>(record ? *record : LeaderboardRecord()));
-        const auto raid = std::dynamic_pointer_cast<const RaidBossLeaderboardRecord>(record);
-        edit(std::make_shared<RaidBossLeaderboardRecord>(raid ? *raid : RaidBossLeaderboardRecord()));
-    };
-    GetMyRecord(EventKey, eventType, copy, /*forceRefresh=*/false);
-}
+constexpr const char* RESULTS = "EventResults";  // of the outbox: its key is the event
+
+static const Outbox::Kind resultsOfEvents(RESULTS, [](const std::string& eventKey, const Value& waiting, services::Reply<> reply) {
+    std::vector<RankingEventManager::Result> results;
+    FromValue(waiting, results);
+    RankingEventManager::UploadScoreData(eventKey, results, std::move(reply));
+});
 
 // --- Results ---
 
-void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventType, std::function<void(bool)> highScoreCB,
+void RankingEventManager::UploadRecord(std::int64_t rawScore, const RankingEvent& event, std::function<void(bool)> highScoreCB,
                                        int levelDifficulty) {
-    // A raid run that was taken up after a restart has no current event.
-    if (!currLoadedEvent)
-        return UploadRecord(rawScore, eventType, MapLevelSetting::instance->selectedDungeonLevelKey, std::move(highScoreCB),
-                            levelDifficulty);
-    if (!currLoadedEvent->IsEventStopParticipating())
-        return UploadRecord(rawScore, eventType, currLoadedEvent->EventKey, std::move(highScoreCB), levelDifficulty);
+    if (!event.IsEventStopParticipating())
+        return UploadRecord(rawScore, event.GetRankingEventType(), event.EventKey, std::move(highScoreCB), levelDifficulty);
     ReferenceAssets::instance->DisplayFailureMessage("RankingEventEndedMessage", /*isSuccess=*/false);
     highScoreCB(false);
 }
 
 void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventType, const std::string& EventKey,
                                        std::function<void(bool)> highScoreCB, int levelDifficulty) {
-    RaidBossSingleRecord run;  // taken now: the run may be gone when the record has come
+    Result result;
+    const std::int64_t name = result.name = DateTime::UtcNow().Milliseconds();
+    result.eventType = eventType;
+    result.points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
     if (eventType == EventType::RaidBoss) {
-        run = RaidBossSingleRecord::OfThisRun(rawScore);
-        currRankHeroID = run.heroID;
+        result.run = RaidBossSingleRecord::OfThisRun(rawScore);
+        currRankHeroID = result.run.heroID;
     }
-    run.score = rawScore;
-    run.heroID = currRankHeroID;
-    EditMyRecord(EventKey, eventType, [=](const std::shared_ptr<LeaderboardRecord>& record) {
-        if (!record) {
-            if (!IsFightTime(EventKey) && ReferenceAssets::instance)
-                ReferenceAssets::instance->DisplayFailureMessage("Ranking_UploadFailure", /*isSuccess=*/false);
-            return highScoreCB(false);
+    result.run.score = rawScore;
+    awaited[result.name] = std::move(highScoreCB);
+    if (IsFightTime(EventKey)) return UploadScoreData(EventKey, {result}, {});  // one that gets lost costs nobody anything
+
+    std::vector<Result> waiting;
+    if (const Value before = Outbox::Waiting(RESULTS, EventKey); !before.IsNull()) FromValue(before, waiting);
+    waiting.push_back(std::move(result));
+    Outbox::Put(RESULTS, EventKey, ToValue(waiting));
+    GameManager::instance->CallLater(PATIENCE, [name] {
+        if (awaited.contains(name)) Tell("Ranking_UploadWaits");
+    });
+}
+
+void RankingEventManager::Tell(const char* term) {
+    if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, /*isSuccess=*/false);
+}
+
+void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, run); }
+
+// The record and the list go in one write: a list that lacks a best would never get it.
+void RankingEventManager::UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply) {
+    const std::string user = FirebaseLoginManager::userID, event = RANKING_EVENT_PATH + EventKey;
+    if (user.empty()) return;
+    const auto below = [event](const std::string& path) { return path.substr(event.size()); };
+    services::Get().database->Read(GetFullRecordKey(EventKey, user), [=, asked = logOuts](const Answer& read, const Snapshot& node) {
+        if (!read) return reply(read);
+        const std::shared_ptr<LeaderboardRecord> record = ReadOrBegin(node, results.front().eventType);
+        std::set<std::int64_t> news;         // names of those that are a new best
+        OrderedMap<int, ScoreData> entries;  // by hero
+        for (const Result& result : results) {
+            const bool hasArrived = std::ranges::count(record->lastResults, result.name) > 0;  // only the answer was lost
+            const bool isBest = hasArrived ? record->BestWith(result.run.heroID) == result.run.score : AddResult(*record, result, EventKey);
+            if (!isBest) continue;
+            news.insert(result.name);
+            if (hasArrived) continue;
+            ScoreData& entry = entries[result.run.heroID] = ScoreData::Mine();
+            entry.score = result.run.score;
+            entry.dateTime_ms = DateTime::UtcNow().Milliseconds();
         }
-        const int points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
-        record->totalRewardScore = CappedSum(record->totalRewardScore, points);
-        const bool isBest = AddResult(*record, run, EventKey);
-        services::Get().database->Write(GetFullRecordKey(EventKey, FirebaseLoginManager::userID), ToValue(*record));
-        myRecords[EventKey] = record;
-        if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->UpdateProgressBar(record);
-        if (isBest) UploadBest(EventKey, run, highScoreCB);
-        else highScoreCB(false);
+        record->lastResults.clear();
+        for (const Result& result : results) record->lastResults.push_back(result.name);
+
+        Value::Members values{{below(GetFullRecordKey(EventKey, user)), ToValue(*record)}};
+        for (const auto& [hero, entry] : entries) values.emplace_back(below(GetScoreListKey(EventKey, user, hero)), ToValue(entry));
+        services::Get().database->Update(event, std::move(values), [=](const Answer& written) {
+            const bool isRefused = written.code == services::PERMISSION_DENIED || written.code == services::INVALID_ARGUMENT;
+            if (asked != logOuts || (!written && !isRefused)) return reply(written);
+            if (written) ResultsCount(EventKey, record);
+            else if (!IsFightTime(EventKey)) Tell("Ranking_UploadFailure");
+            for (const std::int64_t name : record->lastResults)
+                if (const auto callback = awaited.extract(name)) callback.mapped()(written && news.contains(name));
+            reply({});  // a refusal is final
+        });
     });
 }
 
 // Answers whether it is a new best: of its hero, in a raid.
-bool RankingEventManager::AddResult(LeaderboardRecord& record, const RaidBossSingleRecord& run, const std::string& EventKey) {
-    auto* raid = dynamic_cast<RaidBossLeaderboardRecord*>(&record);
-    const std::int64_t best = raid ? raid->BestRecords.Get(run.heroID).score : record.bestRecord;
-    const bool isBest = IsFightTime(EventKey) ? best == 0 || run.score < best : run.score > best;
-    if (isBest) record.bestRecord = run.score;
-    if (!raid) return isBest;
-    if (isBest) raid->BestRecords[run.heroID] = run;
-    Runs& last = raid->PreviousRecords[run.heroID];
-    last.push_back(run);
-    while (std::ssize(last) > PREVIOUSRECORD_MAX_COUNT) last.erase(last.begin());
-    cachedPreviousRecords = last;
+bool RankingEventManager::AddResult(LeaderboardRecord& record, const Result& result, const std::string& EventKey) {
+    const std::int64_t best = record.BestWith(result.run.heroID), score = result.run.score;
+    const bool isBest = IsFightTime(EventKey) ? best == 0 || score < best : score > best;
+    if (isBest) record.bestRecord = score;
+    record.totalRewardScore = CappedSum(record.totalRewardScore, result.points);
+    record.Keep(result.run, isBest);
     return isBest;
 }
 
-void RankingEventManager::UploadBest(const std::string& EventKey, const RaidBossSingleRecord& run, std::function<void(bool)> highScoreCB) {
-    ReadScoreData(EventKey, run.heroID, [=, asked = logOuts](const std::shared_ptr<ScoreData>& entry) {
-        if (asked != logOuts) return highScoreCB(false);
-        myScoreData = entry ? entry : std::make_shared<ScoreData>(ScoreData::Mine());
-        myScoreData->score = run.score;
-        myScoreData->dateTime_ms = DateTime::UtcNow().Milliseconds();
-        myScoreData->avaterIndex = Save().pl_iconIndex;
-        UploadScoreData(EventKey, run.heroID);
-        cachedShortScoreList.clear();
-        highScoreCB(true);
-    });
+void RankingEventManager::RaidBossLeaderboardRecord::Keep(const RaidBossSingleRecord& run, bool isBest) {
+    if (isBest) BestRecords[run.heroID] = run;
+    Runs& last = PreviousRecords[run.heroID];
+    last.push_back(run);
+    while (std::ssize(last) > PREVIOUSRECORD_MAX_COUNT) last.erase(last.begin());
 }
 
-void RankingEventManager::UploadScoreData(const std::string& EventKey, int heroID) {
-    services::Get().database->Write(GetScoreListKey(EventKey, FirebaseLoginManager::userID, heroID), ToValue(*myScoreData));
+void RankingEventManager::ResultsCount(const std::string& EventKey, const std::shared_ptr<LeaderboardRecord>& record) {
+    myRecords[EventKey] = record;
+    ForgetList();
+    const Ref<MiniGameScoreManager> miniGame = MiniGameScoreManager::instance;
+    if (miniGame && miniGame->cachedEvent->EventKey == EventKey) miniGame->UpdateProgressBar(record);
 }
 
 // --- Name and avatar ---
@@ -112,12 +137,11 @@ void RankingEventManager::UpdateAvatorIndex(const std::string& EventKey, int ava
 // Who has no entry gets none.
 void RankingEventManager::RewriteEntry(const std::string& EventKey, int heroID, const char* field, Value value) {
     const std::string path = GetScoreListKey(EventKey, FirebaseLoginManager::userID, heroID);
-    services::Get().database->Read(path, [=](const Answer& read, const Snapshot& entry) {
-        if (!read) return Log::Error(read.message);
-        if (!entry.Exists()) return;
+    GetScoreData(EventKey, heroID, [=](const Answer&, const std::shared_ptr<ScoreData>& entry) {
+        if (!entry) return;
         services::Get().database->Write(path + "/" + field, value, [EventKey, field](const Answer& written) {
             if (!written) return Log::Error(written.message);
-            cachedShortScoreList.clear();
+            ForgetList();
             Log::Info(std::string(field) + " is rewritten in " + EventKey);
         });
     });
@@ -127,17 +151,22 @@ void RankingEventManager::RewriteEntry(const std::string& EventKey, int heroID, 
 
 void RankingEventManager::UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count,
                                                 std::function<void(const std::string&)> cb) {
-    EditMyRecord(_event->EventKey, _event->GetRankingEventType(), [=, asked = logOuts](const std::shared_ptr<LeaderboardRecord>& record) {
-        if (!record) return cb("the record could not be read");
-        record->totalRewardScore = _event->UnlockPassLevelUpdatedScore(record->totalRewardScore, count);
+    const auto raise = [_event, count](const Value& total) -> std::optional<Value> {
+        return _event->UnlockPassLevelUpdatedScore(total.IsWhole() ? static_cast<int>(total.Whole()) : 0, count);
+    };
+    const auto buy = [=, asked = logOuts](const Record& known) {
+        if (!known && !myRecords.contains(_event->EventKey)) return cb("the record could not be read");
         const std::string path = GetFullRecordKey(_event->EventKey, FirebaseLoginManager::userID) + "/totalRewardScore";
-        services::Get().database->Write(path, record->totalRewardScore, [=](const Answer& answer) {
+        services::Get().database->Transact(path, raise, [=](const Answer& answer, const Snapshot& total) {
             if (!answer) return cb(answer.message.empty() ? "the record could not be written" : answer.message);
             if (asked != logOuts) return cb("the player has logged out");
-            myRecords[_event->EventKey] = record;  // not before: the next result would upload levels that nobody paid for
+            const std::shared_ptr<LeaderboardRecord> record = known ? known->Copy() : NewRecord(_event->GetRankingEventType());
+            record->totalRewardScore = static_cast<int>(total.Get().Whole());
+            myRecords[_event->EventKey] = record;
             cb({});
         });
-    });
+    };
+    GetMyRecord(_event->EventKey, _event->GetRankingEventType(), buy, /*forceRefresh=*/false);
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ REGISTER(RankingEventRewardCell);
 REGISTER(RankingEventRewardPopUpView);
 
 void RankingEventRewardCell::Init(const RankingRewardData& data) {
-    const char* form = data.RankLowerBound == data.RankUpperBound ? "{0}" : data.RankLowerBound < 0 ? ">{0}" : "{0} - {1}";
+    const char* form = data.RankLowerBound == data.RankUpperBound ? "{0}" : data.RankLowerBound < 0 ? "{0}+" : "{0} - {1}";
     RankingText->text = Format(form, data.RankUpperBound + 1, data.RankLowerBound + 1);
     for (const std::shared_ptr<BundleContent>& reward : data.RewardContents)
         if (reward) Instantiate(iconTemplate, RewardIconContainer)->Init(reward->ToMPStoreProduct());

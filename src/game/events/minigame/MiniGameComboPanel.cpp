@@ -1,6 +1,7 @@
 #include "game/events/minigame/MiniGameComboPanel.h"
 
-#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ void MiniGameComboPanel::AddComboBuff(std::size_t stage) {
     ComboIncreaseSPRate(BONUSES.at(stage));
 }
 
-std::string MiniGameComboPanel::BonusText() const { return "Score x" + ToText(currBuffScoreRate, "F1"); }
+std::string MiniGameComboPanel::BonusText() const { return Format(Translations::Get("MiniGame_Combo"), ToText(currBuffScoreRate, "F1")); }
 
 void MiniGameComboPanel::ClearCombo() {
     combo = 0;

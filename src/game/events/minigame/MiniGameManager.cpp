@@ -41,11 +41,11 @@ void MiniGameManager::OnStart() {
         return;
     }
     Content::Instantiate("AudioSubManager_MiniGame", nullptr, this);
+    scoreManager->Init();
     ResetMiniGameData();
     TurnOnTitleUI();
     UpdateEventTimerText();
     back.Push(this, [this] { GoBack(); });
-    scoreManager->Init();
 }
 
 void MiniGameManager::OnUpdate() {
@@ -92,9 +92,8 @@ void MiniGameManager::TurnOnTitleUI() {
 }
 
 void MiniGameManager::UpdateEventTimerText() {
-    if (!FirebaseUtility::IsClockSet()) return;         // offline it stays as it was
-    if (!RankingEventManager::currLoadedEvent) return;  // logged out: the scene is about to go
-    const RankingEvent& event = *RankingEventManager::currLoadedEvent;
+    if (!FirebaseUtility::IsClockSet()) return;  // offline it stays as it was
+    const RankingEvent& event = *scoreManager->cachedEvent;
     const DateTime now = FirebaseUtility::GetDateTime();
     isEventEnded = event.IsEventStopParticipating();
     DifficultyObject->object->SetActive(!isEventEnded);
@@ -230,6 +229,7 @@ void MiniGameManager::GameEnded(bool isWin) {
     Counting = isFever = StopTap = false;
     StartRoutine(GameEndMusicDelay(isWin));
 
+    EndTitleText->SetTerm(isWin ? "MiniGame_End" : "MiniGame_Lost");
     const float multiplier = DifficultyScoreMultiplier.at(Difficulty);
     GameEndCurrScoreText->text = ToText(currScore, "N0");
     DifficultyMultiplierText->text = ToText(multiplier, "N2");
@@ -243,7 +243,7 @@ void MiniGameManager::GameEnded(bool isWin) {
         HighScoreObject->SetActive(isHighScore);
         Haptics::Play(Haptics::Preset::Success);
     };
-    RankingEventManager::UploadRecord(currScore, RankingEvent::EventType::MiniGame, WhileThere(this, showBest), /*levelDifficulty=*/-1);
+    RankingEventManager::UploadRecord(currScore, *scoreManager->cachedEvent, WhileThere(this, showBest), /*levelDifficulty=*/-1);
 }
 
 Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
@@ -304,7 +304,7 @@ void MiniGameManager::Describe(Fields& f) {
     FIELDS(PlayStateUI, Hearts, HeartSprites, TimerAnimator, TimeCount, TimerIcon, TimerColor, ScoreAnimator, CurrScoreText, AddScoreText);
     FIELDS(ComboObject, NonFeverBar, FeverBar, FeverBarSparkle, ReadyAnimator, ReadyText);
     FIELDS(TutorialAnimator, FeveringAnimator, RedFlash, WhiteFlash, GamePauseAnimator, SettingMenu);
-    FIELDS(EndGameAnimator, GameEndCurrScoreText, DifficultyMultiplierText, GameEndCalculatedScoreText);
+    FIELDS(EndGameAnimator, EndTitleText, GameEndCurrScoreText, DifficultyMultiplierText, GameEndCalculatedScoreText);
     FIELDS(HighScoreObject, PlayAgainButton, ObjectToBeDisabledWhenRestart);
     CALLS(StartFromTitle, RestartGameButton, BackToMiniGameTitle, GamePause, BackToTitleFromPause, BackToTitleScene);
     CALLS(RewardButtonOnClick, LeaderboardButtonOnClick, LeftTapped, RightTapped);

@@ -62,6 +62,7 @@ public:
 
     // --- After it ---
     Ref<Animator> EndGameAnimator;
+    Ref<Text> EndTitleText;
     Ref<Text> GameEndCurrScoreText, DifficultyMultiplierText, GameEndCalculatedScoreText;
     Ref<Object> HighScoreObject;
     Ref<Object> PlayAgainButton;

@@ -13,7 +13,7 @@ REGISTER(MiniGameLeaderboardPopUpView);
 void MiniGamePersonalRewardPopUp::Init() {
     PopUpViewBase::Init();
     ProgressBar->Init(*MiniGameScoreManager::instance->ProgressBar);
-    RewardView->Init(RankingEventManager::currLoadedEvent);
+    RewardView->Init(MiniGameScoreManager::instance->cachedEvent);
 }
 
 void MiniGamePersonalRewardPopUp::Describe(Fields& f) {

@@ -2,6 +2,7 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/events/leaderboards/Waiting.h"
 #include "game/events/pass/BattlePassPlayerProgressBar.h"
 #include "game/shell/scenes/SceneController.h"
@@ -21,8 +22,11 @@ void MiniGameScoreManager::ReadRecord() {
     const auto show = [this](const RankingEventManager::Record& record) {
         SceneController::instance->HideLoadingScreen();
         UpdateProgressBar(record);
+        const bool isKnown = RankingEventManager::myRecords.contains(cachedEvent->EventKey);
+        if (!isKnown) Retries::Later(failures++, WhileThere(this, [this] { ReadRecord(); }));
     };
-    RankingEventManager::GetMyRecord(WhileThere(this, show), /*forceRefresh=*/true);
+    RankingEventManager::GetMyRecord(cachedEvent->EventKey, RankingEvent::EventType::MiniGame, WhileThere(this, show),
+                                     /*forceRefresh=*/true);
 }
 
 void MiniGameScoreManager::UpdateProgressBar(const RankingEventManager::Record& myRecord) {

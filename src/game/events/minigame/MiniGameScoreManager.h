@@ -17,6 +17,8 @@ public:
     Ref<Object> BestRecordObj;
     Ref<Text> BestRecordText;
 
+    std::shared_ptr<RankingEvent> cachedEvent;  // all of the scene's results and lists are its
+
     void Init();  // takes the loading screen away once the player's record has come, or failed to
     void UpdateProgressBar(const RankingEventManager::Record& myRecord);
     void UpdateRewardNotiCount(int count);
@@ -28,8 +30,8 @@ public:
 private:
     void ReadRecord();
 
-    std::shared_ptr<RankingEvent> cachedEvent;
     int rewardCount = 0;  // that wait to be claimed
+    int failures = 0;     // of reading the record
 };
 
 }  // namespace game

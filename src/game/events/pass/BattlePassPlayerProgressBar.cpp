@@ -9,14 +9,15 @@ namespace game {
 REGISTER(BattlePassPlayerProgressBar);
 
 void BattlePassPlayerProgressBar::Init(const RankingEvent& _event, const RankingEventManager::Record& record) {
+    const bool isKnown = record || RankingEventManager::myRecords.contains(_event.EventKey);
     const int total = record ? record->totalRewardScore : 0, full = _event.GetProgressBarBaseValue();
     currLevel = record ? _event.GetPassLevel(total) : 0;
-    isReachMax = _event.PersonalReward && currLevel >= _event.RowCount();
+    const int reached = currLevel + _event.GetStartingLevel();
+    isReachMax = _event.PersonalReward && reached >= _event.RowCount();
     const int value = isReachMax ? full : _event.GetProgressBarCurrValue(total);
-    const int level = (isReachMax ? _event.RowCount() - 1 : currLevel) + _event.GetStartingLevel();
-    CurrStarAccLevelText->text = record ? ToText(level) : "1";
-    CurrProgressText->text = Format("{0}/{1}", value, full);
-    ProgressBarImage->fill = static_cast<float>(value) / static_cast<float>(std::max(full, 1));
+    CurrStarAccLevelText->text = isKnown ? ToText(isReachMax ? _event.RowCount() : reached) : "?";
+    CurrProgressText->text = isKnown ? Format("{0}/{1}", value, full) : "…";
+    ProgressBarImage->fill = isKnown ? static_cast<float>(value) / static_cast<float>(std::max(full, 1)) : 0;
     if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshRewardNoti();
 }
 

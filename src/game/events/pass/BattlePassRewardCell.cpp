@@ -16,8 +16,11 @@ void BattlePassRewardCell::Init(const RankingEventRewardScriptableObject& reward
     CurrColumnImage->color = isScoreReached ? glm::vec4(1) : glm::vec4(0.4f, 0.4f, 0.4f, 1);
 }
 
-bool BattlePassRewardCell::IsClaimable() const {
-    return std::ranges::any_of(PassRewardIcons, [](const Ref<BattlePassRewardIcon>& icon) { return icon->IsClaimable(); });
+std::vector<std::shared_ptr<BundleContent>> BattlePassRewardCell::Claimable() const {
+    std::vector<std::shared_ptr<BundleContent>> waiting;
+    for (const Ref<BattlePassRewardIcon>& icon : PassRewardIcons)
+        if (icon->IsClaimable()) waiting.push_back(icon->cachedContent);
+    return waiting;
 }
 
 void BattlePassRewardCell::UnlockRowCell() {
@@ -32,11 +35,8 @@ void BattlePassRewardCell::UpdateState(int index) {
         if (index < 0 || index == icon->passIndex) icon->UpdateCellState(/*isScoreReached=*/false);
 }
 
-std::vector<std::shared_ptr<BundleContent>> BattlePassRewardCell::RedeemAll() {
-    std::vector<std::shared_ptr<BundleContent>> claimed;
-    for (const Ref<BattlePassRewardIcon>& icon : PassRewardIcons)
-        if (auto content = icon->RedeemContent()) claimed.push_back(std::move(content));
-    return claimed;
+void BattlePassRewardCell::RedeemAll() {
+    for (const Ref<BattlePassRewardIcon>& icon : PassRewardIcons) icon->RedeemContent();
 }
 
 void BattlePassRewardCell::Describe(Fields& f) {

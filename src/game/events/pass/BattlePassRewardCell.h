@@ -14,11 +14,11 @@ public:
     Ref<Image> CurrColumnImage;
 
     void Init(const RankingEventRewardScriptableObject& rewardData, int index, bool isScoreReached);
-    bool IsClaimable() const;
+    std::vector<std::shared_ptr<BundleContent>> Claimable() const;
     void UnlockRowCell();
     void UnlockPass(int index);
     void UpdateState(int index);  // of that track; negative: of all
-    std::vector<std::shared_ptr<BundleContent>> RedeemAll();
+    void RedeemAll();
 
     void Describe(Fields& f) override;
 };

@@ -53,8 +53,8 @@ void BattlePassRewardIcon::UpdateCellState(bool isScoreReached) {
     else LevelUpGlow->Stop();
 }
 
-std::shared_ptr<BundleContent> BattlePassRewardIcon::RedeemContent() {
-    if (!IsClaimable()) return nullptr;
+void BattlePassRewardIcon::RedeemContent() {
+    if (!IsClaimable()) return;
     const Ref<BattlePassRewardViewController> pass = RankingEventManager::battlePassView;
     pass->cachedEvent->MarkClaimed(cachedVerticalIndex, passIndex);
     UpdateCellState(/*isScoreReached=*/false);
@@ -62,7 +62,6 @@ std::shared_ptr<BundleContent> BattlePassRewardIcon::RedeemContent() {
     pass->UpdateRedeemAllButton();
     if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->ReduceRewardNotiCount();
     if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshRewardNoti();
-    return cachedContent;
 }
 
 void BattlePassRewardIcon::ShowUnlockAnim() {
@@ -76,8 +75,9 @@ void BattlePassRewardIcon::OnClickHandle() {
     if (!cachedIsScoreReached || !pass->PurchasedPass.at(passIndex)) {
         const std::string info = BattlePassRewardInfo::TextFor(*cachedContent);
         if (!info.empty()) pass->rewardInfo->ShowInfo(Input::PointerPosition(), passIndex, info);
-    } else if (const std::shared_ptr<BundleContent> claimed = RedeemContent()) {
-        ReferenceAssets::instance->SetUpRewardView({claimed}, /*apply=*/false);
+    } else if (IsClaimable()) {
+        ReferenceAssets::instance->SetUpRewardView({cachedContent}, /*apply=*/false);  // first, so that a new card lies above it
+        RedeemContent();
     } else {
         CellOnClick();
     }

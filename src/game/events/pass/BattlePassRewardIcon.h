@@ -20,12 +20,13 @@ public:
     Ref<Object> ClaimedObject;
     Ref<Object> BackgroundGlow;
     Ref<ClipPlayer> LevelUpGlow;
+    std::shared_ptr<BundleContent> cachedContent;
 
     using ProductIcon::Init;
     void Init(const std::shared_ptr<BundleContent>& content, int index, bool isScoreReached);  // none: the track has a gap
     void UpdateCellState(bool isScoreReached);                                                 // once reached, it stays so
     bool IsClaimable() const { return ClaimRemindObject->ActiveSelf(); }
-    std::shared_ptr<BundleContent> RedeemContent();  // none unless it is claimable
+    void RedeemContent();  // if it is claimable
     void ShowUnlockAnim();
     void OnClickHandle();
 
@@ -33,7 +34,6 @@ public:
 
 private:
     int cachedVerticalIndex = 0;  // its row
-    std::shared_ptr<BundleContent> cachedContent;
     bool cachedIsScoreReached = false;
 };
 

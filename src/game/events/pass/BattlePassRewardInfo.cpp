@@ -18,8 +18,8 @@ static std::string ItemInfo(int id, int rarity) {
     const glm::ivec4 colour = glm::round(ReferenceAssets::instance->EquipmentRareColors.at(rarity) * 255.f);
     char hex[8];
     std::snprintf(hex, sizeof hex, "%02X%02X%02X", colour.r & 255, colour.g & 255, colour.b & 255);
-    const std::string powers =
-        item->Part == Equipment::Part::Breakthrough ? item->GetBreakthroughAbilityList() : item->GetAbilityDescriptions(1, rarity);
+    const std::string powers = item->Part == Equipment::Part::Breakthrough ? item->GetBreakthroughAbilityList()
+                                                                           : item->GetAbilityDescriptions(/*level=*/0, rarity);
     return ReplaceAll(Format("<color=#{0}>{1}</color> \n \n{2}", hex, Translations::Get("EQ_" + item->Name), powers), "#00FF00", "#28C028");
 }
 

@@ -1,6 +1,7 @@
 #include "game/events/pass/BattlePassRewardViewController.h"
 
 #include "engine/views/Views.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/save/BundleContent.h"
 #include "game/events/leaderboards/Waiting.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
@@ -24,7 +25,11 @@ void BattlePassRewardViewController::Init(const std::shared_ptr<RankingEvent>& r
         PurchasedPass[track] = cachedEvent->IsTrackOpen(track);
         SetPassPurchaseButtonActive(track, !PurchasedPass[track]);
     }
-    cachedEvent->InitPersonalReward(WhileThere(this, [this, waiting = std::make_shared<Waiting>(this)] { ReadRecord(waiting); }));
+    Load(std::make_shared<Waiting>(this));
+}
+
+void BattlePassRewardViewController::Load(const std::shared_ptr<Waiting>& waiting) {
+    cachedEvent->InitPersonalReward(WhileThere(this, [this, waiting] { ReadRecord(waiting); }));
 }
 
 void BattlePassRewardViewController::ReadRecord(const std::shared_ptr<Waiting>& waiting) {
@@ -35,14 +40,17 @@ void BattlePassRewardViewController::ReadRecord(const std::shared_ptr<Waiting>& 
 
 void BattlePassRewardViewController::Build(const RankingEventManager::Record& record) {
     ShowProgress(record);
-    for (int row = 0; row < cachedEvent->RowCount(); ++row) {
+    for (int row = static_cast<int>(cells.size()); row < cachedEvent->RowCount(); ++row) {
         cells.push_back(Instantiate(cellTemplate, CellContainer));
-        cells.back()->Init(*cachedEvent->PersonalReward, row, /*isScoreReached=*/row < ReachedRows());
+        cells.back()->Init(*cachedEvent->PersonalReward, row, /*isScoreReached=*/false);
     }
+    for (int row = 0; row < ReachedRows(); ++row) cells.at(row)->UnlockRowCell();
     UpdateRedeemAllButton();
     // Who doesn't see the true level is offered no levels.
-    if (cells.empty() || !RankingEventManager::myRecords.contains(cachedEvent->EventKey))
-        return ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+    if (cells.empty() || !RankingEventManager::myRecords.contains(cachedEvent->EventKey)) {
+        if (failures == 0) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+        return Retries::Later(failures++, WhileThere(this, [this] { Load(nullptr); }));
+    }
     PlaceLevelOffer();
     ScrollToNextReward();
 }
@@ -68,7 +76,8 @@ int BattlePassRewardViewController::RowsToReach() const { return cachedEvent->Ro
 // --- Claiming ---
 
 void BattlePassRewardViewController::UpdateRedeemAllButton() {
-    RedeemAllButton->interactable = std::ranges::any_of(cells, [](const Ref<BattlePassRewardCell>& cell) { return cell->IsClaimable(); });
+    RedeemAllButton->interactable =
+        std::ranges::any_of(cells, [](const Ref<BattlePassRewardCell>& cell) { return !cell->Claimable().empty(); });
 }
 
 // Currencies, then items, then minions. What has no picture in that list, such as a draw, shows itself.
@@ -88,10 +97,11 @@ static std::vector<ReferenceAssets::RewardEntry> EntriesOf(const std::vector<Bun
 
 void BattlePassRewardViewController::RedeemAllButtonOnClick() {
     if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->UpdateRewardNotiCount(0);
-    std::vector<std::shared_ptr<BundleContent>> claimed;
-    for (const Ref<BattlePassRewardCell>& cell : cells) std::ranges::move(cell->RedeemAll(), std::back_inserter(claimed));
-    std::vector<ReferenceAssets::RewardEntry> entries = EntriesOf(TotalsOf(claimed));
+    std::vector<std::shared_ptr<BundleContent>> waiting;
+    for (const Ref<BattlePassRewardCell>& cell : cells) std::ranges::move(cell->Claimable(), std::back_inserter(waiting));
+    std::vector<ReferenceAssets::RewardEntry> entries = EntriesOf(TotalsOf(waiting));
     if (!entries.empty()) ReferenceAssets::instance->SetUpRewardView(std::move(entries), /*isTimeLimit=*/false, {});
+    for (const Ref<BattlePassRewardCell>& cell : cells) cell->RedeemAll();  // afterwards, so that new cards lie above the list
 }
 
 void BattlePassRewardViewController::Describe(Fields& f) {

@@ -44,6 +44,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void Load(const std::shared_ptr<Waiting>& waiting);
     void ReadRecord(const std::shared_ptr<Waiting>& waiting);
     void Build(const RankingEventManager::Record& record);
     void ShowProgress(const RankingEventManager::Record& record);
@@ -54,6 +55,7 @@ private:
 
     std::vector<Ref<BattlePassRewardCell>> cells;
     Ref<PopUpViewBase> purchasePopUp;
+    int failures = 0;  // of reading the table or the record
 };
 
 }  // namespace game

@@ -2,8 +2,11 @@
 
 #include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/shop/screen/ShopViewController.h"
 
 namespace game {
@@ -32,6 +35,8 @@ void PlayerScoreRewardViewController::SwitchPageOnClick(bool toLeaderboard) {
 void PlayerScoreRewardViewController::ClosePopUp() {
     battlePassView->ClosePurchasePopUp();
     PopUpViewBase::ClosePopUp();
+    const bool isLeaders = RankingEventManager::currRankHeroID == Save().h_leader;
+    if (RaidBossViewController::instance && !isLeaders) RankingEventManager::SwitchHeroRank(Save().h_leader);  // whose rank stands there
 }
 
 void PlayerScoreRewardViewController::Describe(Fields& f) {

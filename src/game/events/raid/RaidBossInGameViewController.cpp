@@ -9,6 +9,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/leaderboards/Waiting.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/run/choice/AbilityIcon.h"
 #include "game/run/flow/QuestManager.h"
@@ -105,26 +106,19 @@ void RaidBossInGameViewController::GameEnd() {
     AudioManager::instance->StopSound("Boss");
 
     QuestManager::instance->restartData.reset();  // stored again, the run would count twice
-    StartRoutine(HandInResult());
+    HandInResult();
+    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    PlayerSaveDataManager::instance->Write();  // the result takes the run's place in one write
 }
 
-// The result is added to the player's record. Until that is at hand the run stays stored, so that a kill doesn't lose it.
-Routine RaidBossInGameViewController::HandInResult() {
-    constexpr double PATIENCE = 4, BETWEEN_READS = 1.5;  // seconds
-    const std::string eventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
-    const auto isAtHand = [&eventKey] { return RankingEventManager::myRecords.contains(eventKey); };
-    for (const double end = Time::real + PATIENCE; damage > 0 && !isAtHand() && Time::real < end;) {
-        const auto isAnswered = std::make_shared<bool>(false);
-        const auto answer = [isAnswered](const RankingEventManager::Record&) { *isAnswered = true; };
-        RankingEventManager::GetMyRecord(eventKey, RankingEvent::EventType::RaidBoss, answer, /*forceRefresh=*/false);
-        while (!*isAnswered) co_await NextFrame();
-        if (!isAtHand()) co_await RealSeconds(BETWEEN_READS);
-    }
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
-    NewPlayerPrefs::Flush();
-    if (damage <= 0) co_return Conclude(/*isNewBest=*/false);
-    RankingEventManager::UploadRecord(damage, RankingEvent::EventType::RaidBoss,
-                                      WhileThere(this, [this](bool isBest) { Conclude(isBest); }), RaidDifficulty());
+void RaidBossInGameViewController::HandInResult() {
+    if (damage <= 0) return Conclude(/*isNewBest=*/false);
+    CallLater(RankingEventManager::PATIENCE, [this] { ShowWayBack(); });
+    const auto conclude = WhileThere(this, [this](bool isBest) { Conclude(isBest); });
+    const std::shared_ptr<RaidBossEvent> event = RaidBossViewController::cachedEvent;  // none after a restart
+    if (event) return RankingEventManager::UploadRecord(damage, *event, conclude, RaidDifficulty());
+    RankingEventManager::UploadRecord(damage, RankingEvent::EventType::RaidBoss, MapLevelSetting::instance->selectedDungeonLevelKey,
+                                      conclude, RaidDifficulty());
 }
 
 void RaidBossInGameViewController::ShowResult() {
@@ -132,7 +126,7 @@ void RaidBossInGameViewController::ShowResult() {
         {{"RaidBoss_Normal", {0, 0.65f, 0.95f, 1}}, {"Main_Nightmare", {1, 0.07f, 0.07f, 1}}, {"Difficulty_4", {0.9f, 0.35f, 1, 1}}}};
     GameEndViewObject->SetActive(true);
     remainTime = std::max(remainTime, 0.f);
-    GameStatusTitleText->text = remainTime > 0 ? "FINISH" : "TIME'S UP";
+    GameStatusTitleText->SetTerm(remainTime > 0 ? "Raid_Finish" : "Raid_TimeUp");
     GameEndScoreText->text = ScoreText->text;
     GameEndStarText->text = CurrStarText->text;
     GameEndStarMaxObj->SetActive(RaidBossEvent::IsAtScoreLimit(currScore, RaidDifficulty()));
@@ -160,10 +154,13 @@ void RaidBossInGameViewController::ShowLineUp() {
 
 void RaidBossInGameViewController::Conclude(bool isNewBest) {
     NewHighScoreObj->SetActive(isNewBest);
-    CallLater(isNewBest ? 3 : 2.5f, [this] {
-        BackToTitleButtonObj->SetActive(true);
-        back.Push(this, [this] { EndGameBackButtonOnClick(); });
-    });
+    CallLater(isNewBest ? 3 : 2.5f, [this] { ShowWayBack(); });
+}
+
+void RaidBossInGameViewController::ShowWayBack() {
+    if (std::exchange(hasWayBack, true)) return;
+    BackToTitleButtonObj->SetActive(true);
+    back.Push(this, [this] { EndGameBackButtonOnClick(); });
 }
 
 void RaidBossInGameViewController::EndGameBackButtonOnClick() {

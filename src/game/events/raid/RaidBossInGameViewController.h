@@ -53,13 +53,15 @@ private:
     void ShowClock();
     void ShowResult();
     void ShowLineUp();
-    Routine HandInResult();
+    void HandInResult();
     void Conclude(bool isNewBest);
+    void ShowWayBack();
 
     float remainTime = 0;  // 0 until the boss starts the clock
     int lastCountDownInt = 0;
     int currScore = 0;
     bool hasEnded = false;
+    bool hasWayBack = false;
     BackEntry back;
 };
 

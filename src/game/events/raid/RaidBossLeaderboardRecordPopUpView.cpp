@@ -137,7 +137,7 @@ Routine RaidBossLeaderboardRecordPopUpView::SetUpModel(std::string heroName) {
         const auto pose = [this](const ContentHandle& made) {
             if (!made.Failed()) Pose(made.GetObject()->GetComponent<Hero>());
         };
-        const ContentHandle model = Content::Instantiate("Ref_" + heroName, booth->Child(2), this, pose);
+        const ContentHandle model = Content::Instantiate("Ref_" + heroName, booth->Child("HeroPlace"), this, pose);
         while (!model.IsDone()) co_await NextFrame();
         HeroRawImage->picture = booth->GetComponentInChildren<Camera>()->target = Picture::Blank(PIXELS, PIXELS);
         HeroRawImage->object->SetActive(true);

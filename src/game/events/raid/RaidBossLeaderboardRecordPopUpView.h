@@ -25,7 +25,7 @@ public:
     Ref<Text> HeroNameText;
     Ref<Text> HeroLevelText;
     Ref<Image> HeroRawImage;
-    std::string heroWorldUIRef;  // the booth: a camera, and as its third child the hero's place
+    std::string heroWorldUIRef;  // the booth: a camera, and "HeroPlace"
     std::vector<Ref<Object>> EmptyEquipmentCellObjs;
     std::vector<Ref<EquipmentDisplayRecordCell>> HeroEquipmentCells;
     Ref<AbilityIcon> abilityIconTemplate;

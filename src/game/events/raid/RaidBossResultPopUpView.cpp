@@ -3,6 +3,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/events/leaderboards/Waiting.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/run/flow/QuestManager.h"
 
 namespace game {
@@ -16,8 +17,8 @@ void RaidBossResultPopUpView::Init(std::int64_t damage) {
     if (!QuestManager::instance) Init();
     DamageText->text = ToText(damage, "0");
     ScoreText->text = ToText(RankingEvent::ScoreCalculate(static_cast<float>(damage), RAID, NO_LIMIT));
-    RankingEventManager::UploadRecord(damage, RAID, WhileThere(this, [this](bool isBest) { NewRecordObject->SetActive(isBest); }),
-                                      NO_LIMIT);
+    RankingEventManager::UploadRecord(damage, *RaidBossViewController::cachedEvent,
+                                      WhileThere(this, [this](bool isBest) { NewRecordObject->SetActive(isBest); }), NO_LIMIT);
 }
 
 void RaidBossResultPopUpView::ClosePopUp() {

@@ -5,6 +5,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
@@ -41,8 +42,7 @@ void RaidBossViewController::ShowDetailPopUp(const Ref<RaidBossEventButton>& but
 void RaidBossViewController::GenerateInstance(const Ref<RaidBossEventButton>& button) {
     if (instance) return;
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
-    RankingEventManager::cachedShortScoreList.clear();
-    RankingEventManager::cachedPreviousRecords.clear();
+    RankingEventManager::ForgetList();
     const auto fill = [button, event = button ? button->cachedEvent : cachedEvent](RaidBossViewController& view) {
         cachedEvent = event;
         view.InitView(button);
@@ -59,7 +59,7 @@ void RaidBossViewController::InitView(const Ref<RaidBossEventButton>& button) {
     instance = this;
     RankingEventManager::currRankHeroID = Save().h_leader;
     TopIcon = title->PlayerIcon;
-    UpdateMyRank(-1);
+    TopIcon->RankText->text = "?";  // until it is known
     TopProgressBar->Init(*cachedEvent, RankingEventManager::myRecords.Get(cachedEvent->EventKey));
     RefreshData();
     if (levels.displayingModeIndex > MainDifficulty::HELL) title->SetUpNightmareMode(MainDifficulty::HELL);
@@ -150,13 +150,17 @@ void RaidBossViewController::OnUpdate() {
 }
 
 void RaidBossViewController::RefreshData() {
-    if (!RankingEventManager::cachedShortScoreList.empty()) return;
+    if (RankingEventManager::HasListOf(cachedEvent->EventKey)) return;
     const int hero = RankingEventManager::currRankHeroID;
     const auto show = [this, hero](const RankingEventManager::Record& record) {
         if (cachedEvent && hero == RankingEventManager::currRankHeroID) ShowStanding(record);
     };
-    const auto readRecord = [show = WhileThere(this, show)](const auto&) {
-        RankingEventManager::GetMyRecord(show, /*forceRefresh=*/false);
+    const auto askAgain = WhileThere(this, [this] {
+        if (cachedEvent) RefreshData();
+    });
+    const auto readRecord = [key = cachedEvent->EventKey, show = WhileThere(this, show), askAgain](const auto&) {
+        if (!RankingEventManager::HasListOf(key)) return Retries::Later(1, askAgain);
+        RankingEventManager::GetMyRecord(key, RankingEvent::EventType::RaidBoss, show, /*forceRefresh=*/false);
     };
     RankingEventManager::GetLeaderboardList(cachedEvent, readRecord);
     RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, hero);

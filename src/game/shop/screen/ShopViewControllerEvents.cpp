@@ -60,7 +60,7 @@ void OpenEventStore(const std::shared_ptr<LimitEvent>& sale, const std::string& 
 void EnterMiniGame(const std::shared_ptr<MiniGameRankingEvent>& ranking) {
     RankingEventManager::currLoadedEvent = ranking;
     RankingEventManager::currRankHeroID = 0;
-    RankingEventManager::cachedShortScoreList.clear();
+    RankingEventManager::ForgetList();
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     SceneController::instance->ChangeMainScene(SceneController::eScene::MiniGame, /*showLoading=*/true);
 }

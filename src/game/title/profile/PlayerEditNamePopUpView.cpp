@@ -107,7 +107,7 @@ void PlayerEditNamePopUpView::NameUpdatedHandle() {
     for (const Ref<LeaderboardCell>& cell : OwnLeaderboardCells()) cell->NameText->text = name;
     for (const std::string& event : IAPManager::instance->RankingEventKeys) {
         if (RankingEventManager::myScoreData) RankingEventManager::myScoreData->userName = name;
-        for (int hero = 1; hero < PartyManager::instance->heroDatabase->datas.Size(); ++hero)
+        for (int hero = 0; hero < PartyManager::instance->heroDatabase->datas.Size(); ++hero)
             RankingEventManager::UploadEditedName(event, hero);
     }
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->PlayerNameText->text = name;

@@ -90,8 +90,7 @@ void RankingRewardSceneManager::LoadKeyFromInputField() {
 
 void RankingRewardSceneManager::SetUpEvent(const std::string& RankingKey) {
     const bool isByHero = std::ranges::count(EventKeysWithHeroID, RankingKey) > 0;
-    RankingEventManager::cachedShortScoreList.clear();
-    RankingEventManager::cachedPreviousRecords.clear();
+    RankingEventManager::ForgetList();
     RankingEventManager::PLAYER_TAG_INT = PlayerTarget;
     RankingEventManager::currRankHeroID = isByHero ? 1 : 0;
     currKey = RankingKey;

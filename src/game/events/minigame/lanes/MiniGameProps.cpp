@@ -31,10 +31,7 @@ void MiniGameFeverGround::Describe(Fields& f) {
     FIELDS(ScrollSpeed);
 }
 
-void MiniGameAnimationEvents::PlayEffect(int childIndex) {
-    const Ref<Object> sibling = object->Parent()->Child(childIndex);
-    if (const Ref<Particles> effect = sibling ? sibling->GetComponent<Particles>() : nullptr) effect->Play();
-}
+void MiniGameAnimationEvents::PlayEffect(std::string sibling) { object->Parent()->Child(sibling)->GetComponent<Particles>()->Play(); }
 
 void MiniGameAnimationEvents::Describe(Fields& f) {
     Component::Describe(f);

@@ -30,7 +30,7 @@ private:
 // Lets a model's clips play the effects that stand beside it.
 class MiniGameAnimationEvents : public Component {
 public:
-    void PlayEffect(int childIndex);
+    void PlayEffect(std::string sibling);
 
     void Describe(Fields& f) override;
 };
