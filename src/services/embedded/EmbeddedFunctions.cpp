@@ -62,8 +62,8 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
                   from);  // a device that still has it can't write over the mark
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
-    for (const std::string path : {"RedeemCode/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/", "PeriodPass/MonthlyPassA/Users/",
-                                   "PeriodPass/MonthlyPassGems/Users/"}) {
+    for (const std::string path : {"RedeemCode/", "PersonalEvent/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/",
+                                   "PeriodPass/MonthlyPassA/Users/", "PeriodPass/MonthlyPassGems/Users/"}) {
         const Value record = server.tree.Read(path + from);
         if (record.IsNull()) continue;
         server.tree.Write(path + to, record);

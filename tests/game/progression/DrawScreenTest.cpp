@@ -89,6 +89,14 @@ TEST(DrawScreen, ANewCardHoldsUpTheOthers) {
     for (const Ref<LuckyDrawLootCard>& card : Cards()) EXPECT_EQ(card->object->LocalScale(), glm::vec3(1));
 }
 
+TEST(DrawScreen, ANewCardWhoseViewFailsHoldsUpNothing) {
+    ToMidGameTitle();
+    NewLuckyDrawUIController::Open(Chest("JustGideon"), 3, /*isFree=*/true);
+    ExpectLog("NewCardMenu");
+    Play("set load-fail NewCardMenu; press RecruitButton 2; until ExitButtonObj 40; press ExitButtonObj");
+    ExpectNothingHeld();
+}
+
 TEST(DrawScreen, ABackThatPretendsClimbsToItsRarity) {
     ToMidGameTitle(R"({"p_minionLevels": {"1": 0, "8": 0}, "p_minionCards": {"1": 0, "8": 0}, "p_usingMinion": [1, 8192, 8192]})");
     const auto pool = Chest("JustGideon");

@@ -44,6 +44,20 @@ TEST(GiftBox, AGiftGivesAllThatItHoldsOnce) {
     EXPECT_FALSE(Finger::CanPress("RedeemButton"));
 }
 
+TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {
+    OpenBoxWith(R"({"New": {"NoEndDate": true, "Coin": 1, "EquipmentDatas": {"12": [2]}, "MsgMail": "Sorry"}})");
+    Take("New");
+    Play(
+        "key Back; run 0.5; until-gone NewItemCardView(Clone) 0; until RedeemView(Clone) 0; key Back; run 0.5; until-gone "
+        "RedeemView(Clone) 0");
+}
+
+TEST(GiftBox, SaysWhenItIsUnread) {
+    ToMidGameTitle();
+    PlayerSaveDataManager::instance->GiftDatas = nullptr;
+    Play("press GiftsButton; run 0.5; expect EmptyBoxObject/words \"Your post hasn't come in yet…\"");
+}
+
 TEST(GiftBox, WhatIsLentAddsNoCards) {
     OpenBoxWith(R"({"Loan": {"NoEndDate": true, "ItemExpiryDate": "03-09-2026", "MinionCards": {"7": 5}, "EquipmentDatas": {"16": [1]}}})");
     Take("Loan");

@@ -36,6 +36,14 @@ TEST(LoginEvents, ADayIsPaidOnceAndMissedOnesAreNot) {
     Play("until-gone CloseCalendarButton 0; gained iap_gem 11");
 }
 
+TEST(LoginEvents, ACalendarOpensByItselfOnlyWithSomethingToGive) {
+    ToMidGameTitle();
+    Publish(R"([{"rewards": [{"contentType": 1, "firstValue": 1}]}])");
+    Play("run 2; expect DateText \"2026-03-03 to 2026-03-09\"; press CloseCalendarButton");
+    ReturnAt("2026-03-05T08:00:00");
+    Play("run 2; until-gone CloseCalendarButton 0; save de_dailyEventRecord/Week 1");
+}
+
 constexpr const char* CARD_AND_DRAW =
     R"([{"rewards": [{"contentType": 3, "firstValue": 7}, {"contentType": 8, "firstValue": 4, "secondValue": 2}]}])";
 constexpr const char* WATCH_BOTH = "press CloseCardButton 3; press RecruitButton 1; press ExitButtonObj 15; save p_minionCards/4 2";

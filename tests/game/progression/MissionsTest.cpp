@@ -58,6 +58,14 @@ TEST(Missions, AchievementsComeOneAfterAnother) {
     Play("mark; press RedeemAllButton; until FailureMessageBox(Clone) 1; kept iap_gem");
 }
 
+TEST(Missions, AllAreTakenAtOnceAndRowsThatFailedToLoadComeLater) {
+    ExpectLog("MissionCell");
+    Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; press StartButton 20; set load-fail MissionCell");
+    Play("until TitleViewMenuManager 30; run 4; home; set load-fail MissionCell; press MissionsButton");
+    Play("run 0.5; expect emptyMission/words \"The list is on its way…\"; until DailyRows/DailyLogin 5; press AchievementTab; run 0.5");
+    Play("press RedeemAllButton; run 3; mark; press RedeemAllButton; until FailureMessageBox(Clone) 1; kept iap_gem");
+}
+
 TEST(Missions, EachTagAndEachTrialIsRememberedByItself) {
     ToMidGameTitle(R"({"m_tagEnemyKillCounts": [0, 100, 0, 0, 0, 0, 2500], "m_trialModeClearHeroField": 18})");
     Play("press MissionsButton; press AchievementTab 1");

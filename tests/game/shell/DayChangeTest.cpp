@@ -82,7 +82,7 @@ TEST_F(DayChange, EndsLentMinions) {
     } cases[] = {
         // -1: no entry
         {1, 9, 3, "4|03-01-2026", 4, 3},                                      // back to the level it had
-        {2, 9, 3, "-1|02-28-2026", -1, 2},                                    // was not owned before
+        {2, 9, 3, "-1|02-28-2026", 0, 2},                                     // won meanwhile: a card becomes the minion
         {3, 9, 0, "-1|02-28-2026", -1, -1}, {4, 9, 3, "4|03-02-2026", 9, 3},  // tomorrow
         {5, 9, 3, "4|soon", 9, 3},                                            // no date: it stays
         {6, 9, 3, "nonsense", 9, 3},

@@ -1,8 +1,9 @@
 // Reads what the operators publish for the season.
-#include "engine/text/DateTime.h"
+#include "engine/text/Texts.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/database/Weeks.h"
+#include "game/cloud/requests/Outbox.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/events/records/PeriodBonusEvent.h"
@@ -68,6 +69,12 @@ std::string FirebaseUtility::GetAddressableCatalogJsonPath() {
 
 // --- Events ---
 
+constexpr const char* PERSONAL_EVENT = "PersonalEvent";  // node, and kind of the outbox: its key is the event
+
+static const Outbox::Kind personalEvents(PERSONAL_EVENT, [](const std::string& eventKey, const Value& event, services::Reply<> reply) {
+    services::Get().database->Write(Format("{0}/{1}/{2}", PERSONAL_EVENT, FirebaseLoginManager::userID, eventKey), event, std::move(reply));
+});
+
 std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string& json, const DateTime& now) {
     const Value written = Value::Parse(json);
     auto holds = [&json](const char* text) { return json.find(text) != std::string::npos; };
@@ -99,8 +106,12 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
         take(answer, live);
         const std::string& user = FirebaseLoginManager::userID;
         if (!live.Exists() || user.empty()) return reply(answer, *events);
-        services::Get().database->Read("PersonalEvent/" + user, [reply, take, events](const Answer& answer, const Snapshot& personal) {
+        const std::string own = std::string(PERSONAL_EVENT) + "/" + user;
+        services::Get().database->Read(own, [reply, take, events](const Answer& answer, const Snapshot& personal) {
             take(answer, personal);
+            const Value unsent = Outbox::Waiting(PERSONAL_EVENT, LoginEvent::NewbieLoginEventKey);
+            if (const auto week = unsent.IsNull() ? nullptr : EventBaseDataHandle(unsent.ToJson(), GetDateTime()))
+                if (!std::ranges::count(events->running, week->EventKey, &LimitEventBase::EventKey)) events->running.push_back(week);
             reply(answer, *events);
         });
     });
@@ -109,7 +120,7 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
 void FirebaseUtility::UploadPersonalEvent(const LimitEventBase& event) {
     Value record;
     Fields::Writer(record).Write(event);
-    services::Get().database->Write("PersonalEvent/" + FirebaseLoginManager::userID + "/" + event.EventKey, std::move(record));
+    Outbox::Put(PERSONAL_EVENT, event.EventKey, record);
 }
 
 void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_ptr<LoginEvent>>> reply) {

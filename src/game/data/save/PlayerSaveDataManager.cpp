@@ -207,7 +207,8 @@ int PlayerSaveDataManager::GetGiftCount() const {
         Log::Error("PlayerSaveDataManager.GetGiftCount: ");
         return 0;
     }
-    return static_cast<int>(std::ranges::count_if(*GiftDatas, [](const auto& gift) { return gift.second && !gift.second->isRedeemed; }));
+    const auto waits = [](const auto& gift) { return gift.second && !gift.second->isRedeemed && !gift.second->HasExpired(); };
+    return static_cast<int>(std::ranges::count_if(*GiftDatas, waits));
 }
 
 void PlayerSaveDataManager::ShowEditProfilePopUp() {

@@ -28,17 +28,21 @@ void ExpeditionCell::ChooseMember(int slot) {
 
 void ExpeditionCell::AutoArrange() {
     ExpeditionViewController::instance->FillMembers(this);
-    if (!expedition->IsFullfilledTags(expeditionData->RequireTag, fullfilledRequirements)) Refuse("Exped_AutoMemberNotFulfill");
+    if (!CanStart()) Refuse("Exped_AutoMemberNotFulfill");
 }
 
 // --- The start ---
 
 void ExpeditionCell::StartExpedition() {
     if (TitleViewMenuManager::instance->stamina < expeditionData->StaminaNeeded) return Refuse("Msg_StaminaNotEnough");
+    btn_start->interactable = btn_autoArrange->interactable = false;
     // A new day may come before the answer: then this row is gone.
     FirebaseUtility::HasInternet([self = Ref(this), hold = ReferenceAssets::instance->HoldUI(this)](bool isOnline) {
         hold->Release();
-        if (!self || !self->IsActive()) return;
+        if (!self) return;
+        self->ReadClock();
+        self->RefreshRequirements();
+        if (!self->IsActive()) return;
         if (!isOnline) return Refuse("Msg_NoNetwork");
         if (self->CanStart() && ExpeditionViewController::instance->RefreshRemainingTeams()) self->Depart();
     });
@@ -96,7 +100,7 @@ void ExpeditionCell::PayForFastDone(int price) {
     if (expedition->IsCompleted()) return ReadClock();
     if (Save().iap_gem < price) return Refuse("Msg_GemNotEnough");
     Log::Info("Expedition -- fast done successful.");
-    ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
+    ReferenceAssets::instance->DisplayFailureMessage("Exped_CalledHome", /*isSuccess=*/true);
     expedition->EndTime = 0;
     SaveEntryChanged(Save().ex_expeditions, expedition->ExpeditionID);
     PlayerSaveDataManager::instance->UpdateGem(price, /*add=*/false);

@@ -152,7 +152,7 @@ bool ExpeditionViewController::RefreshRemainingTeams() {
 
 void ExpeditionViewController::RefreshRemainingTeamsText(int remainingTeams) {
     RemainingTeamCount->text = Format("{0}/{1}", remainingTeams, ExpeditionDatabase::MaxPlayerExpeditionCount());
-    RemainingTeamCount->color = remainingTeams > 0 ? glm::vec4(1) : glm::vec4(1, 0, 0, 1);
+    RemainingTeamCount->color = remainingTeams > 0 ? glm::vec4(1) : glm::vec4(1, 0.55f, 0.45f, 1);
 }
 
 void ExpeditionViewController::LockAllPendingCells() {

@@ -42,6 +42,7 @@ void GiftBoxViewController::Refresh() {
     SortCell();
     ApplyFilter();
     UpdateClearAllButton();
+    TitleViewMenuManager::instance->UpdateGiftCount();  // some may have expired
 }
 
 // Those that wait come first, and the newest first.
@@ -104,11 +105,13 @@ void GiftBoxViewController::ApplyFilter() {
     ShowLockedButtonText->SetTerm(isDisplayingAll ? "GiftBox_FilterButton_LockedOnly" : "GiftBox_FilterButton_ShowAll");
     for (const Ref<GiftBoxItemCell>& cell : cells) cell->object->SetActive(isDisplayingAll || cell->data->isLocked);
     EmptyBoxObject->SetActive(std::ranges::none_of(cells, [](const Ref<GiftBoxItemCell>& cell) { return cell->object->ActiveSelf(); }));
+    EmptyBoxText->SetTerm(PlayerSaveDataManager::instance->GiftDatas ? "GiftBox_Empty" : "GiftBox_Unread");
 }
 
 void GiftBoxViewController::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
-    FIELDS(cellTemplate, cellContainer, EmptyBoxObject, GiftReasonImages, ClearRecordButton, ClearQuestion, ShowLockedButtonText);
+    FIELDS(cellTemplate, cellContainer, EmptyBoxObject, EmptyBoxText, GiftReasonImages, ClearRecordButton, ClearQuestion,
+           ShowLockedButtonText);
     CALLS(ClearRedeemRecord, FilterLockedOnlyButtonOnClick);
 }
 

@@ -15,6 +15,7 @@ public:
     Ref<GiftBoxItemCell> cellTemplate;
     Ref<Object> cellContainer;
     Ref<Object> EmptyBoxObject;
+    Ref<Text> EmptyBoxText;
     std::vector<std::shared_ptr<Picture>> GiftReasonImages;  // by RedeemCodeData::RedeemReasonType
     Ref<Button> ClearRecordButton;
     Ref<SubBox> ClearQuestion;

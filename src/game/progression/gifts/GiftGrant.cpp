@@ -20,6 +20,8 @@ void GiftGrant::ShowRedeemResult(const RedeemCodeData& gift) {
     for (const auto& [id, rarities] : gift.EquipmentDatas) grant.GiveEquipment(id, rarities);
     if (!gift.EquipmentDatas.empty()) EquipmentViewController::instance->Refresh();
     ReferenceAssets::instance->SetUpRewardView(grant.rewards, /*isTimeLimit=*/!gift.ItemExpiryDate.empty(), gift.MsgMail);
+    for (const auto& [id, rarity] : grant.newItems)  // after the list, and so above it
+        ReferenceAssets::instance->DisplayNewEquipmentView(id, rarity, /*showNewLabel=*/true);
 }
 
 bool GiftGrant::List(RedeemItemCell::Type kind, int amount) {
@@ -68,8 +70,7 @@ void GiftGrant::GiveEquipment(int id, const std::vector<int>& rarities) {
             continue;
         }
         party.AddEquipment(id, rarity, gift.ItemExpiryDate, /*level=*/0, /*count=*/1);
-        if (party.IsEquipmentNew(id, /*isTreeID=*/true))
-            ReferenceAssets::instance->DisplayNewEquipmentView(id, rarity, /*showNewLabel=*/true);
+        if (party.IsEquipmentNew(id, /*isTreeID=*/true)) newItems.emplace_back(id, rarity);
         ++given[rarity];
     }
     for (const auto& [rarity, count] : given) rewards.emplace_back(RedeemItemCell::Type::Equipment, count, id, rarity);

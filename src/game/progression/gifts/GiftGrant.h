@@ -20,6 +20,7 @@ private:
 
     const RedeemCodeData& gift;
     std::vector<ReferenceAssets::RewardEntry> rewards;
+    std::vector<std::pair<int, int>> newItems;  // definition and rarity
 };
 
 }  // namespace game

@@ -84,6 +84,7 @@ void LoginEvent::RewardContentApply(int day) {
 void LoginEvent::ShowRewardPopUp(bool isAuto) {
     if (!Save().de_dailyEventRecord.contains(EventKey)) return DayCountUpdate();
     if (isAuto) {
+        if (Save().de_dailyEventRecord.at(EventKey) >= std::ssize(DailyRewards)) return;  // nothing was given
         const std::string today = FirebaseUtility::GetDateTime().Format("yyyy-MM-dd");
         if (NewPlayerPrefs::GetString(ShownKey()) == today) return;
         NewPlayerPrefs::SetString(ShownKey(), today);

@@ -10,6 +10,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/parts/LastDay.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/icons/ProductIcon.h"
 
@@ -24,8 +25,7 @@ void LoginEventPopUpView::Init(const std::shared_ptr<LoginEvent>& event, bool is
         Instantiate(cellTemplate, CellContainer->content->object)
             ->Init(day, event->DailyRewards[day], record >= day, isAuto && day == record);
     SetUpScrollPosition(record, days);
-    const std::string form = Translations::Get("ShortDateForm");
-    DateText->SetTerm("EventDatePeriod", {event->StartDate.Format(form), event->EndDate.Format(form)});
+    DateText->SetTerm("EventDatePeriod", {event->StartDate.Format(Translations::Get("ShortDateForm")), LastDayBefore(event->EndDate)});
 
     isTitlePopUpEvent = true;
     Init();

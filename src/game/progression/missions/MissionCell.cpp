@@ -59,7 +59,7 @@ void MissionCell::Refresh() {
     object->SetActive(!mission->isHidden);
     const bool isDungeon = mission->missionType == Mission::MissionType::DescendedDungeon;
     const int done = isDungeon ? mission->isClear : mission->currValue, target = isDungeon ? 1 : mission->requireAmount;
-    progressText->text = Format("{0}/{1}", done, target);
+    progressText->text = Format("{0}/{1}", std::min(done, target), target);
     MissionCompleteBarImage->fill = mission->isClear ? 1 : static_cast<float>(done) / static_cast<float>(target);
     rewardContainerImage->color = rewardContainerBGColors.at(mission->isClear);
     rewardLock->SetActive(RewardCard() && !mission->isClear);

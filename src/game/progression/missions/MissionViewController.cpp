@@ -2,11 +2,13 @@
 
 #include <set>
 
+#include "engine/content/Content.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/progression/missions/MissionCell.h"
 #include "game/progression/missions/MissionManager.h"
+#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -26,8 +28,21 @@ MissionViewController::Page MissionViewController::PageOf(const Mission& mission
 }
 
 void MissionViewController::RefreshPage() {
+    if (!missionCellTemplate) LoadTemplate();
     if (cells.empty()) InitCells();
     TurnPage(DAILY_PAGE);
+}
+
+// The title's start-up could not. While the page is looked at, this tries again.
+void MissionViewController::LoadTemplate() {
+    constexpr float PAUSE = 3;  // seconds
+    const auto use = [this](const ContentHandle& loaded) {
+        missionCellTemplate = loaded.GetObject();
+        if (missionCellTemplate) InitCells();
+        else if (missionContent->IsActive()) CallLater(PAUSE, [this] { LoadTemplate(); });
+        ShowEmptySign();
+    };
+    SceneController::instance->releaseList.push_back(Content::Load(missionCellRef, this, use));
 }
 
 void MissionViewController::TurnPage(int toPage) {
@@ -43,6 +58,7 @@ void MissionViewController::TurnPage(int toPage) {
 void MissionViewController::ShowEmptySign() {
     emptyMission->SetActive(std::ranges::none_of(
         cells, [this](const Ref<MissionCell>& cell) { return PageOf(*cell->mission) == currentPage && !cell->mission->isHidden; }));
+    emptyText->SetTerm(missionCellTemplate ? "Missions_Empty" : "Missions_Loading");
 }
 
 // --- Rows ---
@@ -54,7 +70,7 @@ void MissionViewController::InitCells() {
 
 // Of a kind, and of each enemy tag, those that are redeemed and the first that is not.
 void MissionViewController::GenerateDueCells(Mission::MissionType type) {
-    if (!missionCellTemplate) return;  // its load has failed
+    if (!missionCellTemplate) return;  // it is still to come
     const bool isByTag = type == Mission::MissionType::KillTagEnemy;
     std::set<int> waiting;
     for (const std::shared_ptr<Mission>& mission : MissionManager::instance->missionDictionary.Get(type)) {
@@ -114,20 +130,28 @@ void MissionViewController::Redeem(Mission& mission) {
 }
 
 // The achievements' page takes those of events, too.
-void MissionViewController::RedeemAll() {
+std::vector<std::shared_ptr<Mission>> MissionViewController::ReadyOnPage() const {
     std::vector<std::shared_ptr<Mission>> ready;
     for (const Ref<MissionCell>& cell : cells) {
         const Mission& mission = *cell->mission;
         if (MissionManager::IsDailyKind(mission.missionType) != (currentPage == DAILY_PAGE)) continue;
         if (mission.IsReady() && (currentPage != EVENT_PAGE || mission.isEvent)) ready.push_back(cell->mission);
     }
+    return ready;
+}
+
+// A row that is redeemed brings the next one of its kind, which may be ready, too.
+void MissionViewController::RedeemAll() {
+    std::vector<std::shared_ptr<Mission>> ready = ReadyOnPage();
     if (ready.empty()) ReferenceAssets::instance->DisplayFailureMessage("Msg_NoRewardCanBeRedeem", /*isSuccess=*/false);
-    for (const std::shared_ptr<Mission>& mission : ready) Redeem(*mission);
+    for (; !ready.empty(); ready = ReadyOnPage())
+        for (const std::shared_ptr<Mission>& mission : ready) Redeem(*mission);
 }
 
 void MissionViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(missionCellRef, currPageTitleText, pageTabs, missionCellContainers, missionContent, emptyMission, notiIcon, notiCountText);
+    FIELDS(missionCellRef, currPageTitleText, pageTabs, missionCellContainers, missionContent, emptyMission, emptyText, notiIcon,
+           notiCountText);
     FIELDS(playerExpBarImage, playerExpBarAnimation, diamondAnimation, coinAnimation);
     CALLS(TurnPage, RedeemAll);
 }

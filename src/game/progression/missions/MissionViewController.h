@@ -20,6 +20,7 @@ public:
     std::vector<Ref<Object>> missionCellContainers;  // by page
     Ref<ScrollView> missionContent;
     Ref<Object> emptyMission;
+    Ref<Text> emptyText;
     Ref<Object> notiIcon;  // on its side button: a reward waits
     Ref<Text> notiCountText;
     Ref<Image> playerExpBarImage;
@@ -45,11 +46,13 @@ public:
 
 private:
     static Page PageOf(const Mission& mission);
+    void LoadTemplate();
     void InitCells();
     void GenerateDueCells(Mission::MissionType type);
     void GenerateCell(const std::shared_ptr<Mission>& mission);
     void SortCells();
     void ShowEmptySign();
+    std::vector<std::shared_ptr<Mission>> ReadyOnPage() const;
     Routine ShowExpGain(int fromLevel);
 
     std::vector<Ref<MissionCell>> cells;  // none until it is first shown

@@ -106,7 +106,8 @@ void CharacterCell::RefreshMinion() {
     ShowProgress(currCard, baseCard);
 
     std::vector<int>& counted = MissionManager::instance->maxLevelMisions;
-    if (!isMaxLevel || std::ranges::find(counted, ID) != counted.end()) return;
+    const bool isLent = Save().p_timeLimitMinions.contains(ID);
+    if (!isMaxLevel || isLent || std::ranges::find(counted, ID) != counted.end()) return;
     counted.push_back(ID);
     MissionManager::UpdateMissionStatus(Mission::MissionType::UpgradeMinionToMax, ID);
 }

@@ -191,17 +191,17 @@ void GameManager::ExpireEquipment(const DateTime& today) {
     SaveChanged(save.eq_timeLimitEquipments);
 }
 
-// The entry of a lent minion tells the level to return to; below 0 it was not owned before.
+// The entry of a lent minion tells the level to return to; below 0 it was not owned before. Who has won it meanwhile keeps it: one of
+// the cards becomes the minion itself.
 static void ReturnMinion(PlayerSaveData& save, int id, int levelBefore) {
-    if (levelBefore >= 0) {
-        save.p_minionLevels[id] = levelBefore;
+    const bool isWon = levelBefore < 0 && save.p_minionCards.Get(id) > 0;
+    if (isWon) --save.p_minionCards[id];
+    if (isWon || levelBefore >= 0) {
+        save.p_minionLevels[id] = std::max(levelBefore, 0);
         return;
     }
     save.p_minionLevels.erase(id);
-    const auto cards = save.p_minionCards.find(id);
-    if (cards == save.p_minionCards.end()) return;
-    if (cards->second == 0) save.p_minionCards.erase(id);
-    else --cards->second;
+    save.p_minionCards.erase(id);
 }
 
 void GameManager::ExpireMinions(const DateTime& today) {

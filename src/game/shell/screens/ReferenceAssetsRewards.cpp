@@ -2,11 +2,13 @@
 #include "engine/content/Content.h"
 #include "engine/views/layout/Canvas.h"
 #include "engine/views/widgets/Button.h"
+#include "engine/views/widgets/Image.h"
 #include "engine/views/widgets/ScrollView.h"
 #include "engine/views/widgets/Text.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/save/BundleContent.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/roster/cards/CardSequence.h"
 #include "game/roster/cards/EquipmentBriefView.h"
 #include "game/roster/minions/MinionDetailView.h"
 #include "game/shell/screens/Open.h"
@@ -20,6 +22,9 @@ namespace game {
 void ReferenceAssets::ShowNewPopUp(const Ref<Object>& view, const Ref<Object>& newLabel, bool showNewLabel) {
     constexpr int LOWEST_ORDER = 1006;
     if (const Ref<Canvas> canvas = view->GetComponentInChildren<Canvas>()) canvas->order = LOWEST_ORDER + NewPopUpViewCount;
+    const Ref<Object> cover = view->Child("Cover");
+    const Ref<Image> shade = (cover ? cover : view)->GetComponent<Image>();
+    if (shade && NewPopUpViewCount > 0) shade->color.a = 0;  // or many would add up to black
     ++NewPopUpViewCount;
     if (newLabel) newLabel->SetActive(showNewLabel);
     view->SetActive(true);
@@ -27,7 +32,7 @@ void ReferenceAssets::ShowNewPopUp(const Ref<Object>& view, const Ref<Object>& n
 
 void ReferenceAssets::DisplayNewCardView(const std::shared_ptr<MinionScriptData>& data, bool showNewLabel, int level, int playerLevel) {
     Content::Instantiate("NewCardMenu", SafetyArea, this, [=, this, hold = HoldUI(this)](const ContentHandle& made) {
-        if (made.Failed()) return;
+        if (made.Failed()) return CardSequence::CardClosed();
         const Ref<MinionDetailView> view = made.GetObject()->GetComponentInChildren<MinionDetailView>();
         view->InitView(data, /*showUpgrade=*/false, level, playerLevel);
         ShowNewPopUp(made.GetObject(), view->NewLabelObject, showNewLabel);
@@ -46,7 +51,7 @@ void ReferenceAssets::DisplayNewEquipmentView(int dataTreeID, int rareInt, bool 
 
 void ReferenceAssets::OpenEquipmentView(bool showNewLabel, std::function<void(EquipmentBriefView&)> fill) {
     Content::Instantiate("NewItemCardView", SafetyArea, this, [=, this, hold = HoldUI(this)](const ContentHandle& made) {
-        if (made.Failed()) return;
+        if (made.Failed()) return CardSequence::CardClosed();
         const Ref<EquipmentBriefView> view = made.GetObject()->GetComponentInChildren<EquipmentBriefView>();
         fill(*view);
         ShowNewPopUp(made.GetObject(), view->NewLabelObject, showNewLabel);

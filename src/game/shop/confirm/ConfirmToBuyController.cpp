@@ -15,6 +15,7 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/draws/odds/ChestProbViewController.h"
 #include "game/progression/draws/odds/PatioRedeemPopUpView.h"
+#include "game/shell/parts/LastDay.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/WelcomeBundleCell.h"
@@ -126,7 +127,7 @@ void ConfirmToBuyController::ShowPatioCount(const LuckyDrawData& pool) {
     const int lowest = *rarities.begin(), needed = ShopViewController::PICK_UP_PATIO_COUNTS.at(lowest), draws = Save().GetDrawCount(pool);
     PatioObj->SetActive(true);
     PatioCountText->SetTerm(rarities.size() > 1 ? "Patio_RedeemCountMsg" : "Patio_RedeemCountMsg_withBase",
-                            {ToText(draws), ToText(needed)});
+                            {ToText(draws), ToText(needed), LastDayBefore(pool.EndDate)});
     PatioCountText->color = draws < needed ? glm::vec4(1) : ReferenceAssets::instance->EquipmentRareColors.at(lowest);
 }
 

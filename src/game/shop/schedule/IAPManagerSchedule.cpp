@@ -78,7 +78,9 @@ void IAPManager::CheckEvent() {
 
 void IAPManager::EventsLoaded(const LiveEvents& events) {
     Log::Info("IAPManager Event loaded");
-    eventBases = events.running;
+    const std::vector<EventRef> begunMeanwhile = std::exchange(eventBases, events.running);
+    for (const EventRef& event : begunMeanwhile)
+        if (!std::ranges::count(eventBases, event->EventKey, &LimitEventBase::EventKey)) eventBases.push_back(event);
     isScheduleWhole = events.isWhole;
     World::Try("the raid's level", [this] { RaidBossEventEarlyHandle(); });
     SetUpBundleContent();

@@ -51,6 +51,7 @@ Routine IAPManager::PickUpUpdate() {
                 changes.push_back(pool->isNotAvailable ? pool->StartDate : pool->EndDate);
             }
         }
+        RemoveAllEndedDrawCounts();
         if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(/*init=*/true);
         ClearLimitCell(nullptr);
         if (changes.empty()) break;

@@ -21,8 +21,10 @@ namespace game {
 static void TrackTrigger(const char* step) { FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Tutorial, {step}); }
 
 static bool AreExpeditionsDue() {
-    constexpr std::size_t MINIONS_NEEDED = 12;  // different ones
-    return ExpeditionViewController::instance && !Save().ex_tutored && Save().p_minionCards.size() >= MINIONS_NEEDED;
+    constexpr int MINIONS_NEEDED = 12;  // different ones, without those that are only lent
+    const auto isOwned = [](const auto& minion) { return !Save().p_timeLimitMinions.Get(minion.first).starts_with("-1"); };
+    return ExpeditionViewController::instance && !Save().ex_tutored &&
+           std::ranges::count_if(Save().p_minionCards, isOwned) >= MINIONS_NEEDED;
 }
 
 void TitleViewMenuManager::StoreTutorialPhase(int phase) {

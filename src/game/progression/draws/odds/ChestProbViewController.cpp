@@ -39,11 +39,11 @@ void ChestProbViewController::Init(const std::shared_ptr<LuckyDrawData>& pool, c
 
 void ChestProbViewController::SetTextContent(const Line& line) {
     const Ref<Text> name = Instantiate(ProbTextObj, lines);
-    const Ref<Text> percentage = name->object->Child(0)->GetComponent<Text>();
+    const Ref<Text> percentage = name->object->Child("percentage")->GetComponent<Text>();
     name->SetTerm(line.term);
     percentage->text = ToText(line.share * 100, "0.####") + "%";
     name->color = percentage->color = ReferenceAssets::instance->EquipmentRareColors.at(line.rarity);
-    name->object->Child(1)->SetActive(line.isPickUp);
+    name->object->Child("mark")->SetActive(line.isPickUp);
 }
 
 void ChestProbViewController::Describe(Fields& f) {

@@ -20,7 +20,7 @@ public:
 
     Ref<Text> titleText;
     Ref<Object> lines;
-    Ref<Text> ProbTextObj;  // a line's template: the name, with the percentage and the pick-up's mark as its children
+    Ref<Text> ProbTextObj;  // a line's template: the name, with the children "percentage" and "mark"
 
     void Init(const std::shared_ptr<LuckyDrawData>& pool, const std::string& titleString, bool skipRarityProb);
 

@@ -10,6 +10,7 @@
 #include "game/data/tables/HeroScriptData.h"
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/run/items/LootCard.h"
+#include "game/shell/parts/LastDay.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
 
@@ -20,6 +21,7 @@ REGISTER(PatioCell);
 
 void PatioRedeemPopUpView::Init(const std::shared_ptr<LuckyDrawData>& data) {
     Init();
+    hint->SetTerm("Patio_Hint", {LastDayBefore(data->EndDate)});
     for (const PickUpContent& entry : data->pickUpData) {
         const bool isEpicItem = data->PoolType == LuckyDrawPool::Type::Equipment && entry.rareInt > static_cast<int>(Equipment::Rare::Rare);
         if (isEpicItem || data->PoolType == LuckyDrawPool::Type::Minion) Instantiate(cellTemplate, cells)->Init(entry, data, this);
@@ -34,7 +36,7 @@ void PatioRedeemPopUpView::CloseConfirmPopUp() {
 
 void PatioRedeemPopUpView::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
-    FIELDS(cellTemplate, cells);
+    FIELDS(cellTemplate, cells, hint);
 }
 
 // --- A row ---

@@ -14,6 +14,7 @@ class PatioRedeemPopUpView : public PopUpViewBase {
 public:
     Ref<PatioCell> cellTemplate;
     Ref<Object> cells;
+    Ref<Text> hint;
 
     void Init(const std::shared_ptr<LuckyDrawData>& data);
     void CloseConfirmPopUp();  // and so itself
