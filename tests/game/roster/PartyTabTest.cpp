@@ -82,7 +82,7 @@ TEST(PartyTab, SortsOwnedMinionsFirstAndRemembersHow) {
 TEST(PartyTab, PutsMinionsInAndTakesThemOut) {
     ToPartyTab();
     OpenMinion(4);
-    Play("expect DetailViewUseButtonText Remove; press DetailViewUseButton");
+    Play("expect DetailViewUseButtonText \"Send home\"; press DetailViewUseButton");
     ExpectParty({1, NOBODY, 6});
 
     OpenMinion(7);
