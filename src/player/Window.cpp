@@ -87,8 +87,8 @@ Window::Window(const Options& options) {
         SDL_Quit();
         throw NoDisplay(problem);
     }
-    SDL_GL_SetSwapInterval(1);                                               // where there is none, the loop's own limit holds
-    if (gl::Context::IsSoftware()) Quality::relief = Quality::PLAIN_RELIEF;  // finding that out would take seconds
+    SDL_GL_SetSwapInterval(1);  // where there is none, the loop's own limit holds
+    if (gl::Context::IsSoftware()) Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
     Painter::Rehearse();
     SDL_SetWindowMinimumSize(window, 180, 240);
     SDL_StopTextInput();

@@ -6,8 +6,9 @@
 
 namespace engine {
 
-void DrawList::Begin(const Eye& from, double now) {
+void DrawList::Begin(const Eye& from, double now, float pixels) {
     eye = from;
+    height = pixels;
     time = now;
     for (std::size_t i = 0; i < SHAPES; ++i) {
         solids[i].clear();
@@ -68,6 +69,8 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
                         material.look == Material::Look::Solid;
     if (!seen && !shades) return;
 
+    const float away = eye.perspective ? std::max(glm::dot(centre - eye.position, eye.forward), eye.nearest) : 1;
+    const float across = radius * eye.projection[1][1] / away * height;
     const glm::vec3 colour = glm::mix(glm::vec3(material.colour), glm::vec3(tint), tint.a);
     const Solid solid{{x.x, y.x, z.x, centre.x},
                       {x.y, y.y, z.y, centre.y},
@@ -75,7 +78,7 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
                       glm::vec4(colour, material.colour.a),
                       material.second,
                       {std::max(material.glow, tint.a * 0.6f), material.shine, static_cast<float>(material.pattern), part.taper},
-                      {material.Number("_Dissolve"), 0, material.offset}};
+                      {material.Number("_Dissolve"), across, material.offset}};
     const auto shape = static_cast<std::size_t>(part.shape);
     if (shades) casters[shape].push_back(solid);
     if (!seen) return;
@@ -92,7 +95,24 @@ void DrawList::AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, in
     pictures.push_back({quad, std::move(picture), order, inFront, glm::dot(quad.centre - eye.position, eye.forward)});
 }
 
+bool DrawList::IsGround(std::size_t shape) {
+    return shape == static_cast<std::size_t>(Part::Shape::Disc) || shape == static_cast<std::size_t>(Part::Shape::Plane);
+}
+
+bool DrawList::IsSmall(const Solid& solid, std::size_t shape) {
+    constexpr float PIXELS = 20, PIXELS_OF_FACETS = 45;
+    const bool hasFacets = shape == static_cast<std::size_t>(Part::Shape::Rock) || shape == static_cast<std::size_t>(Part::Shape::Leaf);
+    return solid.extra.y < (hasFacets ? PIXELS_OF_FACETS : PIXELS);
+}
+
 void DrawList::Sort() {
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) {
+        const glm::vec3 way = IsGround(shape) ? glm::vec3(0, -1, 0) : eye.forward;
+        const auto order = [&](const Solid& solid) {
+            return std::tuple(IsSmall(solid, shape), solid.IsPatterned(), way.x * solid.x.w + way.y * solid.y.w + way.z * solid.z.w);
+        };
+        std::stable_sort(solids[shape].begin(), solids[shape].end(), [&](const Solid& a, const Solid& b) { return order(a) < order(b); });
+    }
     // No ring or shade may hide the warning of an attack.
     std::ranges::stable_partition(ground, [](const Quad& quad) { return quad.figure.x < static_cast<float>(Figure::Circle); });
     std::stable_sort(special.begin(), special.end(), [](const auto& a, const auto& b) { return a.distance > b.distance; });

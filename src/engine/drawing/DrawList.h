@@ -34,7 +34,9 @@ public:
         glm::vec4 x, y, z;  // the rows of its place in the world
         glm::vec4 colour, second;
         glm::vec4 surface;  // glow, shine, pattern, taper
-        glm::vec4 extra;    // dissolved share, unused, offset of the picture
+        glm::vec4 extra;    // dissolved share, pixels across, offset of the picture
+
+        bool IsPatterned() const { return surface.z > 0.5f; }
     };
     // Drawn on quads by the shader; the kinds of particles come first, in their order.
     enum class Figure { Picture, FirstParticle, GroundRing = 14, Shade, Circle, Sector, Path };
@@ -50,8 +52,8 @@ public:
         glm::vec4 colour;
     };
 
-    // Forgets the last picture, and keeps its memory.
-    void Begin(const Eye& from, double now);
+    // Forgets the last picture, and keeps its memory. `height`: of the picture, in pixels.
+    void Begin(const Eye& from, double now, float height);
 
     Eye eye;
     double time = 0;  // game time, for what moves by itself
@@ -64,8 +66,11 @@ public:
     // The picture repeats every metre.
     void AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture = nullptr, glm::vec2 offset = {});
 
-    // What can be seen through is drawn from the back to the front.
+    // What can be seen through is drawn from the back to the front, all else from the front to the back and the ground from the top
+    // down: what is hidden by then costs nothing. Solids that are drawn alike lie together.
     void Sort();
+    static bool IsGround(std::size_t shape);
+    static bool IsSmall(const Solid& solid, std::size_t shape);  // so that a coarse shape looks the same
 
     // --- What was gathered, for the painter ---
     static constexpr std::size_t SHAPES = 16;
@@ -95,6 +100,7 @@ public:
         std::shared_ptr<Picture> picture;
     };
 
+    float height = 0;                   // of the picture, in pixels
     std::array<glm::vec4, 6> planes{};  // of what the eye sees, inwards
     glm::vec4 shadowed{0};              // a ball around all that the sun's shadows are drawn of
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;

@@ -29,8 +29,8 @@ void Pace::Drawn(double seconds) {
     constexpr int TRUST = 400, MOST_RECOVERIES = 3;  // pictures; then it stays, instead of going to and fro
 
     fastPictures = seconds < FAST ? fastPictures + 1 : 0;
-    if (fastPictures >= TRUST && Quality::relief > 0 && recoveries < MOST_RECOVERIES) {
-        --Quality::relief;
+    if (fastPictures >= TRUST && Quality::relief > Quality::leastRelief && recoveries < MOST_RECOVERIES) {
+        proven = Quality::relief--;
         ++recoveries;
         fastPictures = 0;
     }
@@ -39,9 +39,14 @@ void Pace::Drawn(double seconds) {
     slowSeconds = slowPictures > 1 ? slowSeconds + seconds : seconds;
     leastSlow = slowPictures > 1 ? std::min(leastSlow, seconds) : seconds;
     if (slowPictures < LEAST_SLOW_PICTURES || slowSeconds < PATIENCE) return;
-    const int halvings = static_cast<int>(std::ceil(std::log2(leastSlow / SLOW)));
-    Quality::relief = std::min(Quality::relief + halvings, Quality::MOST_RELIEF);
     slowPictures = 0;
+    // What was only tried since a quiet menu is taken back: that menu told nothing of fights.
+    if (const int before = std::exchange(proven, 0); before > Quality::relief) {
+        Quality::relief = before;
+        return;
+    }
+    for (double cost = leastSlow; cost > SLOW && Quality::relief < Quality::MOST_RELIEF; ++Quality::relief)
+        cost /= Quality::GAINS[Quality::relief];
 }
 
 }  // namespace engine

@@ -19,6 +19,7 @@ private:
     int slowPictures = 0, fastPictures = 0;  // one after the other
     double slowSeconds = 0, leastSlow = 0;   // the sum of the slow ones, and the quickest of them
     int recoveries = 0;
+    int proven = 0;  // the relief before the latest recovery, until pictures are slow again
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstddef>
+#include <span>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -31,8 +32,9 @@ glm::vec3 Square(const glm::vec4& colour) { return glm::vec3(colour) * glm::vec3
 
 // Everything that lives in the driver's memory.
 struct Tools {
-    gl::Program solid{"solid", shaders::SOLID_VERTEX, shaders::SOLID_FRAGMENT};
-    gl::Program plain{"plain", shaders::SOLID_VERTEX, std::string("#define PLAIN\n") + shaders::SOLID_FRAGMENT};
+    gl::Program solid{"solid", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::SOLID_FRAGMENT};
+    gl::Program plain{"plain", shaders::SOLID_VERTEX, std::string("#define PLAIN\n") + shaders::LIGHT + shaders::SOLID_FRAGMENT};
+    gl::Program shaded{"shaded", std::string("#define SHADED\n") + shaders::LIGHT + shaders::SOLID_VERTEX, shaders::SHADED_FRAGMENT};
     gl::Program shadow{"shadow", shaders::SOLID_VERTEX, shaders::SHADOW_FRAGMENT};
     gl::Program rim{"rim", shaders::SOLID_VERTEX, shaders::RIM_FRAGMENT};
     gl::Program quad{"quad", shaders::QUAD_VERTEX, shaders::QUAD_FRAGMENT};
@@ -45,7 +47,8 @@ struct Tools {
         gl::Layout layout;
         GLsizei count = 0;
     };
-    std::array<Mesh, SHAPES> meshes, coarse;  // coarse ones throw the shadows, and make plain pictures
+    std::array<Mesh, SHAPES> meshes, coarse, small;  // coarse ones throw the shadows, and make plain pictures
+    Mesh floorDisc, smallFloorDisc;
     Patterns patterns;
     gl::Buffer solids, quadCorners, quads, ribbons;
     gl::Layout quadLayout, ribbonLayout, screenLayout;
@@ -58,7 +61,10 @@ struct Tools {
         for (std::size_t i = 0; i < SHAPES; ++i) {
             Load(meshes[i], ShapeMesh::Make(static_cast<Part::Shape>(i)));
             Load(coarse[i], ShapeMesh::Make(static_cast<Part::Shape>(i), 0.5f));
+            Load(small[i], ShapeMesh::Make(static_cast<Part::Shape>(i), 0.25f));
         }
+        Load(floorDisc, ShapeMesh::FloorDisc(16));
+        Load(smallFloorDisc, ShapeMesh::FloorDisc(8));
         const std::vector<glm::vec2> corners{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
         quadCorners.Write(corners, false);
         quadLayout.Add(quadCorners, sizeof(glm::vec2), {{0, 2, 0}});
@@ -141,6 +147,7 @@ private:
     void DrawShadows();
     void PrepareLit(gl::Program& program);
     void DrawSolids();
+    void DrawSolids(std::size_t shape);
     void DrawRims();
     void DrawSky();
     void DrawSpecial();
@@ -151,7 +158,8 @@ private:
 
     void BindPicture(Picture* picture) { (picture ? picture->Texture() : tools.noPicture).Bind(0); }
     void PrepareSolid(gl::Program& program, const glm::mat4& to);
-    void DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse = false);
+    Tools::Mesh& MeshFor(std::size_t shape, bool isSmall);
+    void DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& mesh, std::span<const DrawList::Solid> solids);
 
     const Painter::Sight& sight;
     DrawList& list;
@@ -172,11 +180,15 @@ void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
     program.Set("fog", fog);
 }
 
-void Sitting::DrawShape(gl::Program& program, std::size_t shape, const std::vector<DrawList::Solid>& solids, bool isCoarse) {
+Tools::Mesh& Sitting::MeshFor(std::size_t shape, bool isSmall) {
+    if (isPlain && shape == static_cast<std::size_t>(Part::Shape::Disc)) return isSmall ? tools.smallFloorDisc : tools.floorDisc;
+    return isSmall ? tools.small[shape] : isPlain ? tools.coarse[shape] : tools.meshes[shape];
+}
+
+void Sitting::DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& mesh, std::span<const DrawList::Solid> solids) {
     using Solid = DrawList::Solid;
     if (solids.empty()) return;
-    Tools::Mesh& mesh = isCoarse || isPlain ? tools.coarse[shape] : tools.meshes[shape];
-    tools.solids.Write(solids);
+    tools.solids.Write(solids.data(), solids.size_bytes());
     program.Set("rounding", Rounding(shape));
     program.Set("ownPattern", IsFloor(shape) ? 0 : 1);
     mesh.layout.Add(tools.solids, sizeof(Solid),
@@ -215,7 +227,7 @@ void Sitting::DrawShadows() {
     glClear(GL_DEPTH_BUFFER_BIT);
     glDisable(GL_CULL_FACE);
     PrepareSolid(tools.shadow, shadowView);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.shadow, shape, list.casters[shape], true);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.shadow, shape, tools.coarse[shape], list.casters[shape]);
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(frame));
     glViewport(port[0], port[1], port[2], port[3]);
 }
@@ -235,7 +247,7 @@ void Sitting::PrepareLit(gl::Program& program) {
     program.Set("patterns", 2);
     program.Set("pictured", 0);
     program.Set("lit", 1);
-    tools.patterns.Bind(2);
+    tools.patterns.Bind(2, isPlain);
     tools.shadowMap.Bind(1);
     BindPicture(nullptr);
 }
@@ -243,13 +255,29 @@ void Sitting::PrepareLit(gl::Program& program) {
 void Sitting::DrawSolids() {
     for (std::size_t i = 1; i < list.patterns.size(); ++i)
         if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
-    gl::Program& program = isPlain ? tools.plain : tools.solid;
-    PrepareLit(program);
-    // The ground comes last: what is hidden by then costs nothing.
-    constexpr auto DISC = static_cast<std::size_t>(Part::Shape::Disc), PLANE = static_cast<std::size_t>(Part::Shape::Plane);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape)
-        if (shape != DISC && shape != PLANE) DrawShape(program, shape, list.solids[shape]);
-    for (const std::size_t shape : {DISC, PLANE}) DrawShape(program, shape, list.solids[shape]);
+    if (isPlain) PrepareLit(tools.shaded);
+    PrepareLit(isPlain ? tools.plain : tools.solid);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) {
+        if (DrawList::IsGround(shape)) continue;
+        DrawSolids(shape);
+        if (isPlain && shape % 4 == 3) glFlush();  // a processor that draws has threads for it, which begin by this
+    }
+    for (const Part::Shape shape : {Part::Shape::Disc, Part::Shape::Plane}) DrawSolids(static_cast<std::size_t>(shape));
+}
+
+void Sitting::DrawSolids(std::size_t shape) {
+    using Solid = DrawList::Solid;
+    const std::vector<Solid>& solids = list.solids[shape];
+    for (auto first = solids.begin(); first != solids.end();) {
+        const bool isSmall = DrawList::IsSmall(*first, shape), isPatterned = first->IsPatterned();
+        const auto end = std::find_if(first, solids.end(), [&](const Solid& solid) {
+            return DrawList::IsSmall(solid, shape) != isSmall || solid.IsPatterned() != isPatterned;
+        });
+        gl::Program& program = !isPlain ? tools.solid : isPatterned ? tools.plain : tools.shaded;
+        program.Use();
+        DrawShape(program, shape, MeshFor(shape, isSmall), {first, end});
+        first = end;
+    }
 }
 
 // A dark hull, of which only the far side shows.
@@ -259,7 +287,8 @@ void Sitting::DrawRims() {
     PrepareSolid(tools.rim, view);
     tools.rim.Set("rimWidth", sight.eye.perspective ? glm::vec2(0, width) : glm::vec2(width, 0));
     glCullFace(GL_FRONT);
-    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.rim, shape, list.rims[shape]);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape)
+        DrawShape(tools.rim, shape, (isPlain ? tools.coarse : tools.meshes)[shape], list.rims[shape]);
     glCullFace(GL_BACK);
 }
 
@@ -298,7 +327,8 @@ void Sitting::DrawSpecial() {
         BindPicture(first.picture.get());
         glDepthMask(look == Material::Look::Solid || look == Material::Look::Flat);
         if (look == Material::Look::Glow) glBlendFunc(GL_ONE, GL_ONE);
-        DrawShape(program, static_cast<std::size_t>(first.shape), together);
+        const auto shape = static_cast<std::size_t>(first.shape);
+        DrawShape(program, shape, (isPlain ? tools.coarse : tools.meshes)[shape], together);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
     glDepthMask(GL_FALSE);
@@ -415,7 +445,10 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     const auto began = std::chrono::steady_clock::now();
     static DrawList list;
     const double between = Smoothing::on ? (Smoothing::share - 1) * Time::delta : 0;
-    list.Begin(sight.eye, Time::now + between);
+    std::array<GLint, 4> port{};
+    glGetIntegerv(GL_VIEWPORT, port.data());
+    constexpr float LARGE = 1e6f;  // a portrait is looked at closely
+    list.Begin(sight.eye, Time::now + between, sight.portrait ? LARGE : static_cast<float>(port[3]));
     for (Renderer* renderer : renderers)
         if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
     list.Sort();
@@ -428,7 +461,7 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
 void Painter::Rehearse() {
     const gl::KeepState state;
     DrawList list;
-    list.Begin({}, 0);
+    list.Begin({}, 0, 0);
     const auto drawInto = [&list](int samples, const Sight& sight) {
         const gl::Target frame(8, 8, samples);
         frame.Bind();

@@ -9,9 +9,11 @@ public:
     static constexpr int LOW = 7;   // neither
 
     static inline int level = HIGH;
-    // How far a window simplifies its pictures, because the device can't keep up with them. Each step about halves their cost.
+    // How far a window simplifies its pictures, because the device can't keep up with them.
     static constexpr int PLAIN_RELIEF = 2, MOST_RELIEF = 3;
+    static constexpr float GAINS[MOST_RELIEF] = {2.4f, 4, 1.4f};  // times that each step makes a picture of a fight cheaper
     static inline int relief = 0;
+    static inline int leastRelief = 0;  // where no graphics card draws, more than plain pictures never pay
 
     static bool IsHigh() { return level != LOW; }
     static constexpr int SAMPLES = 4;  // of each pixel, for smooth edges

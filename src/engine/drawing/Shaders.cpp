@@ -3,7 +3,32 @@
 namespace engine::shaders {
 
 // Colours are authored as they look; light adds up in their squares, which is close to how it really does.
+const char* const LIGHT = R"(
+uniform vec3 eye;
+uniform vec3 sun;                           // towards it
+uniform vec3 sunColour;
+uniform vec3 above;
+uniform vec3 below;
+uniform vec4 fog;                           // colour, density
 
+// A soft step between light and shade, as painted toys have it.
+float LightOf(float toSun) { return mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35); }
+vec3 AmbientOf(vec3 n) { return mix(below, above, n.y * 0.5 + 0.5); }
+float Depth(float height) { return 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0); }      // less light reaches down
+// Light as it looks: warm where it is bright, cool in the depths, nothing burnt out, and far away lost in the air.
+vec3 Developed(vec3 light, vec3 place) {
+    vec3 colour = sqrt(max(light, 0.0));
+    float bright = dot(colour, vec3(0.3, 0.59, 0.11));
+    colour = mix(vec3(bright), colour, 1.12);
+    colour += vec3(0.012, 0.0, -0.012) * (bright - 0.4) * 2.0;
+    colour -= max(colour - 0.82, 0.0) * 0.42;
+    float far = distance(place, eye) * fog.w;
+    return clamp(mix(fog.rgb, colour, exp(-far * far)), 0.0, 1.0);
+}
+)";
+
+// With SHADED defined it works out the light, too, for shapes without a pattern: a processor that draws does that for few corners
+// instead of many pixels.
 const char* const SOLID_VERTEX = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -15,9 +40,11 @@ layout(location = 6) in vec4 rowZ;
 layout(location = 7) in vec4 colour;
 layout(location = 8) in vec4 second;
 layout(location = 9) in vec4 surface;       // glow, shine, pattern, taper
-layout(location = 10) in vec4 extra;        // dissolved share, rim, offset of the picture
+layout(location = 10) in vec4 extra;        // dissolved share, unused, offset of the picture
 uniform mat4 view;                          // world to clip space
+#ifndef SHADED
 uniform vec3 eye;
+#endif
 uniform vec2 rimWidth;                      // metres, and metres more for each metre away
 uniform int rounding;                       // 0 none, 1 capsule, 2 box
 uniform int ownPattern;                     // 1: it turns with the shape; else it lies in the world, across all floors
@@ -32,6 +59,9 @@ flat out vec4 tone;
 flat out vec4 tone2;
 flat out vec4 look;
 flat out float dissolved;
+#ifdef SHADED
+out vec3 shade;
+#endif
 
 void main() {
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
@@ -62,7 +92,18 @@ void main() {
     dissolved = extra.x;
     place += facing * (rimWidth.x + rimWidth.y * distance(place, eye));
     gl_Position = view * vec4(place, 1.0);
+#ifdef SHADED
+    vec3 own = colour.rgb * colour.rgb;
+    vec3 lit = own * (sunColour * LightOf(dot(facing, sun)) + AmbientOf(facing)) * Depth(height);
+    shade = Developed(mix(lit, own * 1.25, surface.x), place);
+#endif
 }
+)";
+
+const char* const SHADED_FRAGMENT = R"(
+in vec3 shade;
+out vec4 result;
+void main() { result = vec4(shade, 1.0); }
 )";
 
 const char* const SHADOW_FRAGMENT = R"(
@@ -95,12 +136,6 @@ flat in vec4 tone2;
 flat in vec4 look;
 flat in float dissolved;
 uniform vec4 pictureScale;
-uniform vec3 eye;
-uniform vec3 sun;                           // towards it
-uniform vec3 sunColour;
-uniform vec3 above;
-uniform vec3 below;
-uniform vec4 fog;
 uniform float time;
 uniform mat4 shadowView;
 uniform float shadow;                       // how dark; 0: there is no map
@@ -182,29 +217,19 @@ void main() {
 #ifndef PLAIN
         seen = toSun > -0.08 ? Lit(n) : 0.0;
 #endif
-        // A soft step between light and shade, as painted toys have it.
-        float light = mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35) * mix(1.0, seen, shadow);
-        vec3 ambient = mix(below, above, n.y * 0.5 + 0.5);
-        vec3 shaded = colour * (sunColour * light + ambient);
+        float light = LightOf(toSun) * mix(1.0, seen, shadow);
+        vec3 shaded = colour * (sunColour * light + AmbientOf(n));
 #ifndef PLAIN
         float grazing = 1.0 - max(dot(n, towards), 0.0);
         shaded += above * colour * pow(grazing, 3.0) * 0.55 * (0.4 + 0.6 * max(n.y, 0.0));
         float gleam = pow(max(dot(n, normalize(sun + towards)), 0.0), mix(12.0, 60.0, look.y));
         shaded += sunColour * gleam * look.y * 0.5 * light;
 #endif
-        if (look.z < 0.5) shaded *= 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0);      // less light reaches down
+        if (look.z < 0.5) shaded *= Depth(height);
         colour = mix(shaded, colour * 1.25, look.x);
     }
     if (dissolved > 0.0) colour = mix(vec3(1.0, 0.55, 0.15), colour, edge);
-    colour = sqrt(max(colour, 0.0));
-    // Warm lights, cool depths, and nothing burnt out.
-    float bright = dot(colour, vec3(0.3, 0.59, 0.11));
-    colour = mix(vec3(bright), colour, 1.12);
-    colour += vec3(0.012, 0.0, -0.012) * (bright - 0.4) * 2.0;
-    colour = colour - max(colour - 0.82, 0.0) * 0.42;
-    float far = distance(place, eye) * fog.w;
-    colour = mix(fog.rgb, colour, exp(-far * far));
-    result = vec4(clamp(colour, 0.0, 1.0) * base.a, base.a);
+    result = vec4(Developed(colour, place) * base.a, base.a);
 }
 )";
 

@@ -3,6 +3,7 @@
 
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/pictures/PictureFile.h"
 #include "engine/records/Preferences.h"
@@ -61,6 +62,10 @@ void Set(Words& words) {
     }
     if (name == "delivery") {
         Content::deliveryTrouble = text;
+        return;
+    }
+    if (name == "relief") {
+        Quality::relief = static_cast<int>(Words(text).Number("the relief"));
         return;
     }
     if (name == "load-fail") return Content::FailNext(text);

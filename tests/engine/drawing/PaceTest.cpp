@@ -30,7 +30,8 @@ TEST(Pace, RelievesAsFarAsPicturesAreSlow) {
              Case{0, {0.9, 0.4, 0.016}, 0},  // a scene begins
              Case{0, std::vector(100, 0.033), 0},
              Case{0, std::vector(7, 0.05), 1},
-             Case{0, {0.9, 0.2, 0.2}, 3},
+             Case{0, {0.9, 0.2, 0.2}, 2},
+             Case{0, {0.9, 0.5, 0.5}, 3},
              Case{2, std::vector(400, 0.0167), 1},
          }) {
         Pace pace;
@@ -39,6 +40,20 @@ TEST(Pace, RelievesAsFarAsPicturesAreSlow) {
         EXPECT_EQ(Quality::relief, each.after) << each.pictures.front();
     }
     Quality::relief = 0;
+}
+
+// A quiet menu lets pictures get finer, which a fight then can't bear: it goes back to what it had, and no further.
+TEST(Pace, AMenuDoesNotMakeFightsPlainer) {
+    Pace pace;
+    Quality::relief = 2;
+    for (int picture = 0; picture < 500; ++picture) pace.Drawn(0.012);
+    EXPECT_EQ(Quality::relief, 1);
+    for (int picture = 0; picture < 3; ++picture) pace.Drawn(0.14);
+    EXPECT_EQ(Quality::relief, 2);
+    Quality::relief = Quality::leastRelief = 2;
+    for (int picture = 0; picture < 500; ++picture) pace.Drawn(0.012);
+    EXPECT_EQ(Quality::relief, 2);
+    Quality::relief = Quality::leastRelief = 0;
 }
 
 }  // namespace

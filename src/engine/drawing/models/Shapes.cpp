@@ -105,6 +105,26 @@ void ShapeMesh::TurnOutwards() {
     }
 }
 
+ShapeMesh ShapeMesh::FloorDisc(std::uint16_t corners) {
+    ShapeMesh mesh;
+    for (int ring = 0; ring < 3; ++ring)  // of the upper side, and of the edge
+        for (std::uint16_t i = 0; i < corners; ++i) {
+            const float angle = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
+            const glm::vec3 around(std::sin(angle), 0, std::cos(angle));
+            mesh.vertices.push_back({around * 0.5f + glm::vec3(0, ring < 2 ? 0.5f : -0.5f, 0), ring ? around : glm::vec3(0, 1, 0)});
+        }
+    const auto at = [corners](int i) { return static_cast<std::uint16_t>(i % corners); };
+    // From the edge inwards, each time over half of the corners: without a middle no triangle gets thin.
+    for (int step = 1; step < corners / 2; step *= 2)
+        for (int i = 0; i < corners; i += 2 * step) mesh.indices.insert(mesh.indices.end(), {at(i), at(i + step), at(i + 2 * step)});
+    for (int i = 0; i < corners; ++i) {
+        const auto upper = static_cast<std::uint16_t>(corners + at(i)), next = static_cast<std::uint16_t>(corners + at(i + 1));
+        mesh.Quad(upper, next, static_cast<std::uint16_t>(next + corners), static_cast<std::uint16_t>(upper + corners));
+    }
+    mesh.TurnOutwards();
+    return mesh;
+}
+
 ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
     ShapeMesh mesh;
     const auto steps = [fineness](int whole) { return std::max(static_cast<int>(std::lround(static_cast<float>(whole) * fineness)), 3); };
@@ -208,7 +228,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             break;
         }
         case Part::Shape::Rock:
-            mesh.Turn(ball(5, 0, 1, 0.5f), 7);
+            mesh.Turn(ball(fineness < 0.5f ? 4 : 5, 0, 1, 0.5f), fineness < 0.5f ? 6 : 7);
             for (Vertex& vertex : mesh.vertices)
                 vertex.position *= 1 + 0.28f * Bump(vertex.position, 1.3f) + 0.1f * Bump(vertex.position * 2.f, 4);
             mesh.FlatFaces();
@@ -224,7 +244,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             break;
         }
         case Part::Shape::Leaf:  // a clump of foliage
-            mesh.Turn(ball(7, 0, 1, 0.5f), 9);
+            mesh.Turn(ball(fineness < 0.5f ? 5 : 7, 0, 1, 0.5f), fineness < 0.5f ? 7 : 9);
             for (Vertex& vertex : mesh.vertices) vertex.position *= 1 + 0.22f * Bump(vertex.position * 1.6f, 2.1f);
             mesh.FlatFaces();
             break;

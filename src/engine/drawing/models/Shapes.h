@@ -21,8 +21,10 @@ struct ShapeMesh {
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
 
-    // `fineness`: 1 as seen, less for what only throws a shadow.
+    // `fineness`: 1 as seen from near, less for what is small in the picture or only throws a shadow.
     static ShapeMesh Make(Part::Shape shape, float fineness = 1);
+    // A disc that lies on the ground and is only seen from above; `corners`: a power of two.
+    static ShapeMesh FloorDisc(std::uint16_t corners);
 
 private:
     void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);

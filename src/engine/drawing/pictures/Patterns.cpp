@@ -10,15 +10,15 @@ Patterns::Patterns() : program("pattern", shaders::SCREEN_VERTEX, shaders::PATTE
     Bind(0);
     const int levels = 1 + static_cast<int>(std::log2(SIZE));
     glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, SIZE, SIZE, LAYERS);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
 Patterns::~Patterns() { glDeleteTextures(1, &texture); }
 
-void Patterns::Bind(int unit) const {
+void Patterns::Bind(int unit, bool isPlain) const {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, isPlain ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
 }
 
 void Patterns::Need(Material::Pattern pattern) {

@@ -19,7 +19,7 @@ public:
 
     // Paints it if that hasn't been done. Changes what is bound.
     void Need(Material::Pattern pattern);
-    void Bind(int unit) const;
+    void Bind(int unit, bool isPlain = false) const;  // plain: from one of its sizes instead of two
 
 private:
     static constexpr int SIZE = 768;  // pixels

@@ -1,0 +1,57 @@
+// Pictures of fights and menus, as a window without a graphics card shows them. Wants a machine that does nothing else.
+#include <benchmark/benchmark.h>
+#include <ctime>
+
+#include "engine/Engine.h"
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/Quality.h"
+#include "engine/drawing/Screen.h"
+#include "game/Play.h"
+
+using namespace engine;
+
+namespace {
+
+double Now(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// Milliseconds of each picture, while the game goes on between them.
+void Measure(benchmark::State& state) {
+    constexpr int PICTURES = 150, WARM_UP = 10;
+    if (!gl::Context::OpenOffscreen()) return state.SkipWithError("nothing can be drawn here");
+    Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
+    Screen::Resize(546, 972);
+    const gl::Target window(Screen::pixels.x, Screen::pixels.y);
+    std::vector<double> wall;
+    double processor = 0;
+    for (auto _ : state)
+        for (int picture = -WARM_UP; picture < PICTURES; ++picture) {
+            Play("fight 0.04");
+            window.Bind();
+            const double began = Now(CLOCK_MONOTONIC), spent = Now(CLOCK_PROCESS_CPUTIME_ID);
+            Screen::Draw();
+            glFinish();
+            if (picture < 0) continue;
+            wall.push_back(Now(CLOCK_MONOTONIC) - began);
+            processor += Now(CLOCK_PROCESS_CPUTIME_ID) - spent;
+        }
+    std::sort(wall.begin(), wall.end());
+    state.counters["median_ms"] = wall[wall.size() / 2];
+    state.counters["most_ms"] = wall[wall.size() * 95 / 100];  // 95 of 100 are quicker
+    state.counters["processor_ms"] = processor / PICTURES;
+    Quality::relief = Quality::leastRelief = 0;
+    World::Shutdown();
+}
+
+void PicturesOfAct(benchmark::State& state) {
+    const std::string act = std::to_string(state.range(0));
+    const std::string save = act == "1" ? "BeforeActOne" : "Act" + act;
+    Play("prepare saves/" + save + ".json; call parts/ToTitle.txt; level " + act + "; until SelectAbilityView 20; fight 12");
+    Measure(state);
+}
+BENCHMARK(PicturesOfAct)->Arg(1)->Arg(5)->Arg(9)->Arg(13)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace
