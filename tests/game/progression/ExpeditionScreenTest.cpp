@@ -2,6 +2,7 @@
 
 #include "../Play.h"
 #include "engine/views/Views.h"
+#include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
@@ -42,6 +43,18 @@ TEST(ExpeditionScreen, AStartTakesItsStaminaATeamAndItsMembers) {
     Play("gained s_stamina -2; expect RemainingTeamCount 1/2");
     EXPECT_EQ(TitleViewMenuManager::instance->PlayButtonText->text, playCost);
     EXPECT_EQ(Board().characterCells.size(), Save().p_minionCards.size() - 4);
+}
+
+TEST(ExpeditionScreen, OpensWithTheTwelfthMinionThatIsTheirOwn) {
+    Play(R"(set clock 2026-03-04T12:00:00; prepare saves/Rich.json; prepare {"ex_tutored": false, "ex_todayCount": -1})");
+    Play(
+        R"(prepare {"p_minionLevels": {"1": 3, "2": 0, "3": 1, "4": 1, "5": 0, "6": 0, "7": 0, "9": 1, "10": 0, "12": 0, "13": 1, "25": 9}})");
+    Play(
+        R"(prepare {"p_minionCards": {"1": 3, "2": 0, "3": 1, "4": 1, "5": 0, "6": 0, "7": 0, "9": 1, "10": 0, "12": 0, "13": 1, "25": 0}})");
+    Play(R"(prepare {"p_timeLimitMinions": {"25": "-1|03-09-2026"}})");
+    Play("call parts/ToTitle.txt; home; press ExpedLock; until FailureMessageBox(Clone) 1; run 3");
+    PartyManager::instance->AddMinionCards(14, 1);
+    Play("press ExpedLock; until Expeditions1 10");
 }
 
 TEST(ExpeditionScreen, MembersMoveBetweenRowsAndTheParty) {

@@ -87,7 +87,11 @@ void ExpeditionViewController::OnUpdate() {
     for (const Ref<ExpeditionCell>& row : cells) row->UpdateTime(Time::delta);
 }
 
+// The last minion that was needed may have come since the title was entered.
 void ExpeditionViewController::ExpeditionBlockOnClick() {
+    TitleViewMenuManager& title = *TitleViewMenuManager::instance;
+    title.CheckTutorial();
+    if (title.currTutorialPhase == TitleViewMenuManager::EXPEDITIONS) return title.StartTutorial(title.currTutorialPhase, 0);
     ReferenceAssets::instance->DisplayFailureMessage("Msg_ExpeditionBlock", /*isSuccess=*/false);
 }
 
