@@ -280,8 +280,15 @@ float Noise(vec2 p) {
     f = f * f * (3.0 - 2.0 * f);
     return mix(mix(Chance(c), Chance(c + vec2(1, 0)), f.x), mix(Chance(c + vec2(0, 1)), Chance(c + vec2(1, 1)), f.x), f.y);
 }
-float Preview(float inside, float rim, float filled) {
-    return inside * mix(0.38, 0.80, filled) + inside * rim * 0.6;
+// An area that will be hit, `edge` metres from its border. Its rim is light with a dark line around it: one of them shows on any ground.
+vec4 Preview(float edge, bool isFilled) {
+    const vec3 CREAM = vec3(1.0, 0.96, 0.85), BARK = vec3(0.17, 0.08, 0.05);
+    const float LINE = 0.045, RIM = 0.15;   // metres
+    float pixel = max(fwidth(edge), 1e-4);
+    float line = clamp((LINE - edge) / pixel + 0.5, 0.0, 1.0), rim = clamp((RIM - edge) / pixel + 0.5, 0.0, 1.0);
+    vec3 colour = mix(mix(tone.rgb, CREAM, rim), BARK, line);
+    float alpha = mix(tone.a * (isFilled ? 0.85 : 0.4), min(1.0, tone.a * 1.4), rim);
+    return vec4(colour, alpha * clamp(edge / pixel + 0.5, 0.0, 1.0));
 }
 
 void main() {
@@ -356,20 +363,19 @@ void main() {
         alpha = band + 0.16 * smoothstep(0.2, 1.0, r) * step(r, 1.0 - wide);
     } else if (figure == 15) {              // soft shade under a body
         alpha = smoothstep(1.0, 0.25, r);
-    } else if (figure == 16) {              // circle that fills: share
-        float rim = smoothstep(0.93, 0.97, r);
-        alpha = Preview(Within((r - 0.985) * 1.0), rim, smoothstep(0.0, 0.02, values.x - r));
-    } else if (figure == 17) {              // sector that fills: share, cosine and sine of half its angle
-        vec2 side = vec2(abs(at.x), at.y);
-        float beyond = dot(side, vec2(values.y, -values.z));
-        float inside = Within(max(r - 0.985, beyond));
-        float rim = max(smoothstep(0.93, 0.97, r), smoothstep(-0.035, -0.015, beyond));
-        alpha = Preview(inside, rim, smoothstep(0.0, 0.02, values.x - r));
-    } else if (figure == 18) {              // path that fills: share, length for each width
-        vec2 metre = vec2(1.0, values.y);
-        vec2 edge = (1.0 - abs(at)) * metre;
-        float rim = smoothstep(0.07, 0.04, min(edge.x, edge.y));
-        alpha = Preview(1.0, rim, smoothstep(0.0, 0.02, values.x * 2.0 - 1.0 - at.y));
+    } else if (figure >= 16) {              // areas that fill: share, …, half their width in metres
+        vec4 area;
+        if (figure == 18) {                 // path: half its length
+            vec2 edge = (1.0 - abs(at)) * values.wy;
+            area = Preview(min(edge.x, edge.y), at.y < values.x * 2.0 - 1.0);
+        } else {
+            float edge = 1.0 - r;
+            if (figure == 17)               // sector: cosine and sine of half its angle
+                edge = min(edge, -dot(vec2(abs(at.x), at.y), vec2(values.y, -values.z)));
+            area = Preview(edge * values.w, r < values.x);
+        }
+        result = vec4(area.rgb * area.a, area.a * (1.0 - kind.y));
+        return;
     }
     alpha = clamp(alpha, 0.0, 1.0) * tone.a;
     result = vec4(colour * alpha, alpha * (1.0 - kind.y));

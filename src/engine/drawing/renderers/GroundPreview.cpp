@@ -18,17 +18,21 @@ void GroundPreview::Collect(DrawList& list) {
     if (!list.Sees(centre, size.x + size.y)) return;
     const float filled = std::clamp(fillAmount, 0.f, 1.f);
     if (shape == Shape::Circle) {
-        list.AddGround({centre, side, ahead, {filled, 0, 0, 0}, colour, {static_cast<float>(DrawList::Figure::Circle), 0}});
+        list.AddGround({centre, side, ahead, {filled, 0, 0, glm::length(side)}, colour, {static_cast<float>(DrawList::Figure::Circle), 0}});
     } else if (shape == Shape::Sector) {
         const float half = glm::radians(std::min(angle, 359.f)) / 2;
-        list.AddGround(
-            {centre, side, ahead, {filled, std::cos(half), std::sin(half), 0}, colour, {static_cast<float>(DrawList::Figure::Sector), 0}});
+        list.AddGround({centre,
+                        side,
+                        ahead,
+                        {filled, std::cos(half), std::sin(half), glm::length(side)},
+                        colour,
+                        {static_cast<float>(DrawList::Figure::Sector), 0}});
     } else {
         centre += ahead;
         list.AddGround({centre,
                         side,
                         ahead,
-                        {filled, size.y / std::max(size.x, 0.01f), 0, 0},
+                        {filled, glm::length(ahead), 0, glm::length(side)},
                         colour,
                         {static_cast<float>(DrawList::Figure::Path), 0}});
     }

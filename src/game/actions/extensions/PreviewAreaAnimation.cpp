@@ -1,8 +1,11 @@
 #include "game/actions/extensions/PreviewAreaAnimation.h"
 
+#include "engine/drawing/renderers/GroundPreview.h"
 #include "engine/motion/MotionValue.h"
+#include "engine/physics/Physics.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/units/Character.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -35,7 +38,14 @@ Routine PreviewAreaAnimation::Animate() {
     object->SetActive(false);
 }
 
+void PreviewAreaAnimation::EndAtWall() {
+    constexpr glm::vec3 ABOVE{0, 0.6f, 0};  // metres
+    const RayHit wall = Physics::Ray(object->Position() + ABOVE, object->Forward(), lane, ReferenceAssets::WORLD_AND_PROP_LAYER);
+    object->Child(0)->GetComponent<GroundPreview>()->size.y = wall ? wall.distance : lane;
+}
+
 void PreviewAreaAnimation::AnimationUpdate(float rate) {
+    if (lane > 0) EndAtWall();
     const Ref<Object> child = object->Child(0);
     switch (animationType) {
         case AnimationType::Fill: MotionValue::Find(child, "fill").value().Set(glm::vec4(rate)); return;
@@ -58,7 +68,7 @@ void PreviewAreaAnimation::OnUpdate() {
 
 void PreviewAreaAnimation::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(animationType, duration, OnFinishAnimation, AutoSwitchOffSelf, IgnoreFirstStart, master);
+    FIELDS(animationType, duration, lane, OnFinishAnimation, AutoSwitchOffSelf, IgnoreFirstStart, master);
     CALLS(Active, SetMaster, AnimationUpdate);
 }
 

@@ -13,6 +13,7 @@ public:
 
     AnimationType animationType = AnimationType::Fill;
     float duration = 0;             // seconds
+    float lane = 0;                 // metres; above 0 it is the way of a shot, and ends at the first wall
     Ref<Object> OnFinishAnimation;  // shown at the end
     bool AutoSwitchOffSelf = true;  // 0.3 s after the end
     bool IgnoreFirstStart = false;  // its first run begins at the end
@@ -28,6 +29,7 @@ public:
 
 private:
     void Begin();
+    void EndAtWall();
     Routine Animate();
 
     Routine animation;

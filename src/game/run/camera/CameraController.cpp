@@ -26,8 +26,17 @@ void CameraController::ResetPosition() {
 }
 
 void CameraController::Follow() {
-    desiredPosition = target->Position() + offset * offsetFloat;
+    desiredPosition = glm::mix(target->Position(), glancedAt, glanceShare) + offset * offsetFloat;
     cameraStand->SetPosition(desiredPosition);
+}
+
+void CameraController::GlanceAt(const glm::vec3& place, float seconds) {
+    constexpr float MOST = 0.55f;  // of the way
+    glance.Kill();
+    glancedAt = place;
+    glance = Tween::Value<float>(this, 0, 1, seconds, [this](float share) { glanceShare = MOST * std::sin(share * glm::pi<float>()); })
+                 .Ease(Ease::Linear)
+                 .RealTime();
 }
 
 void CameraController::Fade() { fadeGameobject->Play(); }

@@ -33,8 +33,9 @@ public:
     bool shaking = false;
     float currentStrength = 0;  // of the running shake
 
-    void Init();           // from now on, scenery fades while it hides the target
-    void ResetPosition();  // follows at once, in any state of the game
+    void Init();                                           // from now on, scenery fades while it hides the target
+    void ResetPosition();                                  // follows at once, in any state of the game
+    void GlanceAt(const glm::vec3& place, float seconds);  // leans there and back, with the target still in sight
     void Fade();
 
     // `speed`: share of the remaining way in each frame.
@@ -61,7 +62,9 @@ private:
 
     std::map<std::string, std::shared_ptr<Material>> transformMaterialMap;  // that are faded, by object and material
     Routine transparentUpdate, zoomCoroutine;
-    Tween currentTween, tiltTween;
+    Tween currentTween, tiltTween, glance;
+    glm::vec3 glancedAt{0};
+    float glanceShare = 0;  // of the way there
 };
 
 }  // namespace game

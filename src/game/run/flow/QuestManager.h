@@ -151,6 +151,7 @@ public:
     OrderedMap<Ref<Enemy>, Ref<BossCursor>> bossCursors;
 
     void InitBoss(const Ref<Boss>& boss, bool isLastBoss);
+    void IntroduceBoss(const Boss& boss);
     bool SetUpBossHPBar(bool init);  // without `init` a bar breaks; false: it is the last one
     void UpdateLastBossHP();
     float CurrentBossHPBarAmount() const;  // HP above the lower end of the current bar; 100 without a boss

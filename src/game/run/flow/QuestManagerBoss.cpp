@@ -62,12 +62,22 @@ void QuestManager::InitBoss(const Ref<Boss>& boss, bool isLast) {
         } else if (RunState::Mode() != GameMode::RaidBoss) {
             bossBar->Open(Translations::Get(BossNameTerm(NameIDOf(*boss))));
             expBar->FadeOut();
+            IntroduceBoss(*boss);
         }
         CameraController::instance->SetZoomOutEffect(boss->zooming, 0.1f);
         AudioManager::instance->PlayBossMusic(boss->object->name);
     }
     SetUpBossHPBar(/*init=*/true);
     SetUpBossCursor(boss);
+}
+
+// The camera shows it for a moment, and it says how it fights.
+void QuestManager::IntroduceBoss(const Boss& boss) {
+    constexpr float GLANCE = 2, READING = 3.5f;  // seconds
+    CameraController::instance->GlanceAt(boss.object->Position(), GLANCE);
+    const std::string line = "BossLine_" + ToText(boss.ID);
+    if (Translations::Has(line))
+        ShowInGameMessage(line, glm::vec3(0), glm::vec3(0), MessageShowLocation::MainCanvasCenterLower, nullptr, READING);
 }
 
 // --- Its bars ---
