@@ -201,7 +201,7 @@ TEST_P(AllBuffs, ComeOffAsTheyWentOn) {
         EXPECT_TRUE(unit->buffs.empty() && unit->independentBuffs.empty() && unit->buffsMultipliers.empty());
         EXPECT_TRUE(unit->ignoreBuffNames.empty());
         EXPECT_TRUE(unit->passiveSkills.empty() && unit->adrenalines.empty() && unit->executeList.empty());
-        EXPECT_TRUE(unit->periodApplyBuffs.empty() && unit->nonAttackApplyBuffs.empty() && unit->keepAttackApplyBuffs.empty());
+        for (const auto& [buff, record] : unit->held) EXPECT_TRUE(record.effects.empty()) << buff->buffName;
         EXPECT_EQ(unit->attackRestoreBuff, 0);
     }
 }

@@ -45,6 +45,24 @@ TEST_F(Bars, AnOldFadeLeavesTheNextBarAlone) {
     EXPECT_TRUE(enemy->HPBar);
 }
 
+TEST_F(Bars, GoBackWhoeverDestroysTheirUnit) {
+    const Ref<Enemy> enemy = UnitWithBar<Enemy>();
+    const Ref<HpBar> bar = enemy->HPBar;
+    Destroy(enemy->object);
+    World::Frame();
+    EXPECT_TRUE(bar->owners.empty());
+    EXPECT_FALSE(bar->object->Active());
+}
+
+TEST_F(Bars, AHeroWhoIsAboutToFallHasARedOne) {
+    const Ref<Hero> hero = UnitWithBar<Hero>();
+    const glm::vec4 usual = hero->HPBarFill->color;
+    hero->ITakeDamage(Side::Enemy, 71, DamageKind::Pure, 0, /*showText=*/false, /*ignoreImmune=*/true);
+    EXPECT_GT(hero->HPBarFill->color.r, hero->HPBarFill->color.g);
+    hero->Heal(10, false, false, false, false);
+    EXPECT_EQ(hero->HPBarFill->color, usual);
+}
+
 TEST_F(Bars, TheShieldFillGoesWithTheLastShield) {
     const Ref<Enemy> enemy = UnitWithBar<Enemy>();
     const Ref<EnergyBlock> shield = enemy->object->AddComponent<EnergyBlock>();

@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-float Taken(const Ref<Character>& unit, float damage, int kind, bool isCritical = false, float spread = 0) {
+float Taken(const Ref<Character>& unit, float damage, DamageKind kind, bool isCritical = false, float spread = 0) {
     return unit->DamageCalculate(damage, Side::Hero, kind, spread, isCritical, false, true);
 }
 
@@ -32,7 +32,7 @@ TEST(Damage, PassesArmourAndDefence) {
     Managers managers;
     struct Case {
         float defence, armour, damage;
-        int kind;
+        DamageKind kind;
         float ordinary, hero;
     };
     for (const Case& c : {Case{1, 20, 50, DamageKind::Pure, 50, 50}, Case{1, 20, 50, DamageKind::Melee, 15, 10},
@@ -232,6 +232,17 @@ TEST(Boss, TheSameActionHurtsLessAndLess) {
 
     GameManager::instance->currGameState = GameManager::GameState::GameLoad;
     EXPECT_EQ(hit("second", 300), 0);
+}
+
+TEST(Boss, WhatABeatenOneLeftBehindHurtsNobody) {
+    Managers managers;
+    const Ref<Boss> boss = MakeUnit<Boss>();
+    const Ref<CharactorAction> action = Object::Create("spit", boss->object)->AddComponent<CharactorAction>();
+    const Ref<Hero> hero = MakeUnit<Hero>();
+    const auto hit = [&] { return hero->ITakeDamage(action, 10, DamageKind::Pure, 0, /*showText=*/false, /*ignoreImmune=*/true); };
+    EXPECT_EQ(hit(), 10);
+    boss->isDying = true;
+    EXPECT_EQ(hit(), 0);
 }
 
 }  // namespace

@@ -162,6 +162,17 @@ TEST_F(LevelRules, DrawsLeaveOutWhatDoesNotFitWhileTheyCan) {
     for (int i = 0; i < 20; ++i) EXPECT_EQ(level->DrawAbilities(3, /*fairy=*/true).at(1), 2);
 }
 
+TEST_F(LevelRules, NoTwoCardsOfADrawAreAlike) {
+    Offer("aaaaaabc");
+    for (int i = 0; i < 20; ++i) {
+        std::set<std::string> names;
+        for (const int card : level->DrawAbilities(3, /*fairy=*/false)) names.insert(level->abilityPool[card]->name);
+        EXPECT_EQ(names.size(), 3u);
+    }
+    Offer("aaaa");
+    EXPECT_EQ(level->DrawAbilities(3, /*fairy=*/false).size(), 3u) << "there are no others";
+}
+
 // --- The settings of all levels ---
 
 TEST_F(LevelRules, ALevelNumberNamesItsActWithinTheDifficulty) {

@@ -8,6 +8,7 @@
 #include "engine/sound/Mixer.h"
 #include "engine/text/Translations.h"
 #include "engine/views/input/Input.h"
+#include "engine/views/widgets/Button.h"
 #include "game/Managers.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -75,6 +76,7 @@ protected:
         DateTime::SetClock(DateTime(2026, 3, 1));
         PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
         Free(DateTime(2026, 3, 1, 1));
+        SettingMenuManager::isNotificationOn = true;
     }
     void Free(const DateTime& when) { PlayerSaveDataManager::data->iap_chestTimersMS = {0, when.Milliseconds(), 0, 0}; }
     int Id() { return NewPlayerPrefs::GetInt("FreeDrawMinionNotiID", -1); }
@@ -98,14 +100,23 @@ TEST_F(Notified, OneNotificationOfAKindMovesWithItsTime) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
 }
 
-TEST_F(Notified, AreAllScheduledAnewFromTheSecondSetUpOn) {
-    manager->NotificationInit({});
-    EXPECT_FALSE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
-    manager->NotificationInit({});
-    EXPECT_TRUE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
-    manager->ClearAllNotification();
-    EXPECT_FALSE(NewPlayerPrefs::HasKey("AskForLoginNotiID"));
-    EXPECT_FALSE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
+TEST_F(Notified, FollowTheirSwitch) {
+    const Ref<SettingMenuManager> settings = SettingMenuManager::Instance();
+    const auto isPlanned = [](const char* key) { return NewPlayerPrefs::HasKey(key); };
+    SettingMenuManager::Init(/*force=*/true);
+    EXPECT_TRUE(isPlanned("AskForLoginNotiID") && isPlanned("FreeDrawMinionNotiID"));
+    settings->ButtonOnPress(4);
+    manager->SetNotification(Kind::FreeDrawMinion);
+    EXPECT_FALSE(isPlanned("AskForLoginNotiID") || isPlanned("FreeDrawMinionNotiID"));
+    settings->ButtonOnPress(4);
+    EXPECT_TRUE(isPlanned("AskForLoginNotiID") && isPlanned("FreeDrawMinionNotiID"));
+}
+
+TEST_F(Notified, StayAsTheyAreBeforeASaveTellsTheirTimes) {
+    SettingMenuManager::Init(/*force=*/true);
+    PlayerSaveDataManager::data = nullptr;
+    SettingMenuManager::Init(/*force=*/true);
+    EXPECT_TRUE(NewPlayerPrefs::HasKey("FreeDrawMinionNotiID"));
 }
 
 // --- The log ---
@@ -145,6 +156,15 @@ TEST_F(RemoteLog, UploadsAtFiveTapsInTheCorner) {
     EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
     for (int i = 0; i < 4; ++i) Tap({50, top - 50});
     EXPECT_NE(Stored("DebugLog/NoLogin").find("a fault"), std::string::npos);
+}
+
+TEST_F(RemoteLog, StaysWhenTheTapsMeanAButton) {
+    Log::Error("a fault");
+    for (int i = 0; i < 6; ++i) {
+        Tap({50, Screen::Height() - 50});
+        Button::anyClick.Invoke(nullptr);
+    }
+    EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
 }
 
 }  // namespace

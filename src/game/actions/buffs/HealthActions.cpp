@@ -61,9 +61,9 @@ void TeamHealingAction::Describe(Fields& f) {
 
 void SelfTakeDamage::Cast(const Ref<Character>&) {
     SetUpWhenCast();
-    const int side = character.As<Enemy>() ? Side::Minion : Side::Enemy;
     const float damage = IsDamageByPercentage ? DamageAmount * character->Final(BuffType::MaxHP) : DamageAmount;
-    character->ITakeDamage(side, damage, DamageKind::Pure, /*floatingRate=*/0.f, /*showText=*/true, /*ignoreImmune=*/false);
+    character->ITakeDamage(character->OpposingSide(), damage, DamageKind::Pure, /*floatingRate=*/0.f, /*showText=*/true,
+                           /*ignoreImmune=*/false);
 }
 
 void SelfTakeDamage::Describe(Fields& f) {

@@ -31,9 +31,8 @@ bool IsCalledByPartner(const Character& unit) {
 
 void ActionManager::OnCreate() {
     if (!character) character = GetComponentInParent<Character>();
-    const bool isEnemy = bool(character.As<Enemy>());
-    actionBelongs = isEnemy ? Side::Enemy : character.As<Minion>() ? Side::Minion : Side::Hero;
-    layerMask = isEnemy ? CharactorAction::PARTY_MASK : CharactorAction::ENEMY_MASK;
+    actionBelongs = character.IsSet() ? std::max(character->OwnSide(), Side::Enemy) : Side::Hero;
+    layerMask = actionBelongs == Side::Enemy ? CharactorAction::PARTY_MASK : CharactorAction::ENEMY_MASK;
     if (character && !character->actionManager) character->actionManager = this;
 }
 

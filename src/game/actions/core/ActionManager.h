@@ -9,6 +9,7 @@
 
 #include "game/Prelude.h"
 #include "game/actions/core/ActionSituation.h"
+#include "game/combat/units/IDamagable.h"
 
 namespace game {
 
@@ -46,10 +47,10 @@ public:
     bool instantiateLightningManager = false;
 
     // --- State ---
-    int actionBelongs = 0;         // Side, but 0 for bosses, too
-    int layerMask = 0;             // the unit's opponents
-    bool Inited = false;           // InitActionData has run
-    bool operatedByPanda = false;  // driven by a behaviour tree
+    Side actionBelongs = Side::Enemy;  // Enemy for bosses, too
+    int layerMask = 0;                 // the unit's opponents
+    bool Inited = false;               // InitActionData has run
+    bool operatedByPanda = false;      // driven by a behaviour tree
     ActionState actionState = ActionState::Idle;
     SituationRef currPlayingAction;  // triggered last
     Ref<DashAttack> lastDash;

@@ -36,14 +36,12 @@ void CharactorAction::Init() {
 // --- Side and value ---
 
 void CharactorAction::SetActionBelongs() {
-    if (!character.IsSet()) return;
-    if (character.As<Enemy>()) SetActionBelongs(character.As<Boss>() ? Side::Boss : Side::Enemy);
-    else SetActionBelongs(character.As<Minion>() ? Side::Minion : Side::Hero);
+    if (character.IsSet()) SetActionBelongs(character->OwnSide());
 }
 
-void CharactorAction::SetActionBelongs(int side) {
+void CharactorAction::SetActionBelongs(Side side) {
     actionBelongs = friendlyFire ? Side::FriendlyFire : side;
-    layerMask = friendlyFire ? PARTY_MASK | ENEMY_MASK : character.As<Enemy>() ? PARTY_MASK : ENEMY_MASK;
+    layerMask = friendlyFire ? PARTY_MASK | ENEMY_MASK : character->IsEnemy() ? PARTY_MASK : ENEMY_MASK;
 }
 
 Ref<Character> CharactorAction::ValueSource() const {

@@ -4,13 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "game/Prelude.h"
+#include "game/combat/units/IDamagable.h"
 
 namespace game {
 
 class AdditionalPassiveSkill;
-class Character;
-class IDamagable;
 class Sound;
 
 // A volume that an action hurts, with its share of the action's value.
@@ -34,11 +32,11 @@ public:
 
     // --- Whose it is ---
     Ref<Character> character;
-    int actionBelongs = 0;  // Side of its hits
-    int layerMask = 0;      // whom it may hit
+    Side actionBelongs = Side::Enemy;  // of its hits
+    int layerMask = 0;                 // whom it may hit
     bool friendlyFire = false;
     void SetActionBelongs();  // side and layers, from its unit
-    void SetActionBelongs(int side);
+    void SetActionBelongs(Side side);
 
     // --- Its strength ---
     float actionValue = 0;        // damage of a hit
@@ -131,8 +129,8 @@ protected:
     // The unit behind a collider's damagable, once in a cast, with the hit effect and the passives; none: it isn't hit.
     Ref<Character> ClaimVictim(const Ref<IDamagable>& hit);
     virtual glm::vec3 PushOn(const Ref<Character>& victim, const Ref<Object>& origin) const;
-    bool Execute(const Ref<Character>& victim, int damageKind, float spread);  // false: it has too many HP left
-    float Hurt(const Ref<IDamagable>& hit, const glm::vec3& push, float rate, int damageKind);
+    bool Execute(const Ref<Character>& victim, DamageKind damageKind, float spread);  // false: it has too many HP left
+    float Hurt(const Ref<IDamagable>& hit, const glm::vec3& push, float rate, DamageKind damageKind);
     bool HitAllIn(const DamageRange& range, bool announcesHits);  // true: SP is due
     float DamageSpread() const;
     void GainSP(float rate);

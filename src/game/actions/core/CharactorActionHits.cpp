@@ -83,13 +83,13 @@ glm::vec3 CharactorAction::PushOn(const Ref<Character>& victim, const Ref<Object
     return Character::DamageForce(origin, victim->object, character->object, repelForceRate, forwardVectorRatio);
 }
 
-bool CharactorAction::Execute(const Ref<Character>& victim, int damageKind, float spread) {
+bool CharactorAction::Execute(const Ref<Character>& victim, DamageKind damageKind, float spread) {
     if (!victim->IsExecutedBy(character)) return false;
     victim->Executed(this, damageKind, spread, /*showText=*/false, /*showParticle=*/true);
     return true;
 }
 
-float CharactorAction::Hurt(const Ref<IDamagable>& hit, const glm::vec3& push, float rate, int damageKind) {
+float CharactorAction::Hurt(const Ref<IDamagable>& hit, const glm::vec3& push, float rate, DamageKind damageKind) {
     const float damage = actionValue * (isCritical ? character->Final(BuffType::CritDamage) : 1) * rate;
     return hit->ITakeDamage(Ref<CharactorAction>(this), damage, push, damageKind, DamageSpread(), isCritical);
 }

@@ -71,6 +71,7 @@ void Totem::OnTriggerExit(Collider& other) {
 void Totem::Release(const Ref<Character>& unit, float secondsLeft) {
     if (!unit || !unit->CheckContainBuff(buff)) return;
     unit->RemoveBuff(buff, /*skipVisualRemove=*/false);
+    unit->TakeTotemBuffs(buff->buffName);
     if (secondsLeft > 0) unit->SetUpBuff(buff, characterAction, secondsLeft, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
 }
 

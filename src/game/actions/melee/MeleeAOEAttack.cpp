@@ -77,7 +77,7 @@ void MeleeAOEAttack::DaulDamageInRange(const DamageRange& damageRange) {
 bool MeleeAOEAttack::DualDamageToIDamagable(const Ref<IDamagable>& damagable, const DamageRange& damageRange) {
     const Ref<Character> victim = ClaimVictim(damagable);
     if (!victim) return false;
-    const int kind = static_cast<int>(damageType);
+    const auto kind = static_cast<DamageKind>(damageType);
     if (!Execute(victim, kind, DamageSpread())) {
         const Ref<Object> repelCenter = blockFromAOECenter ? object : character->object;
         const float damage = Hurt(damagable, PushOn(victim, repelCenter), damageRange.damageRate, kind);

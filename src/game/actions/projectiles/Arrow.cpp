@@ -61,23 +61,24 @@ void Arrow::Describe(Fields& f) {
 
 void AccArrow::Init(const Ref<CharactorAction>& action) {
     Arrow::Init(action);
-    target = TargetToFollow(FollowTarget);
+    StartSeeking(FollowTarget);
+    fliesOn = false;
     steps = 0;
     maxdamage = 3 * damage;
-    yacc *= Random::Range(0.9f, 1.1f);
+    fall = yacc * Random::Range(0.9f, 1.1f);
 }
 
 void AccArrow::OnPhysicsStep() {
     constexpr int RAMP_STEPS = 500;
     if (explosed || !characterAction.IsSet() || steps >= RAMP_STEPS) return;
-    if (FollowTarget) Seek(target);
+    if (isSeeking) Seek();
     else damage += (maxdamage - damage) * static_cast<float>(steps++) / RAMP_STEPS;
-    rb->velocity += object->Forward() * acc - glm::vec3(0, yacc, 0);
+    rb->velocity += object->Forward() * acc - glm::vec3(0, fall, 0);
 }
 
 void AccArrow::OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Object>& repelFrom, bool applyPassive) {
     if (explosive) return Explode();
-    if (oneHitBullet) return Arrow::OnHitOpponent(damagable, repelFrom, applyPassive);
+    if (oneHitBullet && !fliesOn) return Arrow::OnHitOpponent(damagable, repelFrom, applyPassive);
     if (explosed) return;  // in a wall
     OnHitOpponentGeneral(damagable, repelFrom, applyPassive);
     TakeFromPool(projectileDeathEffectFX, damagable->object->Position(), damagable->object->Rotation());

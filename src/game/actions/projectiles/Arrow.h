@@ -33,11 +33,12 @@ private:
 class AccArrow : public Arrow {
 public:
     float acc = 0;   // metres a second gained in each physics step, forwards
-    float yacc = 0;  // the same downwards; strays by up to a tenth at each launch
+    float yacc = 0;  // the same downwards, up to a tenth more or less in each launch
     bool FollowTarget = false;
     bool oneHitBullet = false;
     bool explosive = false;
     float explodeRange = 1;  // metres
+    bool fliesOn = false;    // in this launch, although it is a `oneHitBullet`
 
     void Init(const Ref<CharactorAction>& action) override;
     void OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Object>& repelFrom, bool applyPassive) override;
@@ -49,7 +50,7 @@ public:
 private:
     void Explode();
 
-    Ref<Object> target;
+    float fall = 0;       // `yacc` of this launch
     int steps = 0;        // flown without seeking
     float maxdamage = 0;  // that those steps lead to
 };

@@ -28,10 +28,10 @@ void PenetrateBullet::OnCreate() {
 void PenetrateBullet::Init(const Ref<CharactorAction>& action) {
     if (const Ref<Collider> own = GetComponent<Collider>(); own && InitHideTime > 0) StartRoutine(Arm(own));
     Projectile::Init(action);
-    bulletRange = std::max(bulletRange, action->actionRange);
+    range = std::max(bulletRange, action->actionRange);
     returnTarget = action->object;
     hasDamage = true;
-    target = TargetToFollow(FollowTarget);
+    StartSeeking(FollowTarget);
     steps = 0;
     if (!destroyByScript) rangeCoroutine = StartRoutine(FlyRange());
     if (resetHitTime > 0) resetCoroutine = StartRoutine(ResetHits());
@@ -46,14 +46,14 @@ Routine PenetrateBullet::Arm(Ref<Collider> collider) {
 void PenetrateBullet::OnPhysicsStep() {
     constexpr int BOOST_STEPS = 500;
     if (!rb || !characterAction.IsSet()) return;
-    if (FollowTarget) Seek(target);
-    const bool isBoosted = FollowTarget || steps++ < BOOST_STEPS;
+    if (isSeeking) Seek();
+    const bool isBoosted = isSeeking || steps++ < BOOST_STEPS;
     if (acc != 0) rb->velocity += object->Forward() * (isBoosted ? 2 * acc : acc);
 }
 
 Routine PenetrateBullet::FlyRange() {
     constexpr float BRAKE = 0.95f;  // of its speed is left after each step
-    const float flight = overrideHideTime > 0 ? overrideHideTime : bulletRange / speed;
+    const float flight = overrideHideTime > 0 ? overrideHideTime : range / speed;
     if (willReturn) {
         rb->velocity *= 2.f;
         for (const double end = Time::now + flight; ActionUtility::IsAhead(end);) {

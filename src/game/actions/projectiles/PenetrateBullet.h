@@ -14,7 +14,7 @@ class Enemy;
 // Passes through the units that it hits, as far as its range; it may come back, and hit again those that stay inside it.
 class PenetrateBullet : public Projectile {
 public:
-    float bulletRange = 4;  // metres; never less than its action's reach
+    float bulletRange = 4;  // metres; it flies as far as its action reaches, if that is farther
     bool willReturn = false;
     bool passTheWall = false;
     bool destroyByScript = false;      // no range ends it
@@ -44,8 +44,8 @@ private:
 
     std::vector<Ref<Collider>> colliders;
     Ref<Object> returnTarget;
-    Ref<Object> target;
-    int steps = 0;  // flown without seeking
+    float range = 0;  // of this launch
+    int steps = 0;    // flown without seeking
     Routine rangeCoroutine;
     Routine resetCoroutine;
 };

@@ -43,15 +43,15 @@ void Projectile::TakeNumbers(const Ref<CharactorAction>& action) {
 void Projectile::Init(const Ref<CharactorAction>& action) {
     TakeNumbers(action);
     forwardVector = object->Forward();
+    const float rise = ySpeedRandomness == 0 ? ySpeed : ySpeed * (1 + Random::Range(-ySpeedRandomness, ySpeedRandomness));
     if (rb) {
         rb->freezePosition = false;
-        rb->velocity = forwardVector * speed + object->Up() * ySpeed;
+        rb->velocity = forwardVector * speed + object->Up() * rise;
     }
     detectLayer = 0;
     if (actionBelongs <= Side::Enemy || actionBelongs == Side::FriendlyFire) detectLayer |= CharactorAction::PARTY_MASK;
     if (actionBelongs > Side::Enemy) detectLayer |= CharactorAction::ENEMY_MASK;
     if (!NeverHide) hideCoroutine = StartRoutine(HideSelf());
-    if (ySpeedRandomness != 0) ySpeed *= 1 + Random::Range(-ySpeedRandomness, ySpeedRandomness);
     onInit.Invoke();
     if (!NeverHide && !onUpdate.Empty()) updateCoroutine = StartRoutine(RaiseUpdates());
 }
@@ -91,12 +91,12 @@ void Projectile::Halt() {
 
 void Projectile::FaceLevel(const glm::vec3& point) { object->LookAt({point.x, object->Position().y, point.z}); }
 
-Ref<Object> Projectile::TargetToFollow(bool& followTarget) const {
-    if (!Owner()->currTarget) followTarget = false;
-    return followTarget ? Owner()->currTarget->object : nullptr;
+void Projectile::StartSeeking(bool followTarget) {
+    isSeeking = followTarget && Owner()->currTarget;
+    target = isSeeking ? Owner()->currTarget->object : nullptr;
 }
 
-void Projectile::Seek(Ref<Object>& target) {
+void Projectile::Seek() {
     constexpr float GROWTH = 1.01f;
     damage *= GROWTH;
     if (!target) return;

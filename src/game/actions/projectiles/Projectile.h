@@ -19,7 +19,7 @@ public:
     using OnHitParticleEffect = CharactorAction::OnHitParticleEffect;
     static constexpr float DEFAULT_HIDE_TIME = 10;  // seconds
 
-    // --- Authored ---
+    // --- Authored, and never changed by a launch: the next one may be somebody else's ---
     float speed = 0;                   // metres a second, forwards
     float ySpeed = 0;                  // upwards; without any, the ground doesn't stop it
     float ySpeedRandomness = 0;        // share by which `ySpeed` strays from one launch to the next
@@ -43,9 +43,9 @@ public:
     float floatingRate = 0;
     bool isCritical = false;
     float criticalDamage = 1;  // factor
-    int actionBelongs = 0;     // Side
-    int layerMask = 0;         // whom its blasts and bounces look for
-    int detectLayer = 0;       // whom it hits by touch
+    Side actionBelongs = Side::Enemy;
+    int layerMask = 0;    // whom its blasts and bounces look for
+    int detectLayer = 0;  // whom it hits by touch
     float repelForceRate = 0;
     float forwardVectorRatio = 0;  // share of `forwardVector` in the push
     glm::vec3 forwardVector{0, 0, 1};
@@ -91,16 +91,17 @@ protected:
     void HitAll(const std::vector<Ref<Collider>>& colliders, const Ref<Object>& repelFrom, std::vector<Ref<Character>>* met = nullptr);
     void ChargeOwner();  // with SP, if it has a bar
 
-    // The owner's target for one that seeks; without a target this instance stops seeking.
-    Ref<Object> TargetToFollow(bool& followTarget) const;
-    // A physics step of seeking: turns to the target, or gives it up once it lies behind. The damage grows meanwhile.
-    void Seek(Ref<Object>& target);
+    // --- Seeking the owner's target, if it has one at the launch ---
+    void StartSeeking(bool followTarget);
+    void Seek();  // a physics step: turns to the target, or gives it up once it lies behind. The damage grows meanwhile.
+    bool isSeeking = false;
     void FaceLevel(const glm::vec3& point);
 
     Routine updateCoroutine;
     bool AddedSP = false;  // this launch has paid
 
 private:
+    Ref<Object> target;  // that it seeks
     Routine RaiseUpdates();
     void PayOwner();
     bool IsWall(int layer) const;

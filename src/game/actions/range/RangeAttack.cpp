@@ -151,6 +151,7 @@ void BrustRangeAttackMultiAmount::Describe(Fields& f) {
 
 void ScarlettSimpleRangeAttack::Cast(const Ref<Character>&) {
     SetUpWhenCast();
+    if (audioSource) audioSource->volume = fullVolume;
     Volley volley{.shots = shootPerOnce, .delay = delayPerShoot};
     if (!RandomAngle) volley.fan = angle;
     StartRoutine(Shoot(volley));
@@ -158,12 +159,15 @@ void ScarlettSimpleRangeAttack::Cast(const Ref<Character>&) {
 
 void ScarlettSimpleRangeAttack::AfterVolleyShot(const Ref<Projectile>& bullet) {
     constexpr float SP_SHARE = 0.35f;  // of a shot that bounces: each bounce earns SP again
-    if (const Ref<AccArrow> arrow = bullet.As<AccArrow>(); arrow && !isOneHitButtet) arrow->oneHitBullet = false;
+    if (const Ref<AccArrow> arrow = bullet.As<AccArrow>(); arrow && !isOneHitButtet) arrow->fliesOn = true;
     if (bounceTime <= 0) return;
     bullet->bounceTime = bounceTime;
     bullet->bounceAttackRate = bounceDamageRate;
     bullet->SPChargeRate *= SP_SHARE;
-    if (!audioSource) audioSource = bullet->GetComponentInChildren<AudioSource>();
+    if (!audioSource) {
+        audioSource = bullet->GetComponentInChildren<AudioSource>();
+        if (audioSource) fullVolume = audioSource->volume;
+    }
     if (audioSource) audioSource->volume /= 2;
 }
 

@@ -104,7 +104,8 @@ public:
 private:
     void AfterVolleyShot(const Ref<Projectile>& bullet) override;
 
-    Ref<AudioSource> audioSource;  // of the first bouncing bullet
+    Ref<AudioSource> audioSource;  // of the first bouncing bullet: quieter with each shot of a volley
+    float fullVolume = 1;
 };
 
 // Shoots an arrow on a rope, and no other while that one is out.

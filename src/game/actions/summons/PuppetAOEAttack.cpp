@@ -64,7 +64,7 @@ bool PuppetAOEAttack::Hit(Collider& collider, float rate) {
     const Ref<IDamagable> damagable = collider.GetComponentInParent<IDamagable>();
     const Ref<Character> victim = ClaimVictim(damagable);
     if (!victim) return false;
-    const int kind = static_cast<int>(damageType);
+    const auto kind = static_cast<DamageKind>(damageType);
     if (Execute(victim, kind, DamageSpread())) return true;
     const glm::vec3 push = Character::DamageForce(repelCenter ? repelCenter : character->object, victim->object, repelForceRate);
     onDamagedAction.Invoke(damagable, Hurt(damagable, push, rate, kind));

@@ -23,7 +23,6 @@
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -175,7 +174,7 @@ glm::vec3 SummonSpell::GetSummonPosition(const Ref<Character>& target) {
 
 std::optional<glm::vec3> SummonSpell::GroundAt(const glm::vec3& position) const {
     std::optional<glm::vec3> place = position;
-    if (!ignoreNavMeshChecking && !TestSceneMain::instance) {
+    if (!ignoreNavMeshChecking) {
         place = Navigation::NearestPoint(position, SUMMON_GROUND_RADIUS);
         const Ref<Object> exit = MapManager::instance ? MapManager::instance->teleportTrans : nullptr;
         if (!place || (exit && !Navigation::FindPath(*place, exit->Position()).Complete())) return std::nullopt;

@@ -171,6 +171,15 @@ BuffMultiplier Buff::BuffTypeToMultiplier(BuffType type) {
     return BuffMultiplier::None;
 }
 
+float Buff::PeriodOf(BuffType type) {
+    switch (type) {
+        case BuffType::PeriodHeal: return healHPPeriod;
+        case BuffType::KeepGainingSP: return keepGainingSPPeriod;
+        case BuffType::Immune: return immuneCoolDown;
+        default: return GetTypeValue(type);
+    }
+}
+
 int Buff::GetStackingDropCount(int triggeredCount) const {
     switch (stackDropType) {
         case StackDropType::Constant: return stackRemoveOnceCount;

@@ -99,6 +99,7 @@ public:
     // Independent of the source, with its own passive, without icon and material.
     static std::shared_ptr<Buff> DeepCopyBuff(const Buff& source);
 
+    float PeriodOf(BuffType type);  // seconds from one act of an effect to the next
     bool ShouldApplyBuffMultiplier() const { return buffMultiplier > BuffMultiplier::Independent; }
     static float GetMultiplierConvention(BuffMultiplier kind);
     float GetMultiplierConvention() const { return GetMultiplierConvention(buffMultiplier); }

@@ -67,44 +67,22 @@ void Boss::CheckSpecialState() {
 
 bool Boss::readyToHit() const { return Character::readyToHit() && !HPBarImmuning; }
 
-// Pure damage over time doesn't count as a fresh hit for the trailing part of the boss's bar.
-void Boss::AdjustTrailingBar(float damage, int damageType) {
-    if (damageType == DamageKind::Pure && QuestManager::instance) QuestManager::instance->oldfill -= damage / Final(BuffType::MaxHP);
+bool Boss::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
+    if (Enemy::RefusesHit(damage, ignoreImmune, showWord)) return true;
+    if (HPBarImmuning && showWord && DisplayHPBarImmuneText) DisplayEffectMessageText("<b>EVADE</b>");
+    return HPBarImmuning;
 }
 
-float Boss::ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate,
-                        bool isCritical) {
-    const float dealt = Character::ITakeDamage(side, damage, extForce, textPos, damageType, floatingRate, isCritical);
-    AdjustTrailingBar(dealt, damageType);
+float Boss::TakeHit(const Hit& hit) {
+    const Ref<CharactorAction> before = std::exchange(currCachedAction, hit.action);
+    const float dealt = Enemy::TakeHit(hit);
+    currCachedAction = before;
+    // Pure damage over time doesn't count as a fresh hit for the trailing part of its bar.
+    if (hit.kind == DamageKind::Pure && QuestManager::instance) QuestManager::instance->oldfill -= dealt / Final(BuffType::MaxHP);
     return dealt;
 }
 
-float Boss::ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) {
-    const float dealt = Character::ITakeDamage(side, damage, damageType, floatingRate, showText, ignoreImmune);
-    AdjustTrailingBar(dealt, damageType);
-    return dealt;
-}
-
-float Boss::ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
-                        float floatingRate, bool isCritical) {
-    currCachedAction = from;
-    const float dealt = ITakeDamage(from->actionBelongs, damage, extForce, textPos, damageType, floatingRate, isCritical);
-    currCachedAction = nullptr;
-    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
-    return dealt;
-}
-
-float Boss::ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
-                        bool ignoreImmune) {
-    if (!from.IsSet()) return Character::ITakeDamage(from, damage, damageType, floatingRate, showText, ignoreImmune);
-    currCachedAction = from;
-    const float dealt = ITakeDamage(from->actionBelongs, damage, damageType, floatingRate, showText, ignoreImmune);
-    currCachedAction = nullptr;
-    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
-    return dealt;
-}
-
-float Boss::DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
+float Boss::DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
     cachedReduceDamage = false;
     if (!IsPlaying()) return 0;
     damage = Enemy::DamageCalculate(damage, side, type, floatingRate, isCrit, defSuccess, linkDamage);
@@ -143,7 +121,7 @@ void Boss::ReduceHPByDamage(float damage) {
     Enemy::ReduceHPByDamage(damage);
 }
 
-void Boss::DisplayDamageText(int side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool) {
+void Boss::DisplayDamageText(Side side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool) {
     Enemy::DisplayDamageText(side, damage, position, isHeal, isCrit, cachedReduceDamage);
 }
 
@@ -175,7 +153,7 @@ void Boss::SetUpBuff(const BuffRef& buff, const Ref<CharactorAction>& from, floa
 
 void Boss::RemoveBuff(const BuffRef& buff, bool) {
     if (!buff || isDying) return;
-    const bool isHeld = CheckContainBuff(buff) || otherStackBuffs.contains(buff);
+    const bool isHeld = CheckContainBuff(buff) || StacksOf(buff);
     if (isHeld && !buff->buffIcon.empty() && QuestManager::instance) QuestManager::instance->RemoveBossBuff(buff);
     Enemy::RemoveBuff(buff, /*skipVisualRemove=*/false);
 }
@@ -189,6 +167,7 @@ void Boss::Death(bool isFall) {
     if (stateEffectControl) stateEffectControl->object->SetActive(true);
     if (charAnim) charAnim->Play("Death");
     if (isFinalForm && AudioManager::instance) AudioManager::instance->PlayMusic("BossDie");
+    if (CameraController::instance) CameraController::instance->GlanceAt(object->Position(), deathAnimationTime + 1.2f);
     SlowMotion();
 }
 

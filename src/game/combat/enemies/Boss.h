@@ -34,21 +34,16 @@ public:
 
     static inline Sequence deathTweens;  // slow motion
 
+    Side OwnSide() const override { return Side::Boss; }
     void Init() override;
     void CheckSpecialState() override;
     void InitHpBar() override;
     void Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) override;
-    using Character::ITakeDamage;
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate,
-                      bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
-                      float floatingRate, bool isCritical) override;
-    float ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
-                      bool ignoreImmune) override;
+    float TakeHit(const Hit& hit) override;
     bool readyToHit() const override;
-    void DisplayDamageText(int side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage) override;
-    float DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) override;
+    void DisplayDamageText(Side side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage) override;
+    float DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess,
+                          bool linkDamage) override;
     void ReduceHPByDamage(float damage) override;
     void CheckStateAfterDamagedCore() override;
     void Death(bool isFall) override;
@@ -61,9 +56,14 @@ public:
     void ReplaceUpper();  // takes over another enemy component of its object
     void Describe(Fields& f) override;
 
+protected:
+    bool RefusesHit(float damage, bool ignoreImmune, bool showWord) override;
+    CoinKind Coins() const override { return BossCoins; }
+    std::pair<float, int> LootChance() const override;
+    void ReportDeath(const Ref<EnemyGroup>&) override {}  // its room waits until it is gone
+
 private:
     float DamageReduceHandle(float damage, const Ref<CharactorAction>& action);
-    void AdjustTrailingBar(float damage, int damageType);
     void SlowMotion();
     void LeaveBossState();
 };

@@ -11,19 +11,13 @@ public:
     Ref<Character> character;  // the owner
 
     Ref<Character> _character() const override { return character; }
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate,
-                      bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
-                      float floatingRate, bool isCritical) override;
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, int damageType, float floatingRate,
-                      bool isCritical) override;
-    float ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
-                      bool ignoreImmune) override;
+    float TakeHit(const Hit& hit) override;
 
     void OnCreate() override;
     void Describe(Fields& f) override;
+
+protected:
+    bool IsPartOfBoss() const override { return character.IsSet() && character->IsBoss(); }
 };
 
 }  // namespace game

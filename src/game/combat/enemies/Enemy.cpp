@@ -5,9 +5,7 @@
 #include "engine/navigation/Agent.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/widgets/Image.h"
-#include "game/combat/enemies/Boss.h"
 #include "game/combat/enemies/EnemyFactory.h"
-#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/enemies/BasicAI.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/EnemyGroup.h"
@@ -19,7 +17,6 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -54,11 +51,7 @@ float EliteChance() {
 }  // namespace
 
 void Enemy::RandomLevel() {
-    if (TestSceneMain::instance) {
-        level = TestSceneMain::instance->enemyStartingLevel + extraLevel;
-        return;
-    }
-    const float eliteChance = cannotElite || dynamic_cast<TreasureEnemy*>(this) ? 0 : EliteChance();
+    const float eliteChance = cannotElite ? 0 : EliteChance();
     level = LevelManager::instance->baseEnemyLevel + extraLevel;
     if (randomSize > 0) {
         const float spread = randomSize * 0.5f;
@@ -122,17 +115,16 @@ void Enemy::RefreshStat(BuffType type) {
 
 void Enemy::Death(bool isFall) {
     if (isDying) return;
-    const bool isBoss = dynamic_cast<Boss*>(this) != nullptr;
     if (QuestManager::instance) RewardKill();  // only a run has rewards
     const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
     Character::Death(isFall);
-    if (!isBoss && itsGroup.IsSet()) ReportDeath(itsGroup);  // that of an inactive enemy is gone by now
+    if (itsGroup.IsSet()) ReportDeath(itsGroup);  // that of an inactive enemy is gone by now
     if (const Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->DestoryAI();
 }
 
 void Enemy::RewardKill() {
     if (willDropItemWhenDeath) {
-        DropCoin(dynamic_cast<Boss*>(this) ? BossCoins : isElite ? EliteCoins : NormalCoins, object->Position(), 0, 0);
+        DropCoin(Coins(), object->Position(), 0, 0);
         NormalEnemyDropItem(QuestManager::instance->CheckLevelFixedDrop());
     }
     QuestManager::instance->AddKillCount(this);

@@ -34,6 +34,7 @@ public:
     // `jumpType`: -1 lies there, 0 is thrown, 1 jumps up from the ground.
     void GenerateItem(const std::string& itemKey, const glm::vec3& position, int jumpType, bool destroyWithLevel);
 
+    Side OwnSide() const override { return Side::Enemy; }
     void Init() override;
     void BasicUpdate() override;
     void DataUpdate() override;
@@ -45,11 +46,14 @@ public:
 
 protected:
     void RefreshStat(BuffType type) override;
-    void RewardKill();
-    void ReportDeath(const Ref<EnemyGroup>& itsGroup);  // to the room or spawner that sent it
+    bool HidesFullHpBar() const override { return true; }
+    virtual CoinKind Coins() const { return isElite ? EliteCoins : NormalCoins; }
+    static float LootRoll();
+    virtual std::pair<float, int> LootChance() const;           // the roll, and the size of what it gives
+    virtual void ReportDeath(const Ref<EnemyGroup>& itsGroup);  // to the room or spawner that sent it
 
 private:
-    std::pair<float, int> LootChance() const;
+    void RewardKill();
     void DropPartyItems();
     void BlackenModel();
 };

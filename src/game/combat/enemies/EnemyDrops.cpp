@@ -16,7 +16,6 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -100,7 +99,6 @@ int Enemy::DropStoneAmount(int amountIndex) {
 }
 
 void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
-    if (TestSceneMain::instance) return;
     std::optional<LootData> loot;
     if (mustDropItems) loot = mustDropItems->RandomDropLoot();
     if (!loot && !mustDropItemsCompletelyOverride && LevelManager::instance->currDropRateData) {
@@ -115,10 +113,13 @@ void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
     DropPartyItems();
 }
 
-// The roll for the level's loot, which gets harder with every card, and the size of what it gives.
-std::pair<float, int> Enemy::LootChance() const {
-    const float roll = Random::Value() * (1 + 0.5f * static_cast<float>(QuestManager::instance->droppedCardCount));
-    if (!dynamic_cast<const Boss*>(this)) return isElite ? std::pair(roll * 0.125f, 2) : std::pair(roll, 1);
+// The roll for the level's loot gets harder with every card.
+float Enemy::LootRoll() { return Random::Value() * (1 + 0.5f * static_cast<float>(QuestManager::instance->droppedCardCount)); }
+
+std::pair<float, int> Enemy::LootChance() const { return isElite ? std::pair(LootRoll() * 0.125f, 2) : std::pair(LootRoll(), 1); }
+
+std::pair<float, int> Boss::LootChance() const {
+    const float roll = LootRoll();
     switch (PlayerSaveDataManager::instance->currGameMode) {
         case GameMode::NightmareLevel: return {roll / 300, 3};
         case GameMode::HellLevel: return {roll / 400, 3};
@@ -142,8 +143,8 @@ void Enemy::DropPartyItems() {
 }
 
 void Enemy::GenerateItem(const std::string& itemKey, const glm::vec3& position, int jumpType, bool destroyWithLevel) {
-    const bool onMap = destroyWithLevel && !TestSceneMain::instance;
-    const Ref<Object> parent = onMap ? MapManager::instance->mapData->object : QuestManager::instance->coinContainer;
+    const Ref<MapData> map = destroyWithLevel && MapManager::instance ? MapManager::instance->mapData : nullptr;
+    const Ref<Object> parent = map ? map->object : QuestManager::instance->coinContainer;
     PoolingManager::instance->GetGameObject(
         itemKey,
         [position, jumpType, loot = droppedLoot](const Ref<Object>& item) {

@@ -17,6 +17,7 @@ public:
     bool isEventSpecial = false;
     bool luckyDrawWhenCommitSuicide = true;
 
+    TreasureEnemy() { cannotElite = true; }
     bool CheckAvailable();  // false: it may not stay, and is gone
 
     void Death(bool isFall) override;

@@ -22,8 +22,8 @@ void BlockExtention::OnStart() {
     Init();
 }
 
-bool BlockExtention::SuccessChance(float, int, int) { return true; }
-float BlockExtention::DamageCalulate(const Ref<Character>&, float damage, int) { return damage; }
+bool BlockExtention::SuccessChance(float, DamageKind, Side) { return true; }
+float BlockExtention::DamageCalulate(const Ref<Character>&, float damage, DamageKind) { return damage; }
 
 void BlockExtention::Describe(Fields& f) {
     Component::Describe(f);
@@ -39,7 +39,7 @@ void ArroundBlock::Describe(Fields& f) {
     FIELDS(newAngle);
 }
 
-float FaithBlock::DamageCalulate(const Ref<Character>& unit, float damage, int) {
+float FaithBlock::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind) {
     if (damage <= unit->HP) return damage;
     Log::Info("Block");
     return OnlyOnce ? std::max(unit->HP - 0.5f, 0.5f) : unit->HP * 0.5f;
@@ -50,9 +50,9 @@ void FaithBlock::Describe(Fields& f) {
     FIELDS(OnlyOnce);
 }
 
-bool FriendlyBlock::SuccessChance(float, int, int actionBelongs) { return actionBelongs == Side::FriendlyFire; }
-bool MeleeBlock::SuccessChance(float, int damageType, int) { return damageType == DamageKind::Melee && Random::Value() >= chance; }
-bool RangeBlock::SuccessChance(float, int damageType, int) { return damageType == DamageKind::Range && Random::Value() >= chance; }
+bool FriendlyBlock::SuccessChance(float, DamageKind, Side actionBelongs) { return actionBelongs == Side::FriendlyFire; }
+bool MeleeBlock::SuccessChance(float, DamageKind damageType, Side) { return damageType == DamageKind::Melee && Random::Value() >= chance; }
+bool RangeBlock::SuccessChance(float, DamageKind damageType, Side) { return damageType == DamageKind::Range && Random::Value() >= chance; }
 
 void MeleeBlock::Describe(Fields& f) {
     BlockExtention::Describe(f);
@@ -81,7 +81,7 @@ void PrefectBlock::Describe(Fields& f) {
     FIELDS(castEffects);
 }
 
-float SpRecoverBlock::DamageCalulate(const Ref<Character>&, float damage, int) {
+float SpRecoverBlock::DamageCalulate(const Ref<Character>&, float damage, DamageKind) {
     if (!skillSystem) skillSystem = GetComponentInParent<SkillSystem>();
     if (skillSystem) {
         skillSystem->AddSP(addNumber);
@@ -95,7 +95,7 @@ void SpRecoverBlock::Describe(Fields& f) {
     FIELDS(skillSystem, addNumber, particle);
 }
 
-bool UndodgableExtention::SuccessChance(float, int, int) {
+bool UndodgableExtention::SuccessChance(float, DamageKind, Side) {
     if (character->shieldRadio > 0) return true;
     character->DisplayEffectMessageText("<b>SLUGGISH!</b>");
     return false;

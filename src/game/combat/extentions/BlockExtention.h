@@ -1,10 +1,9 @@
 #pragma once
 
-#include "game/Prelude.h"
+#include "game/combat/units/IDamagable.h"
 
 namespace game {
 
-class Character;
 class SkillSystem;
 
 // Takes part in a unit's guard.
@@ -14,9 +13,9 @@ public:
 
     virtual void Init() {}
     // May this hit be blocked?
-    virtual bool SuccessChance(float damage, int damageType, int actionBelongs);
+    virtual bool SuccessChance(float damage, DamageKind damageType, Side actionBelongs);
     // The damage that a blocked or evaded hit passes on.
-    virtual float DamageCalulate(const Ref<Character>& unit, float damage, int damageType);
+    virtual float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType);
 
     void OnStart() override;
     void Describe(Fields& f) override;
@@ -36,21 +35,21 @@ class FaithBlock : public BlockExtention {
 public:
     bool OnlyOnce = true;  // leaves half a point; false: half of the HP
 
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType) override;
     void Describe(Fields& f) override;
 };
 
 // Blocks friendly fire alone.
 class FriendlyBlock : public BlockExtention {
 public:
-    bool SuccessChance(float damage, int damageType, int actionBelongs) override;
+    bool SuccessChance(float damage, DamageKind damageType, Side actionBelongs) override;
 };
 
 class MeleeBlock : public BlockExtention {
 public:
     float chance = 0.5f;  // that a melee hit is not blocked; others never are
 
-    bool SuccessChance(float damage, int damageType, int actionBelongs) override;
+    bool SuccessChance(float damage, DamageKind damageType, Side actionBelongs) override;
     void Describe(Fields& f) override;
 };
 
@@ -58,7 +57,7 @@ class RangeBlock : public BlockExtention {
 public:
     float chance = 0.5f;  // the same for ranged hits
 
-    bool SuccessChance(float damage, int damageType, int actionBelongs) override;
+    bool SuccessChance(float damage, DamageKind damageType, Side actionBelongs) override;
     void Describe(Fields& f) override;
 };
 
@@ -83,14 +82,14 @@ public:
     float addNumber = 0;
     Ref<Particles> particle;
 
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType) override;
     void Describe(Fields& f) override;
 };
 
 // Keeps a unit from evading.
 class UndodgableExtention : public BlockExtention {
 public:
-    bool SuccessChance(float damage, int damageType, int actionBelongs) override;
+    bool SuccessChance(float damage, DamageKind damageType, Side actionBelongs) override;
 };
 
 }  // namespace game

@@ -61,7 +61,7 @@ void DamageExtention::CopyDataTo(DamageExtention& copy) const {
     copy.maxStackCount = maxStackCount;
 }
 
-float DamageExtention::DamageCalulate(const Ref<Character>&, float damage, int, bool) { return damage; }
+float DamageExtention::DamageCalulate(const Ref<Character>&, float damage, DamageKind, bool) { return damage; }
 float DamageExtention::OnHeal(float amount, bool, bool) { return amount; }
 
 bool DamageExtention::CheckOtherDamageExtention() const {

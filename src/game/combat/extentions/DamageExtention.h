@@ -4,13 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "game/Prelude.h"
+#include "game/combat/units/IDamagable.h"
 
 namespace game {
 
 class Buff;
 class BuffScriptableObject;
-class Character;
 class CharacterGroup;
 
 // Sits on a unit, or below it, and takes part in its hits and heals after the unit's own stats.
@@ -32,7 +31,7 @@ public:
     virtual void Init();  // again: one more stack
     virtual void CopyDataTo(DamageExtention& copy) const;
     // The damage, or heal, to pass on.
-    virtual float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked);
+    virtual float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked);
     virtual void OnHealthChange() {}
     virtual float OnHeal(float amount, bool byPotion, bool displayText);
     bool CheckOtherDamageExtention() const;

@@ -51,7 +51,7 @@ void ActionOnDamage::Init() {
     }
 }
 
-float ActionOnDamage::DamageCalulate(const Ref<Character>&, float damage, int, bool) {
+float ActionOnDamage::DamageCalulate(const Ref<Character>&, float damage, DamageKind, bool) {
     if (cdTime >= Time::now) return damage;
     cdTime = Time::now + addSkillsCDTime;
     if (Random::Value() >= chance) return damage;
@@ -78,7 +78,7 @@ void DamageBuff::Init() {
     buffScriptObject->buff->Init();
 }
 
-float DamageBuff::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float DamageBuff::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, unit, buffTimer, /*asGroupBuff=*/false);
     return damage;
 }
@@ -90,7 +90,7 @@ void DamageBuff::Describe(Fields& f) {
 
 // --- DropItemOnDamage ---
 
-float DropItemOnDamage::DamageCalulate(const Ref<Character>&, float damage, int, bool) {
+float DropItemOnDamage::DamageCalulate(const Ref<Character>&, float damage, DamageKind, bool) {
     if (isSon || Random::Value() >= chance) return damage;
     GenerateItem();
     onSuccess.Invoke();
@@ -185,7 +185,7 @@ void HealthCallSkill::Describe(Fields& f) {
 
 // --- The others ---
 
-float SummonClear::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float SummonClear::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     if (damage > unit->HP && summonController) std::erase(summonController->sons, unit->actionManager);
     return damage;
 }
@@ -197,7 +197,7 @@ void SummonClear::Describe(Fields& f) {
 
 void UnfallableExtention::Init() { character->unFallable = true; }
 
-float FaithOnDamage::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float FaithOnDamage::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     if (damage <= unit->HP) return damage;
     return OnlyOnce ? std::max(unit->HP - 0.5f, 0.5f) : unit->HP * 0.5f;
 }
@@ -227,7 +227,7 @@ bool DamageLinkMinion::FindMaster() {
     return true;
 }
 
-float DamageLinkMinion::DamageCalulate(const Ref<Character>&, float damage, int, bool) {
+float DamageLinkMinion::DamageCalulate(const Ref<Character>&, float damage, DamageKind, bool) {
     if (!FindMaster()) return damage;
     LinkMaster->TakeLinkDamage(DamageLinkRate * damage);
     return 0;

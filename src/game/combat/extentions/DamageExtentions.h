@@ -23,7 +23,7 @@ public:
     double cdTime = 0;  // game time from which it acts again
 
     void Init() override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     bool WorksOnEvadedHits() const override { return true; }
     void Describe(Fields& f) override;
 };
@@ -35,7 +35,7 @@ public:
     float buffTimer = 0;  // seconds
 
     void Init() override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     bool WorksOnEvadedHits() const override { return true; }
     void Describe(Fields& f) override;
 
@@ -52,7 +52,7 @@ public:
     float Distance = 0;  // metres
     std::string itemKey;
 
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     bool WorksOnEvadedHits() const override { return true; }
     void Describe(Fields& f) override;
 
@@ -111,7 +111,7 @@ public:
     Ref<SummonController> summonController;
 
     int GetPriority() const override { return 100; }  // last: a shield or a link may take the hit
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     void Describe(Fields& f) override;
 };
 
@@ -129,7 +129,7 @@ class FaithOnDamage : public DamageExtention {
 public:
     bool OnlyOnce = true;  // leaves half a point; false: half of the HP
 
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     int GetPriority() const override { return 50; }
     void Describe(Fields& f) override;
 };
@@ -141,7 +141,7 @@ public:
     Ref<Character> LinkMaster;
 
     bool AddSelfToCharacter() override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     float OnHeal(float amount, bool byPotion, bool displayText) override;
     int GetPriority() const override { return 20; }
     bool IsLink() const override { return true; }

@@ -110,7 +110,7 @@ void DamageReductionShield::CopyDataTo(DamageReductionShield& copy) const {
 
 void DamageReductionShield::AddExistBuff() { existBuff.Give(*ExistBuff, ExistBuff->buff, character, 0, /*asGroupBuff=*/true); }
 
-float DamageReductionShield::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float DamageReductionShield::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     float cut = ReductionPercentage * damage;
     if (haveRedeuctionLimit) {
         Ref<Character> measure;

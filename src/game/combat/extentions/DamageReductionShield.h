@@ -38,7 +38,7 @@ public:
     Ref<DamageReductionShield> AddExtension(const Ref<Character>& target);
     void CopyDataTo(DamageReductionShield& copy) const;
     void AddExistBuff();
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked);
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked);
     void RemoveShield();
     void RemoveExtention();  // takes its copies back
     bool IsStanding() const;

@@ -55,7 +55,7 @@ void EnergyBlock::AddBuff() {
 
 void EnergyBlock::RemoveShieldBuff() { handOut.TakeBack(); }
 
-float EnergyBlock::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float EnergyBlock::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     if (health <= 0 || !unit) return damage;
     health -= damage;
     if (health > 0) {

@@ -36,7 +36,7 @@ public:
 
     void Init() override;
     void CopyDataTo(DamageExtention& copy) const override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     int GetPriority() const override { return 10; }
     float ShieldHealth() const override { return std::max(health, 0.f); }
     void OnUpdate() override;

@@ -32,7 +32,7 @@ float EscapeDeath::NearlyMaxHP(float HP) {
     return std::min(damage, std::nextafter(HP, 0.f));
 }
 
-float EscapeDeath::DamageCalulate(const Ref<Character>& unit, float damage, int, bool) {
+float EscapeDeath::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool) {
     const float before = unit->HP;
     if (damage <= before) return damage;
     if (cdTimer > cdTime - immuneTime) return NearlyMaxHP(before);

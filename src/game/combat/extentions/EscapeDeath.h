@@ -28,7 +28,7 @@ public:
     static float NearlyMaxHP(float HP);
 
     void Init() override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     int GetPriority() const override { return 30; }
     void OnUpdate() override;
     void Describe(Fields& f) override;

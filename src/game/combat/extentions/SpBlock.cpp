@@ -21,7 +21,7 @@ void SpBlock::AddBuff() {
     if (buffScriptObject) handOut.Give(*buffScriptObject, buffScriptObject->buff, character, 0, /*asGroupBuff=*/false);
 }
 
-float SpBlock::DamageCalulate(const Ref<Character>& unit, float damage, int, bool isBlocked) {
+float SpBlock::DamageCalulate(const Ref<Character>& unit, float damage, DamageKind, bool isBlocked) {
     if (!Shielded || isBlocked || damage <= unit->Final(BuffType::MaxHP) * minHPRatio) return damage;
     AddBuff();
     const Ref<SkillSystem> skills = unit->skillSystem;

@@ -22,7 +22,7 @@ public:
     void SetUpVisual() {}
 
     void Init() override;
-    float DamageCalulate(const Ref<Character>& unit, float damage, int damageType, bool isBlocked) override;
+    float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;
     void OnUpdate() override;
     void OnDestroy() override;
     void Describe(Fields& f) override;

@@ -177,14 +177,21 @@ void Character::OnLateUpdate() {
 
 // --- Its end ---
 
+void Character::GiveBack() {
+    ReleaseHpBar();
+    for (const Ref<Totem>& totem : std::exchange(totems, {}))
+        if (totem && totem->object->Active()) totem->hideCoroutine = totem->StartRoutine(totem->HideSelf());
+    if (group) group->RemoveMember(this);
+    if (followingPoint) engine::Destroy(followingPoint);
+}
+
+void Character::OnDestroy() { GiveBack(); }
+
 void Character::Destroy() {
     StopAllRoutines();
-    ReleaseHpBar();
-    for (const Ref<Totem>& totem : std::vector(totems))
-        if (totem && totem->object->Active()) totem->hideCoroutine = totem->StartRoutine(totem->HideSelf());
     for (const Ref<Object>& child : dontDestroyTrans)
         if (child) child->SetParent(nullptr);
-    if (group) group->RemoveMember(this);
+    GiveBack();  // not only at the frame's end: its group counts it no more
     if (!Content::ReleaseInstance(object)) engine::Destroy(object);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -8,8 +7,7 @@
 #include <vector>
 
 #include "engine/motion/Tween.h"
-#include "game/combat/buffs/BuffLedger.h"
-#include "game/combat/buffs/PropertyContainer.h"
+#include "game/combat/buffs/BuffHolder.h"
 #include "game/combat/units/IDamagable.h"
 
 namespace game {
@@ -27,13 +25,11 @@ class Projectile;
 class SkillSystem;
 class Totem;
 
-constexpr float NEVER = std::numeric_limits<float>::max();  // a time that doesn't come; also "always immune"
-
 // A fighting unit: its stats, hit points, buffs, what defends it, how it is pushed, and its bar.
 //
 // It has no update of its own: its group calls CharacterUpdate in every frame while a run is playing.
 // Other parts of the game read stats from `selfFinalBuff`. Times are game seconds.
-class Character : public IDamagable {
+class Character : public IDamagable, public BuffHolder {
 public:
     // --- Who it is ---
     int ID = 0;  // in its table of heroes, minions or enemies
@@ -42,7 +38,11 @@ public:
     bool isLeader = false;
     bool isSummoned = false;  // during the run
     Ref<Character> summonedBy;
-    bool isReady = true;  // can be hit and can act
+    bool isReady = true;                                 // can be hit and can act
+    virtual Side OwnSide() const { return Side::Hero; }  // of its hits
+    bool IsEnemy() const { return OwnSide() <= Side::Enemy; }
+    bool IsBoss() const { return OwnSide() == Side::Boss; }
+    Side OpposingSide() const { return IsEnemy() ? Side::Minion : Side::Enemy; }
 
     // --- Its parts ---
     Ref<Object> modelTrans;  // child "ModelContainer", turned towards targets
@@ -78,19 +78,10 @@ public:
     virtual void CheckSpecialState();  // immunity and stun run down
     virtual void Death(bool isFall);
     virtual Routine DeathIEnumerator(float time);
-    virtual void Destroy();  // releases it and leaves its group
+    virtual void Destroy();
 
-    // --- Hits: see IDamagable ---
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType, float floatingRate,
-                      bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
-                      float floatingRate, bool isCritical) override;
-    float ITakeDamage(int side, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, int damageType, float floatingRate,
-                      bool isCritical) override;
-    float ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) override;
-    float ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
-                      bool ignoreImmune) override;
+    // --- Hits ---
+    float TakeHit(const Hit& hit) override;
     bool readyToHit() const override;
     Ref<Character> _character() const override;
 
@@ -99,22 +90,23 @@ public:
     float immuneTimer = 0;        // seconds left
     bool isAlwaysImmune = false;  // the immunity doesn't run down
     float deathAnimationTime = 0.7f;
-    static constexpr float DAMAGED_IMMUNE_TIME = 0.3f;  // of a hero after a hit
+    float damagedImmuneTime = 0;  // seconds after a hit
 
     // The damage that is left after all that protects the unit. `linkDamage`: may be passed on to a linked unit.
-    virtual float DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage);
+    virtual float DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess,
+                                  bool linkDamage);
     virtual void ReduceHPByDamage(float damage);
     virtual void CheckStateAfterDamaged(float damage, bool blocked);
     virtual void CheckStateAfterDamagedCore();
     void TakeLinkDamage(float damage);                                       // passed on by a unit that is linked to this one
     void HandleAfterDealDamage(const Ref<Character>& target, float damage);  // on the attacker
     virtual bool IsExecutedBy(const Ref<Character>& executer);
-    void Executed(const Ref<CharactorAction>& from, int damageType, float floatingRate, bool showText, bool showParticle);
+    void Executed(const Ref<CharactorAction>& from, DamageKind damageType, float floatingRate, bool showText, bool showParticle);
     void Executed();  // for events: dies at once
     void Damage();    // for events: a hit of 1
     virtual void Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction);
 
-    virtual void DisplayDamageText(int side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage);
+    virtual void DisplayDamageText(Side side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage);
     void DisplayEffectMessageText(const std::string& message);
     void ShakeCamera(const glm::vec3& force, float time);
     bool hideHealingText = false;
@@ -143,16 +135,8 @@ public:
     void AddDamageExtention(const Ref<DamageExtention>& extension);
 
     // --- Buffs ---
-    using BuffRef = std::shared_ptr<Buff>;
     bool ignoreBuff = false;
-    std::vector<BuffRef> buffs;  // additive ones
-    std::vector<BuffRef> independentBuffs;
-    std::vector<BuffRef> buffsMultipliers;
     OrderedMap<std::string, std::vector<BuffRef>> ignoreBuffNames;  // blocked names, each with those that block it
-    std::vector<BuffRef> movedDistanceBuffs;                        // stack by walking
-    OrderedMap<BuffRef, int> otherStackBuffs;                       // stacks
-    OrderedMap<BuffRef, int> stackingBuffDroppedCount;              // partial drops so far
-    OrderedMap<BuffRef, double> buffTimes;                          // when each timed one ends
 
     // `time` of 0 or less: until it is removed. `forceStack` is read from the buff itself.
     virtual void SetUpBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool forceStack, bool skipBasicRecalculate);
@@ -160,12 +144,12 @@ public:
     virtual void RemoveBuff(const BuffRef& buff, bool skipVisualRemove);
     void RemoveBuff(const std::string& buffName);  // all of that name
     void RemoveStackBuff(const BuffRef& buff, int stack, bool removeAllStack);
-    bool CheckContainBuff(const BuffRef& buff) const;
     int GetBuffStackCountByBuffName(const std::string& buffName) const;
     void RemoveBuffStackCountByBuffName(const std::string& buffName, int stackCount);
     void RemoveExistedSameBuff(const BuffRef& buff);
     void IgnoreBuffNameHandle(const BuffRef& buff);
     void RemoveIgnoreBuffNameHandle(const BuffRef& buff);
+    void TakeTotemBuffs(const std::string& name);  // of the zones that it stands in, now that the name is free
 
     // --- Their amounts. `isPuppet`: a summoned unit takes the amounts alone. ---
     virtual void AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet);
@@ -183,22 +167,10 @@ public:
     void ReloadVisualEffect();
     std::vector<Ref<Particles>> visualEffectList;
 
-    // --- Their periodic effects: for each buff when it acts next ---
-    struct PeriodHeal {
-        Ref<CharactorAction> action;  // that applied it; may be none
-        float value = 0;              // of a heal by value
-    };
-    OrderedMap<BuffRef, PeriodHeal> healBuffs;
-    OrderedMap<BuffRef, double> periodHealBuffs;
-    std::vector<BuffRef> keepGainingSPBuffs;
-    OrderedMap<BuffRef, double> periodGainSPBuffs;
-    OrderedMap<BuffRef, std::pair<double, double>> periodImmuneBuffs;  // end of the immunity, next start
-    OrderedMap<BuffRef, double> periodApplyBuffs;
-    OrderedMap<BuffRef, std::pair<double, double>> nonAttackApplyBuffs;  // removal, next application; -1: waits for an attack
-    OrderedMap<BuffRef, std::pair<double, int>> keepAttackApplyBuffs;    // end of the streak, stacks gained
-    float movedDistanceBeforeAttack = 0;                                 // metres since the last attack
-    bool antiHealing = false;                                            // no periodic heals and damage
-    bool antiPositiveHealing = false;                                    // no periodic heals
+    // --- Their periodic effects ---
+    float movedDistanceBeforeAttack = 0;  // metres since the last attack
+    bool antiHealing = false;             // no periodic heals and damage
+    bool antiPositiveHealing = false;     // no periodic heals
     void CheckHealPeriod();
     void UpdateNonAttackTimer(bool isSkill);  // the unit attacks or casts
 
@@ -299,6 +271,7 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnLateUpdate() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 protected:
@@ -310,6 +283,11 @@ protected:
     void SetWalkAnimation();                       // the animator's "WalkSpeed", from the agent
     void PlayDeathEffect(const std::string& key);  // then Destroy
     virtual void RefreshStat(BuffType type);       // the final value, and what depends on it
+    virtual bool RefusesHit(float damage, bool ignoreImmune, bool showWord);
+    virtual float DefenceWeight() const { return 1; }
+    virtual float CameraShakeRate() const { return 1; }  // of the hits that it takes
+    virtual bool HidesFullHpBar() const { return false; }
+    virtual bool IsPartOfBoss() const { return false; }
 
 private:
     // --- Hits ---
@@ -317,19 +295,19 @@ private:
         bool blocked = false;
         bool evaded = false;
     };
-    GuardResult MeetGuard(float& damage, glm::vec3& extForce, int damageType, int side);
-    void EvadeHit(float damage, int damageType);
-    bool RefusesHit(float damage, bool ignoreImmune, bool showWord);
-    float PassReductionShields(float damage, int type);
-    float PassExtensions(float damage, int type, bool defSuccess, bool linkDamage);
+    float Suffer(const Hit& hit);
+    GuardResult MeetGuard(float& damage, glm::vec3& extForce, DamageKind damageType, Side side);
+    void EvadeHit(float damage, DamageKind damageType);
+    float PassReductionShields(float damage, DamageKind type);
+    float PassExtensions(float damage, DamageKind type, bool defSuccess, bool linkDamage);
 
     // --- Buffs ---
     void ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate);
     void ApplyUntimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
+    std::vector<BuffRef> StackedByWalking() const;
     void ApplySeparateStack(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate);
     void AddUntimedStack(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
     void SetUpWithRotation(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);
-    std::vector<BuffRef>& ListFor(const Buff& buff);
     void SaveBuffData(const BuffRef& buff);
     void RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove);
     void HideVisuals(const BuffRef& buff);
@@ -338,18 +316,15 @@ private:
     void BlockName(const std::string& name, const BuffRef& buff, bool removesItself);
     bool UnblockName(const std::string& name, const BuffRef& buff);
     void RemoveNamed(const std::string& buffName, const BuffRef& except);
-    void TakeTotemBuffs(const std::string& name);
     void CheckBuffExpire();
 
     // --- Their amounts ---
     void AddAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from, bool isPuppet);
     void AddPassive(const BuffRef& buff, bool isPuppet);
     void RemovePassive(const BuffRef& buff);
-    void RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);
     void Unregister(const BuffRef& buff, BuffType type);
     bool TakesSpeed(const Ref<CharactorAction>& from) const;
     bool ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const;
-    bool IsPartOfBoss() const;
     float MultiplierBase(BuffMultiplier kind);
     float MultiplierBonus(const std::vector<BuffRef>& multipliers, BuffType type);
 
@@ -357,12 +332,15 @@ private:
     void HealPeriodically();
     void GainSPPeriodically();
     void BecomeImmunePeriodically();
+    void ShowImmunity(const Buff& buff, bool isOn);
     void ApplyBuffsPeriodically();
     void StackByWalking();
     void ApplyNonAttackBuffs();
     void EndAttackStreaks();
     void UpdateExecuteRates();
     void CheckAlwaysStatus();
+
+    void GiveBack();  // what others lent it, and its place in its group
 
     // --- Pushes ---
     void ShakeModel();
@@ -378,12 +356,10 @@ private:
         float own = 0;  // without the group's
     };
     OrderedMap<BuffType, CopiedBonus> copiedBonuses;
-    BuffLedger ledger;
-    PropertyContainer restoreByDamage, restoreByHP;  // AttackRestore of its buffs
-    bool eliteRepelBefore = false;                   // before a buff set it
-    bool isCheckingPassives = false;                 // their buffs change its HP, which would check them again
-    bool hasShake = false;                           // `shakeAnim` was made, and only needs a restart
-    bool hasLostHpBar = false;                       // given back when it was full; the next hit takes a new one
+    bool eliteRepelBefore = false;    // before a buff set it
+    bool isCheckingPassives = false;  // their buffs change its HP, which would check them again
+    bool hasShake = false;            // `shakeAnim` was made, and only needs a restart
+    bool hasLostHpBar = false;        // given back when it was full; the next hit takes a new one
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "engine/views/widgets/Image.h"
 #include "game/combat/displays/DamageText.h"
 #include "game/combat/displays/HpBar.h"
-#include "game/combat/enemies/Enemy.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/units/Character.h"
 #include "game/run/flow/QuestManager.h"
@@ -103,18 +102,18 @@ void Character::CalculateShieldBar() {
 
 // --- Numbers and words ---
 
-void Character::DisplayDamageText(int side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage) {
+void Character::DisplayDamageText(Side side, float damage, const glm::vec3& position, bool isHeal, bool isCrit, bool reduceDamage) {
     constexpr glm::vec4 HEAL_COLOUR{0, 1, 0.2f, 1};
     constexpr float MOST = 1e8f;
-    if (damage > MOST || damage < 1 || (isHeal && dynamic_cast<Enemy*>(this))) return;
+    if (damage > MOST || damage < 1 || (isHeal && IsEnemy())) return;
     const Ref<DamageTextManager> manager = DamageTextManager::instance;
     if (!manager || !QuestManager::instance || manager->object->ChildCount() >= DamageText::MAX_DISPLAY_COUNT) return;
     const Ref<DamageText> text = manager->Show(position);
     if (!text) return;
     const std::vector<glm::vec4>& colours = QuestManager::instance->DamageTextColors;
-    const std::size_t index = static_cast<std::size_t>(std::max(side, 0));
+    const std::size_t index = static_cast<std::size_t>(std::max(side, Side::Enemy));
     const glm::vec4 colour = isHeal ? HEAL_COLOUR : index < colours.size() ? colours[index] : glm::vec4(1);
-    text->Init(damage, colour, isCrit, side > 0, reduceDamage);
+    text->Init(damage, colour, isCrit, side > Side::Enemy, reduceDamage);
 }
 
 void Character::DisplayEffectMessageText(const std::string& message) {

@@ -7,8 +7,6 @@
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
-#include "game/combat/enemies/Boss.h"
-#include "game/combat/enemies/CharacterPart.h"
 #include "game/combat/units/Character.h"
 #include "game/control/groups/CharacterGroup.h"
 
@@ -19,21 +17,14 @@ namespace {
 bool IsSlowOrPoison(BuffVisualEffect effect) { return effect == BuffVisualEffect::SlowDown || effect == BuffVisualEffect::Posion; }
 
 // Was it given by an action of somebody who is no enemy?
-bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !from->character.As<Enemy>().IsSet(); }
+bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !(from->character.IsSet() && from->character->IsEnemy()); }
 
 }  // namespace
 
-bool Character::IsPartOfBoss() const {
-    const CharacterPart* part = dynamic_cast<const CharacterPart*>(this);
-    return part && part->character.As<Boss>().IsSet();
-}
-
-bool Character::TakesSpeed(const Ref<CharactorAction>& from) const {
-    return !IsPartOfBoss() && !(dynamic_cast<const Boss*>(this) && IsFromOutside(from));
-}
+bool Character::TakesSpeed(const Ref<CharactorAction>& from) const { return !IsPartOfBoss() && !(IsBoss() && IsFromOutside(from)); }
 
 bool Character::ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const {
-    return IsSlowOrPoison(buff.visualEffect) && dynamic_cast<const Boss*>(this) && IsFromOutside(from);
+    return IsSlowOrPoison(buff.visualEffect) && IsBoss() && IsFromOutside(from);
 }
 
 // --- On ---
@@ -66,7 +57,7 @@ void Character::AddAmount(const BuffRef& buff, BuffType type, float amount, cons
         case BuffType::KeepAttackApplyBuffDuration:
             if (isPuppet) return;
             ledger.Put(buff, type, amount, nullptr);
-            RegisterPeriodic(buff, type, from);
+            StartEffect(buff, type, from);
             return;
         case BuffType::ActionSpeed:
         case BuffType::MovingSpeed:
@@ -112,34 +103,6 @@ void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
     ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
 }
 
-void Character::RegisterPeriodic(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from) {
-    const double now = Time::now;
-    const bool grantsBuff = buff->passiveSkill && buff->passiveSkill->appliedDebuff;
-    switch (type) {
-        case BuffType::PeriodHeal:
-            if (!healBuffs.contains(buff)) healBuffs[buff] = {from, buff->healHPActualValue};
-            periodHealBuffs[buff] = now + buff->healHPPeriod;
-            break;
-        case BuffType::KeepGainingSP:
-            if (!periodGainSPBuffs.contains(buff)) keepGainingSPBuffs.push_back(buff);
-            periodGainSPBuffs[buff] = now + buff->keepGainingSPPeriod;
-            break;
-        case BuffType::Immune:
-            if (!periodImmuneBuffs.contains(buff)) periodImmuneBuffs[buff] = {NEVER, now + buff->immuneCoolDown};
-            break;
-        case BuffType::PeriodApplyBuffCooldownDuration:
-            if (grantsBuff && !periodApplyBuffs.contains(buff)) periodApplyBuffs[buff] = now + buff->GetTypeValue(type);
-            break;
-        case BuffType::NonAttackApplyBuffDuration:
-            if (grantsBuff && !nonAttackApplyBuffs.contains(buff)) nonAttackApplyBuffs[buff] = {NEVER, now + buff->GetTypeValue(type)};
-            break;
-        case BuffType::KeepAttackApplyBuffDuration:
-            if (grantsBuff && !keepAttackApplyBuffs.contains(buff)) keepAttackApplyBuffs[buff] = {NEVER, 0};
-            break;
-        default: break;
-    }
-}
-
 // --- Off ---
 
 void Character::RemoveBuffProperties(const BuffRef& buff) { TakeOff(buff, 1); }
@@ -176,42 +139,18 @@ void Character::RemovePassive(const BuffRef& buff) {
 
 // Its last amount of a type has gone: so does what it had granted.
 void Character::Unregister(const BuffRef& buff, BuffType type) {
-    const BuffRef applied = buff->passiveSkill ? buff->passiveSkill->appliedDebuff : nullptr;
-    switch (type) {
-        case BuffType::PeriodHeal:
-            healBuffs.erase(buff);
-            periodHealBuffs.erase(buff);
-            break;
-        case BuffType::KeepGainingSP:
-            std::erase(keepGainingSPBuffs, buff);
-            periodGainSPBuffs.erase(buff);
-            break;
-        case BuffType::Immune:
-            if (stateEffectControl && periodImmuneBuffs.Get(buff, {NEVER, NEVER}).first < NEVER)
-                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
-                                               /*particleStopWithoutRemove=*/false);
-            periodImmuneBuffs.erase(buff);
-            break;
-        case BuffType::PeriodApplyBuffCooldownDuration: periodApplyBuffs.erase(buff); break;
-        case BuffType::NonAttackApplyBuffDuration: {
-            const bool isGranted = nonAttackApplyBuffs.Get(buff, {NEVER, NEVER}).first < NEVER;
-            nonAttackApplyBuffs.erase(buff);
-            if (isGranted && applied) RemoveBuff(applied, /*skipVisualRemove=*/false);
-            break;
-        }
-        case BuffType::KeepAttackApplyBuffDuration: {
-            const int gained = keepAttackApplyBuffs.Get(buff, {NEVER, 0}).second;
-            keepAttackApplyBuffs.erase(buff);
-            if (gained > 0 && applied) RemoveStackBuff(applied, gained, /*removeAllStack=*/true);
-            break;
-        }
-        case BuffType::RepelType: {
-            const float latest = ledger.Latest(type, -1);
-            isEliteRepel = latest < 0 ? eliteRepelBefore : latest > 0;
-            break;
-        }
-        default: break;
+    if (type == BuffType::RepelType) {
+        const float latest = ledger.Latest(type, -1);
+        isEliteRepel = latest < 0 ? eliteRepelBefore : latest > 0;
     }
+    const auto record = held.find(buff);
+    if (record == held.end() || !record->second.effects.contains(type)) return;
+    const BuffEffect effect = record->second.effects.at(type);
+    EndEffect(buff, type);
+    if (type == BuffType::Immune && effect.ends < NEVER) ShowImmunity(*buff, /*isOn=*/false);
+    if (type == BuffType::NonAttackApplyBuffDuration && effect.ends < NEVER)
+        RemoveBuff(buff->passiveSkill->appliedDebuff, /*skipVisualRemove=*/false);
+    if (effect.gained > 0) RemoveStackBuff(buff->passiveSkill->appliedDebuff, effect.gained, /*removeAllStack=*/true);
 }
 
 // --- The stats that come of it ---

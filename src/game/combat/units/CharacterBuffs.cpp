@@ -8,7 +8,6 @@
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
-#include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Character.h"
 
 namespace game {
@@ -40,16 +39,6 @@ bool HasRoom(const Buff& buff, int stacks) {
 
 }  // namespace
 
-std::vector<BuffRef>& Character::ListFor(const Buff& buff) {
-    if (buff.ShouldApplyBuffMultiplier()) return buffsMultipliers;
-    return buff.buffMultiplier == BuffMultiplier::Independent ? independentBuffs : buffs;
-}
-
-bool Character::CheckContainBuff(const BuffRef& buff) const {
-    const std::vector<BuffRef>& list = const_cast<Character*>(this)->ListFor(*buff);
-    return std::find(list.begin(), list.end(), buff) != list.end();
-}
-
 // --- They come ---
 
 void Character::SetUpBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool, bool skipBasicRecalculate) {
@@ -60,9 +49,10 @@ void Character::SetUpBuff(const BuffRef& buff, const Ref<CharactorAction>& from,
 }
 
 void Character::ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate) {
-    if (!buffTimes.contains(buff)) {
+    const double end = Time::now + time;
+    if (!IsTimed(buff)) {
         SaveBuffData(buff);
-        buffTimes[buff] = Time::now + time;
+        held[buff].ends = end;
         SetUpWithRotation(buff, from, skipBasicRecalculate);
         return;
     }
@@ -70,11 +60,12 @@ void Character::ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& 
         ApplySeparateStack(buff, from, time, skipBasicRecalculate);
         return;
     }
-    buffTimes[buff] = Time::now + time;
+    HeldBuff& record = held[buff];
+    record.ends = end;
     if (!buff->forceStack) return;
-    const int stacks = otherStackBuffs.Get(buff, 1);  // the first one is not counted yet
+    const int stacks = record.stacks.value_or(1);  // the first one is not counted yet
     if (!HasRoom(*buff, stacks)) return;
-    otherStackBuffs[buff] = stacks + 1;
+    record.stacks = stacks + 1;
     SetUpWithRotation(buff, from, skipBasicRecalculate);
 }
 
@@ -86,33 +77,31 @@ void Character::ApplySeparateStack(const BuffRef& buff, const Ref<CharactorActio
     const BuffRef stack = Buff::DeepCopyBuff(*buff);
     stack->buffName = prefix + ToText(static_cast<float>(Time::now));
     SaveBuffData(stack);
-    buffTimes[stack] = Time::now + time;
+    held[stack].ends = Time::now + time;
     AddBuffProperties(stack, from, skipBasicRecalculate, /*isPuppet=*/false);
 }
 
 void Character::ApplyUntimedBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
-    const bool stacks = buff->forceStack || buff->stackWithDistance;
-    if (stacks && otherStackBuffs.contains(buff)) {
+    if ((buff->forceStack || buff->stackWithDistance) && StacksOf(buff)) {
         AddUntimedStack(buff, from, skipBasicRecalculate);
         return;
     }
     if (buff->stackWithDistance) {
-        otherStackBuffs[buff] = 0;
-        movedDistanceBuffs.push_back(buff);
+        held[buff].stacks = 0;
         return;
     }
     if (buff->forceStack) {
         if (from.IsSet()) buff->fromCharacter = from->character;
-        otherStackBuffs[buff] = 1;
+        held[buff].stacks = 1;
     }
     SaveBuffData(buff);
     SetUpWithRotation(buff, from, skipBasicRecalculate);
 }
 
 void Character::AddUntimedStack(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate) {
-    int& stacks = otherStackBuffs[buff];
-    if (!HasRoom(*buff, stacks)) return;
-    const int count = ++stacks;
+    const int count = *StacksOf(buff) + 1;
+    if (!HasRoom(*buff, count - 1)) return;
+    held[buff].stacks = count;
     SetUpBuffCore(buff, from, skipBasicRecalculate);
     const bool isFull = buff->maxStackCount > 0 && count >= buff->maxStackCount;
     if (buff->particleOnlyWhenStacking && !ShowsSubEffect(*buff, from) && !IsPartOfBoss())
@@ -179,7 +168,7 @@ void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
 void Character::RemoveIgnoreBuffNameHandle(const BuffRef& buff) {
     for (const std::string& name : buff->removeBuffNames)
         if (UnblockName(name, buff)) TakeTotemBuffs(name);
-    if (buff->neverStack) UnblockName(buff->buffName, buff);  // the totem that takes it away must not give it again
+    if (buff->neverStack) UnblockName(buff->buffName, buff);
 }
 
 void Character::TakeTotemBuffs(const std::string& name) {
@@ -187,44 +176,48 @@ void Character::TakeTotemBuffs(const std::string& name) {
     constexpr float REACH = 1;  // metres
     for (const Ref<Collider>& collider : Physics::OverlapSphere(object->Position(), REACH, TOTEM_MASK)) {
         const Ref<Totem> totem = collider->GetComponentInParent<Totem>();
-        if (totem && totem->buff && totem->buff->buffName == name)
+        if (totem && totem->buff && totem->buff->buffName == name && totem->buffedCharParts.contains(this) &&
+            !CheckContainBuff(totem->buff))
             SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
 // --- They go ---
 
-void Character::RemoveBuff(const BuffRef& held, bool skipVisualRemove) {
-    const BuffRef buff = held;  // the caller's may lie in a list that changes here
+void Character::RemoveBuff(const BuffRef& given, bool skipVisualRemove) {
+    const BuffRef buff = given;  // the caller's may lie in a list that changes here
     if (!buff || isDying) return;
-    if (!CheckContainBuff(buff) && !otherStackBuffs.contains(buff)) return;
+    if (!CheckContainBuff(buff) && !StacksOf(buff)) return;
     if (buff->stackRemoveOnceCount > 0 && DropStacks(buff)) return;
 
     RemoveOne(ListFor(*buff), buff);
-    // Held twice, with and without an end, the other one keeps its time.
-    if (!CheckContainBuff(buff)) buffTimes.erase(buff);
-    if (!CheckContainBuff(buff)) RemoveIgnoreBuffNameHandle(buff);
-    if (otherStackBuffs.contains(buff)) RemoveAllStacks(buff);
+    if (!CheckContainBuff(buff)) {  // held twice, with and without an end, the other one keeps its time
+        if (IsTimed(buff)) held[buff].ends = NEVER;
+        RemoveIgnoreBuffNameHandle(buff);
+    }
+    if (StacksOf(buff)) RemoveAllStacks(buff);
     else RemoveBuffCore(buff, skipVisualRemove);
-    stackingBuffDroppedCount.erase(buff);
+    if (held.contains(buff)) held[buff].drops = 0;
+    Settle(buff);
 }
 
 // Some of the stacks; false when none would be left.
 bool Character::DropStacks(const BuffRef& buff) {
-    const int dropped = stackingBuffDroppedCount.Get(buff, 0);
-    const int drop = buff->GetStackingDropCount(dropped);
-    if (!otherStackBuffs.contains(buff) || drop >= otherStackBuffs.at(buff)) return false;
-    otherStackBuffs[buff] -= drop;
+    if (!StacksOf(buff)) return false;
+    HeldBuff& record = held[buff];
+    const int drop = buff->GetStackingDropCount(record.drops);
+    if (drop >= *record.stacks) return false;
+    *record.stacks -= drop;
+    ++record.drops;
+    if (buff->stackWithDistanceDecayTime > 0) record.ends = Time::now + buff->stackWithDistanceDecayTime;
     RemoveStackBuff(buff, drop, /*removeAllStack=*/false);
-    if (buff->stackWithDistanceDecayTime > 0) buffTimes[buff] = Time::now + buff->stackWithDistanceDecayTime;
-    stackingBuffDroppedCount[buff] = dropped + 1;
     return true;
 }
 
 void Character::RemoveAllStacks(const BuffRef& buff) {
     RemoveStackBuff(buff, std::numeric_limits<int>::max(), /*removeAllStack=*/true);
-    if (buff->stackWithDistance) otherStackBuffs[buff] = 0;  // walking goes on to count
-    else otherStackBuffs.erase(buff);
+    if (buff->stackWithDistance) held[buff].stacks = 0;  // walking goes on to count
+    else held[buff].stacks.reset();
     if (!buff->rotateImmediatedly) return;
     rotateImmediatedly = false;
     if (agent) agent->turns = true;
@@ -233,7 +226,7 @@ void Character::RemoveAllStacks(const BuffRef& buff) {
 // Also what a boss shows instead.
 void Character::HideVisuals(const BuffRef& buff) {
     CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/false);
-    if (dynamic_cast<Boss*>(this)) CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/true);
+    if (IsBoss()) CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/true);
 }
 
 void Character::RemoveBuffCore(const BuffRef& buff, bool skipVisualRemove) {
@@ -250,7 +243,8 @@ void Character::RemoveBuff(const std::string& buffName) { RemoveNamed(buffName, 
 void Character::RemoveNamed(const std::string& buffName, const BuffRef& except) {
     if (buffName.empty()) return;
     std::vector<BuffRef> found;
-    for (const std::vector<BuffRef>* list : {&buffs, &buffsMultipliers, &independentBuffs, &movedDistanceBuffs})
+    std::vector<BuffRef> walking = StackedByWalking();
+    for (const std::vector<BuffRef>* list : {&buffs, &buffsMultipliers, &independentBuffs, &walking})
         if (found.empty()) found = Named(*list, buffName);
     bool skipVisualRemove = false;
     for (const BuffRef& buff : found) {
@@ -268,43 +262,46 @@ void Character::RemoveStackBuff(const BuffRef& buff, int stack, bool removeAllSt
 }
 
 void Character::CheckBuffExpire() {
-    std::vector<BuffRef> ended;
-    for (const auto& [buff, end] : buffTimes)
-        if (Time::now > end) ended.push_back(buff);
-    for (const BuffRef& buff : ended) {
-        if (!buffTimes.contains(buff)) continue;
-        const bool losesStacks = buff->stackRemoveOnceCount > 0 && otherStackBuffs.contains(buff);
-        if (!losesStacks) buffTimes.erase(buff);  // else some more go in the next frame
+    for (const BuffRef& buff : TimedOut()) {
+        if (!IsTimed(buff)) continue;
+        const bool losesStacks = buff->stackRemoveOnceCount > 0 && StacksOf(buff);
+        if (!losesStacks) held[buff].ends = NEVER;  // else some more go in the next frame
         RemoveBuff(buff, /*skipVisualRemove=*/false);
+        Settle(buff);
     }
 }
 
 // --- Stacks by name ---
 
 int Character::GetBuffStackCountByBuffName(const std::string& buffName) const {
-    for (const auto& [buff, count] : otherStackBuffs)
-        if (buff->buffName == buffName) return count;
-    for (const auto& [buff, streak] : keepAttackApplyBuffs)
-        if (buff->buffName == buffName) return streak.second;
-    const std::size_t held = Named(buffs, buffName).size();
-    return static_cast<int>(held > 0 ? held : Named(independentBuffs, buffName).size());
+    for (const auto& [buff, record] : held)
+        if (record.stacks && buff->buffName == buffName) return *record.stacks;
+    for (const auto& [buff, record] : held)
+        if (record.effects.contains(BuffType::KeepAttackApplyBuffDuration) && buff->buffName == buffName)
+            return record.effects.at(BuffType::KeepAttackApplyBuffDuration).gained;
+    const std::size_t listed = Named(buffs, buffName).size();
+    return static_cast<int>(listed > 0 ? listed : Named(independentBuffs, buffName).size());
 }
 
 void Character::RemoveBuffStackCountByBuffName(const std::string& buffName, int stackCount) {
-    for (auto& [buff, count] : otherStackBuffs) {
-        if (buff->buffName != buffName) continue;
+    const auto take = [stackCount](int& count) {
         const int taken = std::min(stackCount, count);
-        const BuffRef counted = buff;
         count -= taken;
-        RemoveStackBuff(counted, taken, stackCount >= count + taken);
+        return taken;
+    };
+    for (auto& [buff, record] : held) {
+        if (!record.stacks || buff->buffName != buffName) continue;
+        const BuffRef counted = buff;
+        const int taken = take(*record.stacks);
+        RemoveStackBuff(counted, taken, /*removeAllStack=*/*record.stacks == 0);
         return;
     }
-    for (auto& [buff, streak] : keepAttackApplyBuffs) {
-        if (buff->buffName != buffName) continue;
-        const int taken = std::min(stackCount, streak.second);
+    for (auto& [buff, record] : held) {
+        if (!record.effects.contains(BuffType::KeepAttackApplyBuffDuration) || buff->buffName != buffName) continue;
         const BuffRef applied = buff->passiveSkill->appliedDebuff;
-        streak.second -= taken;
-        RemoveStackBuff(applied, taken, streak.second == 0);
+        int& gained = record.effects.at(BuffType::KeepAttackApplyBuffDuration).gained;
+        const int taken = take(gained);
+        RemoveStackBuff(applied, taken, /*removeAllStack=*/gained == 0);
         return;
     }
     RemoveBuff(buffName);

@@ -6,16 +6,13 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/PooledEffect.h"
-#include "game/combat/enemies/Boss.h"
 #include "game/combat/extentions/BlockExtention.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/extentions/DamageReductionShield.h"
 #include "game/combat/units/Character.h"
-#include "game/combat/units/Minion.h"
 #include "game/control/groups/CharacterGroup.h"
 #include "game/run/camera/CameraController.h"
 #include "game/shell/audio/AudioManager.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -28,13 +25,13 @@ float DegreesBetween(const glm::vec3& a, const glm::vec3& b) {
 }
 
 // What the defence makes of a hit. Below -0.5 a penalty grows up to MOST times the damage.
-float DefenceFactor(float defence, bool isHero) {
+float DefenceFactor(float defence, float weight) {
     constexpr float MOST = 3.8f;
     if (defence < -0.5f) return MOST - 0.8f * std::pow(std::max(defence + 2, 0.f), 2.f);
-    return 1 / std::max((isHero ? 2 * defence : defence) + 1, 1 / MOST);
+    return 1 / std::max(weight * defence + 1, 1 / MOST);
 }
 
-void PlayHitSound(int side, bool isCritical) {
+void PlayHitSound(Side side, bool isCritical) {
     if (side != Side::Minion && AudioManager::instance) AudioManager::instance->PlaySound(isCritical ? "CritHitEnemy" : "HitEnemy");
 }
 
@@ -43,79 +40,49 @@ void PlayHitSound(int side, bool isCritical) {
 bool Character::readyToHit() const { return !isDying && isReady && immuneTimer <= 0; }
 Ref<Character> Character::_character() const { return const_cast<Character*>(this); }
 
-bool Character::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
-    if (isDying || (immuneTimer > 0 && !ignoreImmune) || Approximately(damage, 0)) return true;
-    const Boss* boss = dynamic_cast<const Boss*>(this);
-    if (!boss || !boss->HPBarImmuning) return false;
-    if (showWord && boss->DisplayHPBarImmuneText) DisplayEffectMessageText("<b>EVADE</b>");
-    return true;
+bool Character::RefusesHit(float damage, bool ignoreImmune, bool) {
+    return isDying || (immuneTimer > 0 && !ignoreImmune) || Approximately(damage, 0);
 }
 
-// --- Hits without a push ---
+// --- A hit ---
 
-float Character::ITakeDamage(int side, float damage, int damageType, float floatingRate, bool showText, bool ignoreImmune) {
-    if (RefusesHit(damage, ignoreImmune, /*showWord=*/true)) return 0;
-    const float dealt =
-        DamageCalculate(damage, side, damageType, floatingRate, /*isCrit=*/false, /*defSuccess=*/false, /*linkDamage=*/true);
-    if (dealt <= 0) return dealt;
-    ReduceHPByDamage(dealt);
-    if (showText) DisplayDamageText(side, dealt, object->Position(), /*isHeal=*/false, /*isCrit=*/false, /*reduceDamage=*/false);
-    CheckStateAfterDamaged(dealt, /*blocked=*/false);
+float Character::TakeHit(const Hit& hit) {
+    const float dealt = Suffer(hit);
+    if (hit.action.IsSet() && hit.action->character.IsSet()) hit.action->character->HandleAfterDealDamage(this, dealt);
     return dealt;
 }
 
-float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, int damageType, float floatingRate, bool showText,
-                             bool ignoreImmune) {
-    if (!from.IsSet()) {
-        const int side = dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy;
-        return ITakeDamage(side, damage, damageType, floatingRate, showText, ignoreImmune);
-    }
-    const float dealt = ITakeDamage(from->actionBelongs, damage, damageType, floatingRate, showText, ignoreImmune);
-    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
-    return dealt;
+// What is still in the air or on the ground when a boss falls has lost its sting.
+static bool IsOfBeatenBoss(const Hit& hit) {
+    const Ref<Character> attacker = hit.action.IsSet() ? hit.action->character : nullptr;
+    return attacker.IsSet() && attacker->IsBoss() && attacker->isDying;
 }
 
-// --- Hits with a push ---
-
-float Character::ITakeDamage(int side, float damage, const glm::vec3& extForce, const glm::vec3& textPos, int damageType,
-                             float floatingRate, bool isCritical) {
-    if (RefusesHit(damage, /*ignoreImmune=*/false, /*showWord=*/true)) return 0;
-    glm::vec3 push = extForce;
+float Character::Suffer(const Hit& hit) {
+    if (IsOfBeatenBoss(hit) || RefusesHit(hit.damage, hit.ignoreImmune, /*showWord=*/true)) return 0;
+    float damage = hit.damage;
+    glm::vec3 push = hit.push.value_or(glm::vec3(0));
     GuardResult guard;
-    if (isShieldOn) guard = MeetGuard(damage, push, damageType, side);
+    if (hit.push && isShieldOn) guard = MeetGuard(damage, push, hit.kind, hit.side);
     if (guard.evaded) return 0;
 
-    const float dealt = DamageCalculate(damage, side, damageType, floatingRate, isCritical, guard.blocked, /*linkDamage=*/true);
+    const float dealt = DamageCalculate(damage, hit.side, hit.kind, hit.floatingRate, hit.isCritical, guard.blocked, /*linkDamage=*/true);
     if (dealt > 0) {
         ReduceHPByDamage(dealt);
-        DisplayDamageText(side, dealt, textPos, /*isHeal=*/false, isCritical, /*reduceDamage=*/false);
-        PlayHitSound(side, isCritical);
+        const glm::vec3 textPos = hit.textPos.value_or(object->Position());
+        if (hit.showText) DisplayDamageText(hit.side, dealt, textPos, /*isHeal=*/false, hit.isCritical, /*reduceDamage=*/false);
+        if (hit.push) PlayHitSound(hit.side, hit.isCritical);
         CheckStateAfterDamaged(dealt, guard.blocked);
     }
-    ShakeCamera(isCritical ? glm::vec3(0.2f) : push, 0.2f);
+    if (!hit.push) return dealt;
+    ShakeCamera(hit.isCritical ? glm::vec3(0.2f) : push, 0.2f);
     AddExternalForce(push);
     return dealt;
 }
 
-float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, const glm::vec3& textPos,
-                             int damageType, float floatingRate, bool isCritical) {
-    const float dealt = ITakeDamage(from->actionBelongs, damage, extForce, textPos, damageType, floatingRate, isCritical);
-    if (from->character.IsSet()) from->character->HandleAfterDealDamage(this, dealt);
-    return dealt;
-}
-
-float Character::ITakeDamage(int side, float damage, const glm::vec3& extForce, int damageType, float floatingRate, bool isCritical) {
-    return ITakeDamage(side, damage, extForce, object->Position(), damageType, floatingRate, isCritical);
-}
-
-float Character::ITakeDamage(const Ref<CharactorAction>& from, float damage, const glm::vec3& extForce, int damageType, float floatingRate,
-                             bool isCritical) {
-    return ITakeDamage(from, damage, extForce, object->Position(), damageType, floatingRate, isCritical);
-}
-
 // --- The guard ---
 
-Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, int damageType, int side) {
+Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, DamageKind damageType, Side side) {
     for (const Ref<BlockExtention>& block : std::vector(blockExtention))
         if (block && !block->SuccessChance(damage, damageType, side)) return {};
     if (DegreesBetween(extForce, object->Forward()) < static_cast<float>(shieldAngle)) return {};
@@ -137,7 +104,7 @@ Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, 
     return {.blocked = true};
 }
 
-void Character::EvadeHit(float damage, int damageType) {
+void Character::EvadeHit(float damage, DamageKind damageType) {
     for (const Ref<BlockExtention>& block : std::vector(blockExtention))
         if (block) damage = block->DamageCalulate(this, damage, DamageKind::None);
     damage = PassReductionShields(damage, damageType);
@@ -148,7 +115,7 @@ void Character::EvadeHit(float damage, int damageType) {
 
 // --- The damage that is left ---
 
-float Character::DamageCalculate(float damage, int, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
+float Character::DamageCalculate(float damage, Side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
     if (type == DamageKind::Range) damage *= Final(BuffType::RangeAttackReceiveRate);
     if (type == DamageKind::Melee) damage *= Final(BuffType::MeleeAttackReceiveRate);
 
@@ -157,7 +124,7 @@ float Character::DamageCalculate(float damage, int, int type, float floatingRate
 
     if (type != DamageKind::Pure) {
         damage -= Final(BuffType::Armour);
-        damage *= DefenceFactor(Final(BuffType::Defense), dynamic_cast<Hero*>(this) != nullptr);
+        damage *= DefenceFactor(Final(BuffType::Defense), DefenceWeight());
     }
     damage = std::max(damage, 1.f);
 
@@ -168,7 +135,7 @@ float Character::DamageCalculate(float damage, int, int type, float floatingRate
     return PassExtensions(damage, type, defSuccess, linkDamage);
 }
 
-float Character::PassReductionShields(float damage, int type) {
+float Character::PassReductionShields(float damage, DamageKind type) {
     // A shield that acts leaves the list, and the one that moves up in its place doesn't act on this hit.
     for (std::size_t i = 0; i < damageReductionShield.size(); ++i) {
         const Ref<DamageReductionShield> shield = damageReductionShield[i];
@@ -180,7 +147,7 @@ float Character::PassReductionShields(float damage, int type) {
     return damage;
 }
 
-float Character::PassExtensions(float damage, int type, bool defSuccess, bool linkDamage) {
+float Character::PassExtensions(float damage, DamageKind type, bool defSuccess, bool linkDamage) {
     if (damageExtention.empty()) return damage;
     float shieldHealth = 0;
     for (const Ref<DamageExtention>& extension : std::vector(damageExtention)) {
@@ -206,7 +173,7 @@ void Character::CheckStateAfterDamagedCore() {
     }
     ShowHpBar();
     if (HPBarFill) HPBarFill->fill = HP / Final(BuffType::MaxHP);
-    if (dynamic_cast<Hero*>(this) && !TestSceneMain::instance) immuneTimer = DAMAGED_IMMUNE_TIME;
+    if (damagedImmuneTime > 0) immuneTimer = damagedImmuneTime;
     CheckAdrenalines();
 }
 
@@ -220,9 +187,7 @@ void Character::HandleAfterDealDamage(const Ref<Character>& target, float damage
     const float amount = byDamage * damage + Final(BuffType::MaxHP) * byHP;
     if (amount > 0)
         Heal(std::max(amount, 0.5f), /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/false);
-    if (amount < 0)
-        ITakeDamage(dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::Pure, 0, /*showText=*/true,
-                    /*ignoreImmune=*/false);
+    if (amount < 0) ITakeDamage(OpposingSide(), -amount, DamageKind::Pure, 0, /*showText=*/true, /*ignoreImmune=*/false);
 }
 
 void Character::TakeLinkDamage(float damage) {
@@ -239,7 +204,7 @@ bool Character::IsExecutedBy(const Ref<Character>& executer) {
     return executer->executeRate > 0 && HP / Final(BuffType::MaxHP) < executer->executeRate;
 }
 
-void Character::Executed(const Ref<CharactorAction>& from, int damageType, float floatingRate, bool showText, bool showParticle) {
+void Character::Executed(const Ref<CharactorAction>& from, DamageKind damageType, float floatingRate, bool showText, bool showParticle) {
     if (showParticle) ShowEffect("Execute_FX", object->Position());
     float damage = Final(BuffType::MaxHP);
     for (const Ref<BlockExtention>& block : blockExtention)
@@ -271,9 +236,7 @@ void Character::Heal(float amount, bool byPotion, bool displayText, bool healLin
     const bool isFull = amount + HP >= most - 0.1f;
     HP = isFull ? most : HP + amount;
     if (HPBarFill) {
-        const Minion* minion = dynamic_cast<const Minion*>(this);
-        const bool hidesWhenFull = dynamic_cast<Enemy*>(this) || (minion && minion->SPMax == 0);
-        if (isFull && hidesWhenFull && OwnsHpBar()) HPBarFadeOutTween();
+        if (isFull && HidesFullHpBar() && OwnsHpBar()) HPBarFadeOutTween();
         HPBarFill->fill = isFull ? 1 : HP / most;
     }
     CheckAdrenalines();
@@ -286,10 +249,7 @@ void Character::ShakeCamera(const glm::vec3& force, float time) {
     if (!CameraController::instance) return;
     float strength = glm::length(force);
     if (strength <= 0.01f) return;
-    strength *= 0.5f;
-    if (dynamic_cast<Minion*>(this)) strength = 0;
-    else if (dynamic_cast<Hero*>(this)) strength *= 4;
-    strength = std::min(strength, 0.3f);
+    strength = std::min(strength * 0.5f * CameraShakeRate(), 0.3f);
     CameraController::instance->Shake(strength + time, strength);
 }
 

@@ -4,13 +4,11 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/actions/explosives/RemoteBombController.h"
-#include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/extentions/DamageReductionShield.h"
 #include "game/combat/units/Character.h"
-#include "game/combat/units/Hero.h"
 #include "game/control/groups/CharacterGroup.h"
 
 namespace game {
@@ -44,9 +42,6 @@ void Character::Death(bool isFall) {
         if (actionManager) actionManager->OnDeath();
         if (Ref<RemoteBombController> bomb = GetComponentInChildren<RemoteBombController>()) bomb->SpawnBomb(/*forceExplode=*/false);
     }
-    if (const Hero* hero = dynamic_cast<const Hero*>(this))
-        if (Ref<SummonControllerWithRemoteBomb> bombs = hero->summonController.As<SummonControllerWithRemoteBomb>())
-            bombs->onDeathRemoveAll();
 }
 
 Routine Character::DeathIEnumerator(float) { co_await NextFrame(); }

@@ -11,7 +11,6 @@
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -137,12 +136,12 @@ bool Character::IsSafePlace(const glm::vec3& place, float radius) const {
 }
 
 void Character::UpdateCachedPosition() {
-    if (TestSceneMain::instance || !shouldCachedRepelPosition) return;
+    if (!shouldCachedRepelPosition) return;
     if (IsSafePlace(object->Position(), 1)) cachedAvailablePosition = object->Position();
 }
 
 void Character::ReturnToSafePlace() {
-    if (TestSceneMain::instance || !shouldCachedRepelPosition || cachedAvailablePosition == glm::vec3(0)) return;
+    if (!shouldCachedRepelPosition || cachedAvailablePosition == glm::vec3(0)) return;
     constexpr float REACH = 3;  // metres
     if (Navigation::HasGround(object->Position(), REACH) && !IsSafePlace(object->Position(), REACH)) agent->Warp(cachedAvailablePosition);
     cachedAvailablePosition = glm::vec3(0);
@@ -178,7 +177,7 @@ void Character::ApplyStun(float time, const glm::vec3& position) {
     if (isDying) return;  // it stays in its death's motion
     stunTimer = std::max(stunTimer, time);
     if (agent && agent->IsActive()) agent->SetDestination(position);
-    if (actionManager && actionManager->operatedByPanda && dynamic_cast<Enemy*>(this))
+    if (actionManager && actionManager->operatedByPanda && IsEnemy())
         if (Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->ResetAI();
     if (charAnim) charAnim->Play("Idle");
 }

@@ -6,7 +6,6 @@
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
-#include "game/combat/enemies/Enemy.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/units/Character.h"
 #include "game/control/groups/CharacterGroup.h"
@@ -14,19 +13,6 @@
 #include "game/control/input/SkillSystem.h"
 
 namespace game {
-
-namespace {
-
-// Those whose time has passed. What they do may change the map.
-template <class Map, class Time> std::vector<Character::BuffRef> Due(const Map& map, Time&& timeOf) {
-    std::vector<Character::BuffRef> due;
-    for (const auto& [buff, entry] : map)
-        if (timeOf(entry) < engine::Time::now) due.push_back(buff);
-    return due;
-}
-constexpr auto ITSELF = [](double time) { return time; };
-
-}  // namespace
 
 void Character::CheckHealPeriod() {
     HealPeriodically();
@@ -40,127 +26,129 @@ void Character::CheckHealPeriod() {
 
 void Character::HealPeriodically() {
     if (antiHealing) return;
-    for (const BuffRef& buff : Due(periodHealBuffs, ITSELF)) {
-        if (isDying || !periodHealBuffs.contains(buff)) continue;
-        periodHealBuffs[buff] = Time::now + buff->healHPPeriod;
-        const PeriodHeal heal = healBuffs.at(buff);
-        const float share = buff->GetTypeValue(BuffType::PeriodHeal);
-        if (share > 0) {
-            if (!antiPositiveHealing)
-                Heal(buff->isHealByHPPercentage ? Final(BuffType::MaxHP) * share : heal.value, /*byPotion=*/false, !buff->isHealHideText,
-                     /*healLink=*/true, /*triggerOnHealAction=*/true);
-            continue;
+    EachDue(BuffType::PeriodHeal, [this](const BuffRef& buff, BuffEffect& effect) {
+        if (isDying) return;
+        effect.next = Time::now + buff->healHPPeriod;
+        const bool byHP = buff->isHealByHPPercentage;
+        const float share = buff->GetTypeValue(BuffType::PeriodHeal), value = effect.value;
+        if (share <= 0) {
+            const float damage = byHP ? selfBaseProperties.GetTypeValue(BuffType::MaxHP) * -share : -value;
+            ITakeDamage(Ref<CharactorAction>(effect.action), damage, DamageKind::Pure, 0, !buff->isHealHideText, buff->ignoreImmune);
+        } else if (!antiPositiveHealing) {
+            Heal(byHP ? Final(BuffType::MaxHP) * share : value, /*byPotion=*/false, !buff->isHealHideText, /*healLink=*/true,
+                 /*triggerOnHealAction=*/true);
         }
-        const float damage = buff->isHealByHPPercentage ? selfBaseProperties.GetTypeValue(BuffType::MaxHP) * -share : -heal.value;
-        if (heal.action.IsSet()) ITakeDamage(heal.action, damage, DamageKind::Pure, 0, !buff->isHealHideText, buff->ignoreImmune);
-        else
-            ITakeDamage(dynamic_cast<Enemy*>(this) ? Side::Minion : Side::Enemy, damage, DamageKind::Pure, 0, !buff->isHealHideText,
-                        buff->ignoreImmune);
-    }
+    });
 }
 
 void Character::GainSPPeriodically() {
     if (!skillSystem) return;
-    for (const BuffRef& buff : Due(periodGainSPBuffs, ITSELF)) {
-        if (!periodGainSPBuffs.contains(buff)) continue;
-        periodGainSPBuffs[buff] = Time::now + buff->keepGainingSPPeriod;
+    EachDue(BuffType::KeepGainingSP, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.next = Time::now + buff->keepGainingSPPeriod;
         skillSystem->AddSP(buff->GetTypeValue(BuffType::KeepGainingSP) * skillSystem->maxSP);
-    }
+    });
 }
 
 void Character::BecomeImmunePeriodically() {
-    const auto next = [](const std::pair<double, double>& times) { return std::min(times.first, times.second); };
-    for (const BuffRef& buff : Due(periodImmuneBuffs, next)) {
-        auto& [end, start] = periodImmuneBuffs[buff];
-        if (start < Time::now) {
-            const float seconds = buff->GetTypeValue(BuffType::Immune);
-            end = Time::now + seconds;
-            start = Time::now + buff->immuneCoolDown;
-            immuneTimer = std::max(immuneTimer, seconds);
-            if (stateEffectControl)
-                stateEffectControl->DisplayEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
-                                                  /*particleStopWithoutRemove=*/false);
-        } else {
-            end = NEVER;
-            if (stateEffectControl)
-                stateEffectControl->HideEffect(BuffVisualEffect::ImmuneBuff, buff->visualEffectAdditionalKey,
-                                               /*particleStopWithoutRemove=*/false);
-        }
-    }
+    EachDue(BuffType::Immune, [this](const BuffRef& buff, BuffEffect& effect) {
+        const bool begins = effect.next < Time::now;
+        const float seconds = buff->GetTypeValue(BuffType::Immune);
+        if (begins) effect.next = Time::now + buff->immuneCoolDown;
+        effect.ends = begins ? Time::now + seconds : NEVER;
+        if (begins) immuneTimer = std::max(immuneTimer, seconds);
+        ShowImmunity(*buff, begins);
+    });
+}
+
+void Character::ShowImmunity(const Buff& buff, bool isOn) {
+    if (!stateEffectControl) return;
+    constexpr BuffVisualEffect LOOK = BuffVisualEffect::ImmuneBuff;
+    const std::string& key = buff.visualEffectAdditionalKey;
+    if (isOn) stateEffectControl->DisplayEffect(LOOK, key, /*particleStopWithoutRemove=*/false);
+    else stateEffectControl->HideEffect(LOOK, key, /*particleStopWithoutRemove=*/false);
 }
 
 void Character::ApplyBuffsPeriodically() {
-    for (const BuffRef& buff : Due(periodApplyBuffs, ITSELF)) {
-        if (!periodApplyBuffs.contains(buff)) continue;
-        periodApplyBuffs[buff] = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
+    EachDue(BuffType::PeriodApplyBuffCooldownDuration, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.next = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
         const AdditionalPassiveSkill& passive = *buff->passiveSkill;
         SetUpBuff(passive.appliedDebuff, nullptr, passive.effectTime, passive.appliedDebuff->forceStack, /*skipBasicRecalculate=*/false);
-    }
+    });
+}
+
+std::vector<Character::BuffRef> Character::StackedByWalking() const {
+    std::vector<BuffRef> found;
+    for (const auto& [buff, record] : held)
+        if (record.stacks && buff->stackWithDistance) found.push_back(buff);
+    return found;
 }
 
 void Character::StackByWalking() {
-    if (movedDistanceBuffs.empty() || !agent || !agent->IsActive() || agent->velocity == glm::vec3(0)) return;
+    if (held.empty() || !agent || !agent->IsActive() || agent->velocity == glm::vec3(0)) return;
+    const std::vector<BuffRef> stacking = StackedByWalking();
+    if (stacking.empty()) return;
     const float before = movedDistanceBeforeAttack;
     movedDistanceBeforeAttack += glm::length(agent->velocity) * Time::delta;
-    for (const BuffRef& buff : std::vector(movedDistanceBuffs)) {
-        if (buffTimes.erase(buff)) stackingBuffDroppedCount.erase(buff);  // walking ends the decay
+    for (const BuffRef& buff : stacking) {
+        if (IsTimed(buff)) {  // walking ends the decay
+            held[buff].ends = NEVER;
+            held[buff].drops = 0;
+        }
         if (std::floor(movedDistanceBeforeAttack) > std::floor(before))
             SetUpBuff(buff, nullptr, 0, buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
 void Character::ApplyNonAttackBuffs() {
-    const auto next = [](const std::pair<double, double>& times) {
-        return times.first > 0 ? std::min(times.first, times.second) : times.second;
-    };
-    for (const BuffRef& buff : Due(nonAttackApplyBuffs, next)) {
-        if (!nonAttackApplyBuffs.contains(buff)) continue;
-        auto& [removal, application] = nonAttackApplyBuffs[buff];
+    EachDue(BuffType::NonAttackApplyBuffDuration, [this](const BuffRef& buff, BuffEffect& effect) {
         const BuffRef applied = buff->passiveSkill->appliedDebuff;
-        if (application < Time::now) {
-            const bool isHeld = removal < NEVER;  // it outlasted the wait for the next one
-            removal = -1;
-            application = NEVER;
-            if (!isHeld) SetUpBuff(applied, nullptr, 0, applied->forceStack, /*skipBasicRecalculate=*/false);
+        if (effect.next < Time::now) {
+            const bool isGiven = effect.ends < NEVER;  // it outlasted the wait for the next one
+            effect.ends = -1;
+            effect.next = NEVER;
+            if (!isGiven) SetUpBuff(applied, nullptr, 0, applied->forceStack, /*skipBasicRecalculate=*/false);
         } else {
-            removal = NEVER;
-            application = Time::now + buff->GetTypeValue(BuffType::NonAttackApplyBuffDuration);
+            effect.ends = NEVER;
+            effect.next = Time::now + buff->GetTypeValue(BuffType::NonAttackApplyBuffDuration);
             RemoveBuff(applied, /*skipVisualRemove=*/false);
         }
-    }
+    });
 }
 
 void Character::EndAttackStreaks() {
-    for (const BuffRef& buff : Due(keepAttackApplyBuffs, [](const std::pair<double, int>& streak) { return streak.first; })) {
-        const int gained = keepAttackApplyBuffs[buff].second;
-        keepAttackApplyBuffs[buff] = {NEVER, 0};
-        if (gained > 0) RemoveStackBuff(buff->passiveSkill->appliedDebuff, gained, /*removeAllStack=*/true);
-    }
+    EachDue(BuffType::KeepAttackApplyBuffDuration, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.ends = NEVER;
+        if (const int gained = std::exchange(effect.gained, 0); gained > 0)
+            RemoveStackBuff(buff->passiveSkill->appliedDebuff, gained, /*removeAllStack=*/true);
+    });
 }
 
 void Character::UpdateNonAttackTimer(bool isSkill) {
-    for (auto& [buff, times] : nonAttackApplyBuffs) {
-        if (times.first < 0) times.first = Time::now + buff->passiveSkill->effectTime;
-        times.second = Time::now + buff->GetTypeValue(BuffType::NonAttackApplyBuffDuration);
-    }
-
     std::vector<BuffRef> gaining;
-    for (auto& [buff, streak] : keepAttackApplyBuffs) {
-        streak.first = Time::now + buff->GetTypeValue(BuffType::KeepAttackApplyBuffDuration);
-        if (isSkill || streak.second >= RoundToInt(buff->passiveSkill->effectValue)) continue;
-        ++streak.second;
-        gaining.push_back(buff->passiveSkill->appliedDebuff);
+    for (auto& [buff, record] : held) {
+        for (auto& [type, effect] : record.effects) {
+            if (type == BuffType::NonAttackApplyBuffDuration) {
+                if (effect.ends < 0) effect.ends = Time::now + buff->passiveSkill->effectTime;
+                effect.next = Time::now + buff->GetTypeValue(type);
+            } else if (type == BuffType::KeepAttackApplyBuffDuration) {
+                effect.ends = Time::now + buff->GetTypeValue(type);
+                if (isSkill || effect.gained >= RoundToInt(buff->passiveSkill->effectValue)) continue;
+                ++effect.gained;
+                gaining.push_back(buff->passiveSkill->appliedDebuff);
+            }
+        }
     }
     for (const BuffRef& buff : gaining) SetUpBuffCore(buff, nullptr, /*skipBasicRecalculate=*/false);
 
     movedDistanceBeforeAttack = 0;
-    for (const BuffRef& buff : std::vector(movedDistanceBuffs)) {
-        if (otherStackBuffs.Get(buff, 0) <= 0) continue;
+    for (const BuffRef& buff : StackedByWalking()) {
+        const int stacks = StacksOf(buff).value_or(0);
+        if (stacks <= 0) continue;
         if (buff->stackWithDistanceDecayTime <= 0) {
-            RemoveStackBuff(buff, otherStackBuffs[buff], /*removeAllStack=*/true);
-            otherStackBuffs[buff] = 0;
-        } else if (!buffTimes.contains(buff)) {
-            buffTimes[buff] = Time::now + buff->stackWithDistanceDecayDelay;
+            RemoveStackBuff(buff, stacks, /*removeAllStack=*/true);
+            held[buff].stacks = 0;
+        } else if (!IsTimed(buff)) {
+            held[buff].ends = Time::now + buff->stackWithDistanceDecayDelay;
         }
     }
 }

@@ -24,7 +24,6 @@
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -32,7 +31,7 @@ REGISTER(Hero);
 
 namespace {
 
-bool IsMinion(const Hero& hero) { return dynamic_cast<const Minion*>(&hero) != nullptr; }
+bool IsMinion(const Hero& hero) { return hero.OwnSide() == Side::Minion; }
 
 bool IsTrial() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
 
@@ -142,7 +141,8 @@ void Hero::SetUpHudBar() {
     if (IsMinion(*this)) return;
     HPBarText = HPBarBaseImage->GetComponentInChildren<Text>();
     if (const Ref<Canvas> canvas = bar->GetComponent<Canvas>()) canvas->order = 2;
-    ShowHPNumber();
+    barColour = HPBarFill->color;
+    ShowHP();
 }
 
 void Hero::SetUpSkillBar() {
@@ -152,13 +152,22 @@ void Hero::SetUpSkillBar() {
     skillSystem->canCastWithoutTarget = canCastWithoutTarget;
 }
 
-void Hero::ShowHPNumber() {
-    if (HPBarText) HPBarText->text = ToText(static_cast<std::int64_t>(std::ceil(2 * std::max(HP, 0.f))));
+void Hero::ShowHP() {
+    constexpr float DANGER = 0.3f;  // share of its HP
+    constexpr glm::vec4 RED{0.93f, 0.2f, 0.13f, 1};
+    if (!HPBarText) return;
+    HPBarText->text = ToText(static_cast<std::int64_t>(std::ceil(2 * std::max(HP, 0.f))));
+    const bool isInDanger = HP > 0 && HP < DANGER * Final(BuffType::MaxHP);
+    if (isInDanger == bool(dangerBeat)) return;
+    dangerBeat.Kill();
+    HPBarFill->color = isInDanger ? RED : barColour;
+    HPBarBaseImage->object->SetLocalScale(1);
+    if (isInDanger) dangerBeat = Tween::Scale(HPBarBaseImage->object, 1.25f, 0.3f).Loop(-1, /*thereAndBack=*/true);
 }
 
 void Hero::RefreshStat(BuffType type) {
     Character::RefreshStat(type);
-    if (type == BuffType::MaxHP) ShowHPNumber();
+    if (type == BuffType::MaxHP) ShowHP();
 }
 
 // --- Hits and heals ---
@@ -168,13 +177,13 @@ void Hero::CheckStateAfterDamaged(float damage, bool blocked) {
     const bool cannotDie = TutorialManager::instance || IsTrial();
     if (HP <= 0 && cannotDie) HP = 0.5f;
     CheckStateAfterDamagedCore();
-    ShowHPNumber();
+    ShowHP();
     if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);
 }
 
 void Hero::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) {
     Character::Heal(amount, byPotion, displayText, healLink, triggerOnHealAction);
-    ShowHPNumber();
+    ShowHP();
     if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);
 }
 
@@ -192,6 +201,7 @@ void Hero::Death(bool isFall) {
         }
     }
     Character::Death(isFall);
+    if (const Ref<SummonControllerWithRemoteBomb> bombs = summonController.As<SummonControllerWithRemoteBomb>()) bombs->onDeathRemoveAll();
 }
 
 void Hero::LeaveRelivePoint() {

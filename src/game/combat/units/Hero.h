@@ -23,6 +23,7 @@ public:
     Ref<Object> skillSE;  // sound of a skill in progress
     float damage = 0;
 
+    Hero() { damagedImmuneTime = 0.3f; }
     void SetUpIdleModel();  // only to be looked at
 
     void Init() override;
@@ -44,13 +45,17 @@ public:
     void InitProperty(BuffType type, float value) override;
     void Describe(Fields& f) override;
 
-    void ShowHPNumber();
+    void ShowHP();  // the number, and red and beating when it is about to fall
 
 protected:
     void CheckCondition();
     void RefreshStat(BuffType type) override;
+    float DefenceWeight() const override { return 2; }
+    float CameraShakeRate() const override { return 4; }
 
 private:
+    Tween dangerBeat;  // of its bar
+    glm::vec4 barColour{1};
     std::vector<Ref<Character>> Sons() const;  // that are alive
     void UpdateWalkSpeed();
     void TurnByAction();

@@ -136,7 +136,7 @@ void Minion::InitHpBar() {
     if (HPBarFill) HPBarFill->color = GREEN;
 }
 
-float Minion::DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
+float Minion::DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) {
     if (side == Side::Boss)
         damage *= 1 - std::min(static_cast<float>(PlayerSaveDataManager::data->pl_playerLevel) / 100, BOSS_DAMAGE_REDUCTION_RATE);
     return Hero::DamageCalculate(damage, side, type, floatingRate, isCrit, defSuccess, linkDamage);

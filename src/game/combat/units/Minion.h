@@ -15,11 +15,17 @@ public:
 
     void InitPassive(int level);
 
+    Side OwnSide() const override { return Side::Minion; }
     void BasicUpdate() override;
     void InitHpBar() override;
-    float DamageCalculate(float damage, int side, int type, float floatingRate, bool isCrit, bool defSuccess, bool linkDamage) override;
+    float DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess,
+                          bool linkDamage) override;
     void CheckStateAfterDamaged(float damage, bool blocked) override;
     void Death(bool isFall) override;
+
+protected:
+    float CameraShakeRate() const override { return 0; }
+    bool HidesFullHpBar() const override { return SPMax == 0; }
 
 private:
     void ApplyPassiveLevel(MinionPassive& passive, int level);

@@ -5,8 +5,6 @@
 #include "engine/physics/Collider.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/enemies/Boss.h"
-#include "game/data/save/PlayerSaveData.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
 
 namespace game {
@@ -84,33 +82,12 @@ void CharacterGroup::PlaceAheadOfLeader(const glm::vec3& dir, float metres) {
     if (const Ref<Character> leader = Leader()) object->SetPosition(leader->object->Position() + dir * metres);
 }
 
-glm::vec3 CharacterGroup::NewLocalPosition(const Ref<Character>& character) const {
-    constexpr float NEAR = 1.8f, FAR = 2.7f;  // metres
-    if (characters.empty()) return glm::vec3(0);
-    const auto around = [](float degrees, float radius) { return RotationOf({0, degrees, 0}) * glm::vec3(0, 0, radius); };
-    if (PlayerSaveDataManager::data) {
-        const auto& slots = PlayerSaveDataManager::data->p_usingMinion;
-        const auto slot = std::find(slots.begin(), slots.end(), character->ID);
-        if (slot != slots.end()) return around(120 * static_cast<float>(slot - slots.begin()), NEAR);
-    }
-    return around(Random::Range(-180.f, 180.f), characters.size() < LARGE_PARTY ? NEAR : FAR);
-}
-
 void CharacterGroup::TeleportIfPathBroken(const Ref<Character>& character, const glm::vec3& position) {
     const Ref<Agent> agent = character->agent;
     if (!agent || !agent->OnMesh() || agent->PathTo(position).Complete()) return;
     agent->Warp(position);
     agent->SetDestination(position);
     character->actionManager->UpdateCurrentTarget(/*forcePanda=*/true);
-}
-
-void CharacterGroup::GameEndMovingAll(const glm::vec3& position) {
-    if (const Ref<Character> leader = Leader()) leader->ForceStopRepel();
-    for (const Ref<Character>& follower : Followers()) {
-        if (!follower->agent || !follower->agent->IsActive()) continue;
-        follower->agent->SetDestination(position);
-        follower->followingPoint->SetPosition(position);
-    }
 }
 
 void CharacterGroup::Pause(bool isPause) {

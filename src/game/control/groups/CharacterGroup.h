@@ -7,20 +7,15 @@
 #include "game/Prelude.h"
 #include "game/actions/core/ActionSituation.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
-#include "game/combat/buffs/BuffLedger.h"
-#include "game/combat/buffs/PropertyContainer.h"
+#include "game/combat/buffs/BuffHolder.h"
 
 namespace game {
 
-class Buff;
-class BuffScriptableObject;
 class Character;
-class CharactorAction;
 
 // Units that are updated, moved and buffed together. The first one leads.
-class CharacterGroup : public Component {
+class CharacterGroup : public Component, public BuffHolder {
 public:
-    using BuffRef = std::shared_ptr<Buff>;
     using PassiveRef = std::shared_ptr<AdditionalPassiveSkill>;
 
     std::vector<Ref<Character>> characters;
@@ -39,8 +34,6 @@ public:
     std::vector<Ref<Character>> Followers() const;
 
     // --- Moving ---
-    glm::vec3 NewLocalPosition(const Ref<Character>& character) const;  // of its following point, from the group
-    void GameEndMovingAll(const glm::vec3& position);                   // the followers gather there
     void Pause(bool isPause);
     // Puts a unit at a place to which no whole way leads.
     static void TeleportIfPathBroken(const Ref<Character>& character, const glm::vec3& position);
@@ -48,14 +41,9 @@ public:
     // --- Group buffs: every member adds these sheets into its own stats ---
     PropertyContainer buffProperties;
     PropertyContainer buffIndependentProperties;
-    std::vector<BuffRef> buffs;
-    std::vector<BuffRef> independentBuffs;
-    std::vector<BuffRef> buffsMultipliers;
     std::vector<PassiveRef> passiveSkills;  // of every member, later ones too
     float groupAttackRestoreBuff = 0;
     float groupAttackRestorePercentageBuff = 0;
-    float groupInGameExpBuff = 1;
-    float groupReviveBuff = 1;
     // `time` of 0 or less: until it is removed. A running timer of the same name makes it do nothing.
     void AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool skipRecalculate);
     void ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);  // amounts alone
@@ -64,8 +52,6 @@ public:
     void RemoveAllGroupBuff();
     // Of a passive that comes and goes with a status: without timer and looks. Does nothing when it is so already.
     void HoldBuff(const BuffRef& buff, bool isOn);
-    void MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObject>& script, float time, const Ref<CharactorAction>& from);
-    void MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script);
     void CharactersReCalculateBuff(BuffType type);
 
     // --- Passives that follow the leader's HP or SP. Without a target their buff is the group's. ---
@@ -74,18 +60,10 @@ public:
     void CheckLeaderStatusBuff(AdditionalPassiveSkill::Type passiveType);
     void CheckLeaderStatusTriggerAction(ActionSituation::ConditionStatusTarget paramType, BuffType buffType);
 
-    // --- Drops ---
-    OrderedMap<std::string, float> dropRateDict;  // chance by item key
-    void AddDropRate(const std::shared_ptr<BuffScriptableObject>& script);
-    void ReduceDropRate(const std::shared_ptr<BuffScriptableObject>& script);
-    static bool IsCommonDropItem(const std::string& itemKey);
-
     void OnCreate() override;
     void Describe(Fields& f) override;
 
 protected:
-    static constexpr std::size_t LARGE_PARTY = 6;  // members from which it spreads wider
-
     void PlaceAheadOfLeader(const glm::vec3& dir, float metres);
     void UpdateMembers();
     void CheckBuffTimers();
@@ -93,8 +71,6 @@ protected:
 
 private:
     template <class F> void Each(F&& call);  // of the members there are now
-    std::vector<BuffRef>& ListFor(const Buff& buff);
-    bool Holds(const BuffRef& buff);
     void PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
     void PutPassive(const BuffRef& buff);
     void TakePassive(const BuffRef& buff);
@@ -102,27 +78,13 @@ private:
     void RemoveGroupBuffProperties(const BuffRef& buff);
     void GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types);
     void ShowRestore();
-    void HealPeriodically();
-    void BecomeImmunePeriodically();
+    void HealAll(const Buff& buff, float share, const BuffEffect& heal);
     void ShowImmunity(bool isOn);
     void RecalculateFor(Character& character);
     void ForgetLeaderStatusOf(const Ref<Character>& character);
 
-    struct PeriodHeal {
-        Ref<CharactorAction> action;  // that applied it; may be none
-        float value = 0;              // of a heal by value
-    };
-    OrderedMap<BuffRef, double> buffTimes;  // when each timed one ends; one of a name at a time
-    OrderedMap<BuffRef, PeriodHeal> healBuffs;
-    OrderedMap<BuffRef, double> groupPeriodHealBuffs;
-    std::vector<BuffRef> keepGainingSPBuffs;
-    OrderedMap<BuffRef, double> groupPeriodGainSPBuffs;
-    OrderedMap<BuffRef, std::pair<double, double>> periodImmuneBuffs;
-    OrderedMap<BuffRef, double> periodApplyBuffs;
     OrderedMap<PassiveRef, Ref<Character>> leaderStatusReferenceBuffs;
     std::vector<BuffRef> changing;  // that are being held or dropped right now
-    BuffLedger ledger;
-    PropertyContainer restoreByDamage, restoreByHP;  // AttackRestore of its buffs
 };
 
 }  // namespace game

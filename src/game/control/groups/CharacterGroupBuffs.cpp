@@ -1,45 +1,22 @@
-// Buffs of a whole group, passives that follow its leader, and what the party finds.
+// Buffs of a whole group, and passives that follow its leader.
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/units/Character.h"
-#include "game/control/groups/EnemyGroup.h"
+#include "game/control/groups/CharacterGroup.h"
 #include "game/control/input/SkillSystem.h"
-#include "game/data/abilities/BuffScriptableObject.h"
-#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
 using Type = AdditionalPassiveSkill::Type;
 
 void CharacterGroup::Init() {
-    buffs.clear();
-    independentBuffs.clear();
-    buffsMultipliers.clear();
+    static_cast<BuffHolder&>(*this) = {};
     passiveSkills.clear();
-    buffTimes.clear();
-    healBuffs.clear();
-    groupPeriodHealBuffs.clear();
-    keepGainingSPBuffs.clear();
-    groupPeriodGainSPBuffs.clear();
-    periodImmuneBuffs.clear();
-    periodApplyBuffs.clear();
     leaderStatusReferenceBuffs.clear();
-    dropRateDict.clear();
-    ledger = {};
-    for (PropertyContainer* sheet : {&buffProperties, &buffIndependentProperties, &restoreByDamage, &restoreByHP}) sheet->Clear();
+    buffProperties.Clear();
+    buffIndependentProperties.Clear();
     groupAttackRestoreBuff = groupAttackRestorePercentageBuff = 0;
-    groupInGameExpBuff = groupReviveBuff = 1;  // those who gave them join again
-}
-
-std::vector<CharacterGroup::BuffRef>& CharacterGroup::ListFor(const Buff& buff) {
-    if (buff.ShouldApplyBuffMultiplier()) return buffsMultipliers;
-    return buff.buffMultiplier == BuffMultiplier::Independent ? independentBuffs : buffs;
-}
-
-bool CharacterGroup::Holds(const BuffRef& buff) {
-    const std::vector<BuffRef>& list = ListFor(*buff);
-    return std::find(list.begin(), list.end(), buff) != list.end();
 }
 
 template <class F> void CharacterGroup::Each(F&& call) {
@@ -51,9 +28,9 @@ template <class F> void CharacterGroup::Each(F&& call) {
 
 void CharacterGroup::AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool) {
     if (time > 0) {
-        for (const auto& [timed, end] : buffTimes)
-            if (timed->buffName == buff->buffName) return;
-        buffTimes[buff] = Time::now + time;
+        for (const auto& [timed, record] : held)
+            if (record.ends < NEVER && timed->buffName == buff->buffName) return;
+        held[buff].ends = Time::now + time;
     }
     ListFor(*buff).push_back(buff);
     Each([&](Character& member) { member.RemoveExistedSameBuff(buff); });
@@ -80,7 +57,6 @@ void CharacterGroup::ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorActi
 
 void CharacterGroup::PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from) {
     const BuffType type = property.buffType;
-    const double now = Time::now;
     PropertyContainer* sheet = buff->buffMultiplier == BuffMultiplier::Independent ? &buffIndependentProperties : &buffProperties;
     switch (type) {
         case BuffType::None:
@@ -92,21 +68,10 @@ void CharacterGroup::PutAmount(const BuffRef& buff, const BuffProperty& property
             sheet = nullptr;
             break;
         case BuffType::PeriodHeal:
-            if (!healBuffs.contains(buff)) healBuffs[buff] = {from, buff->healHPActualValue};
-            groupPeriodHealBuffs[buff] = now + buff->healHPPeriod;
-            sheet = nullptr;
-            break;
         case BuffType::KeepGainingSP:
-            if (!groupPeriodGainSPBuffs.contains(buff)) keepGainingSPBuffs.push_back(buff);
-            groupPeriodGainSPBuffs[buff] = now + buff->keepGainingSPPeriod;
-            sheet = nullptr;
-            break;
         case BuffType::Immune:
-            if (!periodImmuneBuffs.contains(buff)) periodImmuneBuffs[buff] = {NEVER, now + buff->immuneCoolDown};
-            sheet = nullptr;
-            break;
         case BuffType::PeriodApplyBuffCooldownDuration:
-            if (!periodApplyBuffs.contains(buff)) periodApplyBuffs[buff] = now + property.amount;
+            StartEffect(buff, type, from);
             sheet = nullptr;
             break;
         case BuffType::NonAttackApplyBuffDuration:
@@ -151,15 +116,16 @@ void CharacterGroup::PutPassive(const BuffRef& buff) {
 
 // --- Off ---
 
-void CharacterGroup::RemoveGroupBuff(const BuffRef& held) {
-    const BuffRef buff = held;
+void CharacterGroup::RemoveGroupBuff(const BuffRef& given) {
+    const BuffRef buff = given;
     std::vector<BuffRef>& list = ListFor(*buff);
     const auto found = std::find(list.begin(), list.end(), buff);
     if (found == list.end()) return;
     list.erase(found);
     // Held twice, with and without an end, the other one keeps its time.
-    if (!Holds(buff)) buffTimes.erase(buff);
+    if (IsTimed(buff) && !CheckContainBuff(buff)) held[buff].ends = NEVER;
     RemoveGroupBuffProperties(buff);
+    Settle(buff);
     Each([&](Character& member) {
         member.CheckBuffVisualEffect(buff, /*isAdd=*/false, /*subVisualEffect=*/false);
         member.RemoveIgnoreBuffNameHandle(buff);
@@ -202,30 +168,16 @@ void CharacterGroup::TakePassive(const BuffRef& buff) {
 }
 
 void CharacterGroup::Unregister(const BuffRef& buff, BuffType type) {
-    switch (type) {
-        case BuffType::PeriodHeal:
-            healBuffs.erase(buff);
-            groupPeriodHealBuffs.erase(buff);
-            break;
-        case BuffType::KeepGainingSP:
-            std::erase(keepGainingSPBuffs, buff);
-            groupPeriodGainSPBuffs.erase(buff);
-            break;
-        case BuffType::Immune:
-            if (periodImmuneBuffs.Get(buff, {NEVER, NEVER}).first < NEVER) ShowImmunity(false);
-            periodImmuneBuffs.erase(buff);
-            break;
-        case BuffType::PeriodApplyBuffCooldownDuration: periodApplyBuffs.erase(buff); break;
-        case BuffType::RepelType: Each([](Character& member) { member.isEliteRepel = false; }); break;
-        default: break;
-    }
+    if (type == BuffType::RepelType) Each([](Character& member) { member.isEliteRepel = false; });
+    if (type == BuffType::Immune && held.contains(buff) && held.at(buff).effects.Get(type).ends < NEVER) ShowImmunity(false);
+    EndEffect(buff, type);
 }
 
 void CharacterGroup::RemoveAllGroupBuff() {
     for (const BuffRef& buff : std::exchange(buffs, {})) RemoveGroupBuffProperties(buff);
     buffsMultipliers.clear();
     independentBuffs.clear();
-    buffTimes.clear();
+    held.clear();
 }
 
 void CharacterGroup::GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types) {
@@ -242,73 +194,45 @@ void CharacterGroup::CharactersReCalculateBuff(BuffType type) {
 // --- Over time ---
 
 void CharacterGroup::CheckBuffTimers() {
-    std::vector<BuffRef> ended;
-    for (const auto& [buff, end] : buffTimes)
-        if (end < Time::now) ended.push_back(buff);
-    for (const BuffRef& buff : ended) {
-        buffTimes.erase(buff);
+    for (const BuffRef& buff : TimedOut()) {
+        held[buff].ends = NEVER;
         RemoveGroupBuff(buff);
+        Settle(buff);
     }
 }
 
 void CharacterGroup::CheckPeriodicEffects() {
-    if (!groupPeriodHealBuffs.empty()) HealPeriodically();
-    const std::vector<BuffRef> gaining = keepGainingSPBuffs;
-    for (const BuffRef& buff : gaining) {
-        if (groupPeriodGainSPBuffs.Get(buff, NEVER) >= Time::now) continue;
-        groupPeriodGainSPBuffs[buff] = Time::now + buff->keepGainingSPPeriod;
+    EachDue(BuffType::PeriodHeal, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.next = Time::now + buff->healHPPeriod;
+        HealAll(*buff, buff->GetTypeValue(BuffType::PeriodHeal), BuffEffect(effect));
+    });
+    EachDue(BuffType::KeepGainingSP, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.next = Time::now + buff->keepGainingSPPeriod;
         const float share = buff->GetTypeValue(BuffType::KeepGainingSP);
         Each([share](Character& member) {
             if (member.skillSystem) member.skillSystem->AddSP(share * member.skillSystem->maxSP);
         });
-    }
-    if (!periodImmuneBuffs.empty()) BecomeImmunePeriodically();
-    std::vector<BuffRef> applying;
-    for (auto& [buff, next] : periodApplyBuffs)
-        if (next < Time::now) {
-            next = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
-            applying.push_back(buff);
-        }
-    for (const BuffRef& buff : applying)
+    });
+    EachDue(BuffType::Immune, [this](const BuffRef& buff, BuffEffect& effect) {
+        const bool begins = effect.next < Time::now;
+        const float seconds = buff->GetTypeValue(BuffType::Immune);
+        if (begins) effect.next = Time::now + buff->immuneCoolDown;
+        effect.ends = begins ? Time::now + seconds : NEVER;
+        if (begins) Each([seconds](Character& member) { member.immuneTimer = std::max(member.immuneTimer, seconds); });
+        ShowImmunity(begins);
+    });
+    EachDue(BuffType::PeriodApplyBuffCooldownDuration, [this](const BuffRef& buff, BuffEffect& effect) {
+        effect.next = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
         AddGroupBuff(buff->passiveSkill->appliedDebuff, buff->passiveSkill->effectTime, nullptr, /*skipRecalculate=*/false);
+    });
 }
 
-void CharacterGroup::HealPeriodically() {
-    std::vector<std::pair<BuffRef, PeriodHeal>> due;
-    for (auto& [buff, next] : groupPeriodHealBuffs)
-        if (next < Time::now) {
-            next = Time::now + buff->healHPPeriod;
-            due.emplace_back(buff, healBuffs.at(buff));
-        }
-    for (const auto& [buff, heal] : due) {
-        const float share = buff->GetTypeValue(BuffType::PeriodHeal);
-        const bool byHP = buff->isHealByHPPercentage;
-        Each([&, &heal = heal](Character& member) {
-            const float amount = byHP ? member.Final(BuffType::MaxHP) * share : heal.value;
-            if (share > 0) member.Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
-            else if (heal.action.IsSet())
-                member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, /*showText=*/true, /*ignoreImmune=*/false);
-            else
-                member.ITakeDamage(dynamic_cast<EnemyGroup*>(this) ? Side::Minion : Side::Enemy, -amount, DamageKind::None, 0,
-                                   /*showText=*/true, /*ignoreImmune=*/false);
-        });
-    }
-}
-
-void CharacterGroup::BecomeImmunePeriodically() {
-    for (auto& [buff, times] : periodImmuneBuffs) {
-        auto& [end, start] = times;
-        if (start < Time::now) {
-            const float seconds = buff->GetTypeValue(BuffType::Immune);
-            end = Time::now + seconds;
-            start = Time::now + buff->immuneCoolDown;
-            Each([seconds](Character& member) { member.immuneTimer = std::max(member.immuneTimer, seconds); });
-            ShowImmunity(true);
-        } else if (end < Time::now) {
-            end = NEVER;
-            ShowImmunity(false);
-        }
-    }
+void CharacterGroup::HealAll(const Buff& buff, float share, const BuffEffect& heal) {
+    Each([&](Character& member) {
+        const float amount = buff.isHealByHPPercentage ? member.Final(BuffType::MaxHP) * share : heal.value;
+        if (share > 0) member.Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
+        else member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, /*showText=*/true, /*ignoreImmune=*/false);
+    });
 }
 
 void CharacterGroup::ShowImmunity(bool isOn) {
@@ -321,10 +245,10 @@ void CharacterGroup::ShowImmunity(bool isOn) {
 
 // --- Buffs that come and go with a status ---
 
-void CharacterGroup::HoldBuff(const BuffRef& held, bool isOn) {
-    const BuffRef buff = held;
+void CharacterGroup::HoldBuff(const BuffRef& given, bool isOn) {
+    const BuffRef buff = given;
     // Its amounts make members check their status again, and two of them may disagree.
-    if (isOn == Holds(buff) || std::find(changing.begin(), changing.end(), buff) != changing.end()) return;
+    if (isOn == CheckContainBuff(buff) || std::find(changing.begin(), changing.end(), buff) != changing.end()) return;
     changing.push_back(buff);
     const std::shared_ptr<void> end(nullptr, [&](void*) { std::erase(changing, buff); });
     if (isOn) {
@@ -384,41 +308,6 @@ void CharacterGroup::CheckLeaderStatusTriggerAction(ActionSituation::ConditionSt
     Each([&](Character& member) {
         if (member.actionManager) member.actionManager->CheckCharacterStatus(ActionSituation::Condition::LeaderStatus, paramType, buffType);
     });
-}
-
-// --- Minions' team buffs, and drops ---
-
-void CharacterGroup::MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObject>& script, float time, const Ref<CharactorAction>& from) {
-    AddDropRate(script);
-    groupInGameExpBuff += std::max(script->inGameExpBonusRate, 0.f);
-    groupReviveBuff -= std::max(script->ReviveSpeedRate, 0.f);
-    if (script->buff) AddGroupBuff(script->buff, time, from, /*skipRecalculate=*/false);
-}
-
-void CharacterGroup::MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script) {
-    ReduceDropRate(script);
-    groupInGameExpBuff -= std::max(script->inGameExpBonusRate, 0.f);
-    groupReviveBuff += std::max(script->ReviveSpeedRate, 0.f);
-    if (script->buff) RemoveGroupBuff(script->buff);
-}
-
-bool CharacterGroup::IsCommonDropItem(const std::string& itemKey) {
-    return itemKey == ReferenceAssets::AddCoinItemKey || itemKey == ReferenceAssets::PotionItemKey ||
-           itemKey == ReferenceAssets::SPPotionItemKey;
-}
-
-void CharacterGroup::AddDropRate(const std::shared_ptr<BuffScriptableObject>& script) {
-    const std::string& key = script->dropItemKey;
-    if (script->dropItemRate <= 0 || key.empty()) return;
-    if (!IsCommonDropItem(key)) dropRateDict[key] += script->dropItemRate;
-    else if (dropRateDict.contains(key)) dropRateDict[key] *= 1 + script->dropItemRate;
-}
-
-void CharacterGroup::ReduceDropRate(const std::shared_ptr<BuffScriptableObject>& script) {
-    const std::string& key = script->dropItemKey;
-    if (script->dropItemRate <= 0 || !dropRateDict.contains(key)) return;
-    if (IsCommonDropItem(key)) dropRateDict[key] /= 1 + script->dropItemRate;
-    else dropRateDict[key] -= script->dropItemRate;
 }
 
 }  // namespace game

@@ -4,11 +4,12 @@
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Minion.h"
 #include "game/data/abilities/BuffScriptableObject.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -59,6 +60,12 @@ void TakePassivesBack(HeroGroup& party, const Ref<Minion>& minion) {
 
 }  // namespace
 
+void HeroGroup::Init() {
+    CharacterGroup::Init();
+    dropRateDict.clear();
+    groupInGameExpBuff = groupReviveBuff = 1;  // those who gave them join again
+}
+
 void HeroGroup::AddNewMember(const Ref<Character>& character) {
     Log::Info("AddNewMember: " + character->object->name);
     CharacterGroup::AddNewMember(character);
@@ -74,6 +81,18 @@ void HeroGroup::AddNewMember(const Ref<Character>& character) {
     if (const Ref<Minion> minion = character.As<Minion>()) GivePassives(*this, minion);
 }
 
+glm::vec3 HeroGroup::NewLocalPosition(const Ref<Character>& character) const {
+    constexpr float NEAR = 1.8f, FAR = 2.7f;  // metres
+    if (characters.empty()) return glm::vec3(0);
+    const auto around = [](float degrees, float radius) { return RotationOf({0, degrees, 0}) * glm::vec3(0, 0, radius); };
+    if (PlayerSaveDataManager::data) {
+        const auto& slots = PlayerSaveDataManager::data->p_usingMinion;
+        const auto slot = std::find(slots.begin(), slots.end(), character->ID);
+        if (slot != slots.end()) return around(120 * static_cast<float>(slot - slots.begin()), NEAR);
+    }
+    return around(Random::Range(-180.f, 180.f), characters.size() < LARGE_PARTY ? NEAR : FAR);
+}
+
 // It stands apart from the group, so that it trails behind when the party walks.
 Ref<Object> HeroGroup::MakeFollowingPoint(const Ref<Character>& follower) {
     const Ref<Object> point = FollowerPrefab ? Instantiate(FollowerPrefab) : Object::Create("FollowPoint");
@@ -86,10 +105,44 @@ void HeroGroup::RemoveMember(const Ref<Character>& character) {
     const Ref<Minion> minion = character.As<Minion>();
     if (minion) TakePassivesBack(*this, minion);
     CharacterGroup::RemoveMember(character);
-    if (character->followingPoint) engine::Destroy(character->followingPoint);
-    if (minion || TestSceneMain::instance) return;
+    if (minion || !endsRun) return;
     GameManager::instance->GameOver(GAME_OVER_DELAY);
     RemoveAllGroupBuff();
+}
+
+// --- Minions' team buffs, and drops ---
+
+void HeroGroup::MinionAddGroupBuff(const std::shared_ptr<BuffScriptableObject>& script, float time, const Ref<CharactorAction>& from) {
+    AddDropRate(script);
+    groupInGameExpBuff += std::max(script->inGameExpBonusRate, 0.f);
+    groupReviveBuff -= std::max(script->ReviveSpeedRate, 0.f);
+    if (script->buff) AddGroupBuff(script->buff, time, from, /*skipRecalculate=*/false);
+}
+
+void HeroGroup::MinionRemoveGroupBuff(const std::shared_ptr<BuffScriptableObject>& script) {
+    ReduceDropRate(script);
+    groupInGameExpBuff -= std::max(script->inGameExpBonusRate, 0.f);
+    groupReviveBuff += std::max(script->ReviveSpeedRate, 0.f);
+    if (script->buff) RemoveGroupBuff(script->buff);
+}
+
+bool HeroGroup::IsCommonDropItem(const std::string& itemKey) {
+    return itemKey == ReferenceAssets::AddCoinItemKey || itemKey == ReferenceAssets::PotionItemKey ||
+           itemKey == ReferenceAssets::SPPotionItemKey;
+}
+
+void HeroGroup::AddDropRate(const std::shared_ptr<BuffScriptableObject>& script) {
+    const std::string& key = script->dropItemKey;
+    if (script->dropItemRate <= 0 || key.empty()) return;
+    if (!IsCommonDropItem(key)) dropRateDict[key] += script->dropItemRate;
+    else if (dropRateDict.contains(key)) dropRateDict[key] *= 1 + script->dropItemRate;
+}
+
+void HeroGroup::ReduceDropRate(const std::shared_ptr<BuffScriptableObject>& script) {
+    const std::string& key = script->dropItemKey;
+    if (script->dropItemRate <= 0 || !dropRateDict.contains(key)) return;
+    if (IsCommonDropItem(key)) dropRateDict[key] /= 1 + script->dropItemRate;
+    else dropRateDict[key] -= script->dropItemRate;
 }
 
 void HeroGroup::SetUpDropRate(const std::shared_ptr<LevelDropRateScriptableObject>& data) {

@@ -136,4 +136,13 @@ void HeroGroup::CharacterForceMoving(const Ref<Character>& member, float speed) 
     if (!member->isLeader) TeleportIfPathBroken(member, *point);
 }
 
+void HeroGroup::GameEndMovingAll(const glm::vec3& position) {
+    if (const Ref<Character> leader = Leader()) leader->ForceStopRepel();
+    for (const Ref<Character>& follower : Followers()) {
+        if (!follower->agent || !follower->agent->IsActive()) continue;
+        follower->agent->SetDestination(position);
+        follower->followingPoint->SetPosition(position);
+    }
+}
+
 }  // namespace game

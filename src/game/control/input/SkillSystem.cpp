@@ -11,7 +11,6 @@
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/CharacterGroup.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -69,7 +68,8 @@ void SkillSystem::TryUsingSkill() {
         return;
     }
     const bool isAimed = canCastWithoutTarget || hero->currTarget;
-    if (!TestSceneMain::instance && !(CanAffordSkill() && isAimed)) return;
+    if (!firesAlways && !(CanAffordSkill() && isAimed)) return ShowRefusal();
+    usedSP = 0;
     hero->charAnim->ResetTrigger("CancelSkill");
     hero->actionManager->TriggerOnClickAction();
 }
@@ -80,12 +80,24 @@ bool SkillSystem::TryHoldSkill(bool hold) {
         CancelSkill();
         return false;
     }
-    if (!TestSceneMain::instance && !CanAffordSkill()) return false;
+    if (!firesAlways && !CanAffordSkill()) return false;
     if (!hero || !hero->charAnim || hero->isDying) return true;
     hero->charAnim->ResetTrigger("CancelSkill");
     hero->actionManager->TriggerOnHoldAction();
     usedSP = 0;
     return true;
+}
+
+// The bar shakes and flashes: it isn't full, or nobody is in reach.
+void SkillSystem::ShowRefusal() {
+    constexpr glm::vec4 FLASH{1, 0.85f, 0.4f, 1};
+    constexpr float SECONDS = 0.3f;
+    if (!SPBarFill || !hero->isLeader || refusal || GameManager::instance->currGameState != GameManager::GameState::Playing) return;
+    const Ref<Object> bar = SPBarFill->object->Parent();
+    const Ref<Image> frame = bar->GetComponent<Image>();
+    refusal = Tween::PunchRotation(bar, {0, 0, 7}, SECONDS, 14);
+    Tween::PunchScale(bar, {0.15f, 0.9f, 0}, SECONDS, 3, /*elasticity=*/0);
+    Tween::Value<glm::vec4>(frame, FLASH, {0, 0, 0, 1}, SECONDS, [frame](const glm::vec4& colour) { frame->color = colour; });
 }
 
 void SkillSystem::CancelSkill() {

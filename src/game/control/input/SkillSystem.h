@@ -17,9 +17,10 @@ public:
     bool canCastWithoutTarget = false;
     bool isUsingSkill = false;  // until a state of the hero's animator calls EndSkill
     bool StopAddSP = false;
+    bool firesAlways = false;    // whatever the bar, the target and the game's state say; for a bench
     bool isUnlimitedSP = false;  // skills cost nothing, and taps don't cancel them
     bool cannotCancelSkill = false;
-    float usedSP = 0;  // since the last hold
+    float usedSP = 0;  // by the skill that was asked for last
 
     virtual void Init(const Ref<Hero>& hero);
     virtual void UpdateSkillPanel(float amount);
@@ -45,12 +46,14 @@ protected:
 
 private:
     bool CanAffordSkill() const;
+    void ShowRefusal();
     void SetSP(float value, float seconds);
 
     Ref<Image> SPBarFill;
     Ref<Image> SPRemainAfterSkillFill;
     Tween SPDropTweener;
-    Tween ColorTween;            // the blink while the skill can be paid
+    Tween ColorTween;  // the blink while the skill can be paid
+    Tween refusal;
     glm::vec4 spOldColor{1};     // of the bar
     bool skillCanceled = false;  // until the skill ends
 };

@@ -95,7 +95,7 @@ void AbilityScriptableObject::Application::Celebrate() const {
 
 void AbilityScriptableObject::Application::Run() const {
     if (!ability->animatorBool.empty() && target->charAnim) target->charAnim->SetBool(ability->animatorBool, true);
-    const Ref<CharacterGroup> group = target->group;
+    const Ref<HeroGroup> group = target->group.As<HeroGroup>();
     const std::shared_ptr<BuffScriptableObject>& script = ability->buffScript;
     switch (ability->type) {
         case Type::Buff:

@@ -18,7 +18,6 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -137,7 +136,7 @@ void PartyManager::UnlockHero(int index) {
 
 int PartyManager::GetUnitLevel(int index, bool isMinion) const {
     constexpr int TRIAL_LEVEL = 30;
-    if (const Ref<TestSceneMain> test = TestSceneMain::instance) return isMinion ? test->minionStartingLevel : test->heroStartingLevel;
+    if (fixedLevels) return isMinion ? fixedLevels->minion : fixedLevels->hero;
     if (isMinion) return Save().p_minionLevels.Get(index);
     if (PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode) return TRIAL_LEVEL;
     return Save().h_heroLevels.Get(index);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -55,6 +56,10 @@ public:
     void AddTimeLimitedMinion(int id, const std::string& expiryDate);
     void UnlockHero(int index);                        // in memory only
     int GetUnitLevel(int index, bool isMinion) const;  // 0 when not owned
+    struct FixedLevels {
+        int hero, minion, summonedPassive;
+    };
+    std::optional<FixedLevels> fixedLevels;  // in place of those in the save
     std::vector<std::shared_ptr<EquipmentDataTree>> GetHeroSkinList(Equipment::Part part) const;
 
     // --- What the leader's equipment gives ---

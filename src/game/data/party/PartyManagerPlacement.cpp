@@ -25,7 +25,6 @@
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -79,9 +78,11 @@ Routine PartyManager::SetPlayerPosition(Placement initCase) {
 
 void PartyManager::ClearParty(Placement initCase) {
     const Ref<HeroGroup> party = Party();
-    for (const Ref<Character>& member : std::vector(party->characters))
-        if (member) Destroy(member->object);
-    party->characters.clear();
+    for (const Ref<Character>& member : std::exchange(party->characters, {})) {
+        if (!member) continue;
+        member->group = nullptr;  // it is no loss: the party is made anew
+        Destroy(member->object);
+    }
     if (initCase != Placement::Revive) return;
     party->Init();
     party->SetUpDropRate(LevelManager::instance->currDropRateData);
@@ -284,9 +285,8 @@ Ref<Minion> PartyManager::SummonMinion(const glm::vec3& pos, const Ref<Object>& 
 
     int level = -1;
     if (const Ref<Minion> summoner = summonFrom.As<Minion>()) {
-        constexpr int TEST_PASSIVE_LEVEL = 3;
         level = GetUnitLevel(summoner->ID, /*isMinion=*/true);
-        minion->InitPassive(TestSceneMain::instance ? TEST_PASSIVE_LEVEL : level);
+        minion->InitPassive(fixedLevels ? fixedLevels->summonedPassive : level);
         summonedMinions[summonFrom].push_back(minion);
     } else {
         minion->InitPassive(0);

@@ -13,6 +13,7 @@
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/progression/missions/MissionViewController.h"
+#include "game/shell/device/NotificationManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -103,6 +104,7 @@ void ExpeditionCell::PayForFastDone(int price) {
     ReferenceAssets::instance->DisplayFailureMessage("Exped_CalledHome", /*isSuccess=*/true);
     expedition->EndTime = 0;
     SaveEntryChanged(Save().ex_expeditions, expedition->ExpeditionID);
+    NotificationManager::instance->SetNotification(NotificationManager::NotificationType::ExpeditionFinish);
     PlayerSaveDataManager::instance->UpdateGem(price, /*add=*/false);
     ReadClock();
     const int claimable = ExpeditionDatabase::CountOnBoard([](const Expedition& entry) { return entry.IsClaimable(); });

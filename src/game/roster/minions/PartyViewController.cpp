@@ -77,7 +77,7 @@ void PartyViewController::UnhideNewMinion(int id) {
 }
 
 void PartyViewController::MinionCardUpdateLevel(int id) {
-    UnuseMinion(id);
+    if (!Save().p_minionLevels.contains(id)) UnuseMinion(id);  // its own player's one stays in the party
     CloseDetailView();
     Reload(/*showDetail=*/false);
 }

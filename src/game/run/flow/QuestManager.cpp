@@ -32,7 +32,6 @@
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/settings/SettingMenuViewController.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -54,7 +53,7 @@ void QuestManager::OnCreate() {
 }
 
 void QuestManager::OnStart() {
-    if (!startsRun || TestSceneMain::instance) return;
+    if (!startsRun) return;
     if (StartLoadingViewController::instance) StartRoutine(StayBehindStartScreen(object));
     StartRoutine(StartTasks());
 }

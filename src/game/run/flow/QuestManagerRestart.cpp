@@ -16,7 +16,6 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -104,7 +103,7 @@ void QuestManager::SetUpLoseRestartData() {
 }
 
 void QuestManager::UpdatePartyHP(bool forceUpdate) {
-    if (!restartData || RunState::IsRaidOrTrial() || TestSceneMain::instance) return;
+    if (!restartData || RunState::IsRaidOrTrial()) return;
     if (UpdatePartyHPCoroutine && !forceUpdate) {
         waitingForUpdatePartyHP = true;
         return;

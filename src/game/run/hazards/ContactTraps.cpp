@@ -39,7 +39,7 @@ struct Victim {
     bool IsOfParty() const { return bool(unit.As<Hero>()); }
 
     // A trap is on the side of its victim's opponents.
-    void Hurt(const Trap& trap, float damage, int kind, float repel = 0) const {
+    void Hurt(const Trap& trap, float damage, DamageKind kind, float repel = 0) const {
         const glm::vec3 push = Character::DamageForce(trap.object, unit->object, repel);
         hit->ITakeDamage(IsOfParty() ? Side::Enemy : Side::Hero, damage, push, kind, 0, /*isCritical=*/false);
     }

@@ -72,7 +72,8 @@ public:
     Ref<Room> selectAbilityRoom;                    // the bonus room whose choice is open
     Ref<AngelBlessViewController> AngelBlessView;
 
-    void InitAbilityPool(int heroIndex);
+    void FillAbilityPool(int heroIndex);                          // with all that a hero can ever pick
+    void InitAbilityPool(int heroIndex);                          // with what it can pick in this run
     std::vector<int> DrawAbilities(int count, bool fairy) const;  // places in the pool
     std::vector<std::shared_ptr<Picture>> AbilityIcons() const;   // of the pool, then of those chosen
     void DisplayAbilitySelectView(bool fairy);

@@ -25,7 +25,6 @@
 #include "game/shell/screens/Open.h"
 #include "game/shop/adverts/AdsCell.h"
 #include "game/tools/bench/DebugAbilityButton.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 namespace game {
 
@@ -47,13 +46,16 @@ int IndexByName(const Abilities& abilities, const std::string& name) {
 
 // --- The pool ---
 
-void LevelManager::InitAbilityPool(int heroIndex) {
+void LevelManager::FillAbilityPool(int heroIndex) {
     const std::vector<HeroAbilitiesData>& lists = abilityDatabase->abilitiesData;
     for (const int list : {heroIndex, 0})
         if (list >= 0 && list < std::ssize(lists))
             std::ranges::copy(lists[static_cast<std::size_t>(list)].ability, std::back_inserter(abilityPool));
     std::erase(abilityPool, nullptr);
-    if (TestSceneMain::instance) return;
+}
+
+void LevelManager::InitAbilityPool(int heroIndex) {
+    FillAbilityPool(heroIndex);
     std::erase_if(abilityPool, [heroIndex](const Ability& ability) { return std::ranges::count(ability->excludeHeroID, heroIndex) > 0; });
     if (RunState::IsRaidOrTrial()) std::erase_if(abilityPool, &Heals);
     if (RunState::Mode() == GameMode::TrialMode) return;
@@ -106,7 +108,8 @@ std::vector<int> LevelManager::DrawAbilities(int count, bool fairy) const {
         if (!isGift) {
             if (std::ranges::count(drawn, index)) continue;
             const Ability& ability = abilityPool[static_cast<std::size_t>(index)];
-            const bool isUnfit = CheckForExcludeAbility(ability) || (selectedAbilities.empty() && ability->isHideInFirstPick);
+            const bool isTwin = !fairy && std::ranges::any_of(drawn, [&](int other) { return abilityPool[other]->name == ability->name; });
+            const bool isUnfit = isTwin || CheckForExcludeAbility(ability) || (selectedAbilities.empty() && ability->isHideInFirstPick);
             if (isUnfit && tries < MOST_TRIES) continue;
         }
         drawn.push_back(index);
@@ -212,7 +215,7 @@ void LevelManager::FinishChoice() {
     const Ref<QuestManager> run = QuestManager::instance;
     if (run->restartData) {
         run->SaveRestartGameData(/*nextMap=*/false);
-    } else if (run->startsRun && RunState::Mode() != GameMode::TrialMode && !RunState::IsFirstRun() && !TestSceneMain::instance) {
+    } else if (run->startsRun && RunState::Mode() != GameMode::TrialMode && !RunState::IsFirstRun()) {
         PlayerSaveDataManager::instance->SpendStamina();
         run->InitRestartData();
     }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/motion/Tween.h"
+#include "game/combat/units/IDamagable.h"
 #include "game/run/traps/Trap.h"
 
 namespace game {
@@ -34,7 +35,7 @@ public:
 
 protected:
     struct Blow {
-        int side;
+        Side side;
         float damage, repel;
     };
     virtual std::optional<Blow> BlowAt(const Ref<Character>& unit) = 0;  // none: it is spared

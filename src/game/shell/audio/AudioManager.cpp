@@ -22,16 +22,17 @@ constexpr const char* REST_MUSIC = "AbilityRoom";
 
 void AudioManager::OnCreate() {
     const Ref<AudioManager> old = instance;
-    if (old && isRemovable) {
+    const bool isReplacement = bool(old);
+    if (isReplacement && isRemovable) {
         Destroy(object);
         return;
     }
     KeepAcrossScenes(object);
     Init();
-    if (old) TakeOver(old);
+    if (isReplacement) TakeOver(old);
     instance = this;
     Button::anyClick.Add(this, [this](const Ref<Button>&) { PlayUIButtonSound(); });
-    if (old) SettingMenuManager::Init(/*force=*/true);
+    if (isReplacement) SettingMenuManager::Init(/*force=*/true);
 }
 
 // The music goes on from the same second.

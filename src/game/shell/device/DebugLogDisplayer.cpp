@@ -7,6 +7,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/input/Input.h"
+#include "engine/views/widgets/Button.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -17,7 +18,10 @@ namespace game {
 
 REGISTER(DebugLogDisplayer);
 
-void DebugLogDisplayer::OnCreate() { BecomeOnlyInstance(*this); }
+void DebugLogDisplayer::OnCreate() {
+    BecomeOnlyInstance(*this);
+    Button::anyClick.Add(this, [this](const Ref<Button>&) { tapCount = 0; });  // such taps mean the button
+}
 
 // --- Collecting ---
 
@@ -47,13 +51,13 @@ void DebugLogDisplayer::HandleLog(const std::string& logString, const std::strin
 
 void DebugLogDisplayer::OnUpdate() {
     constexpr float CORNER = 100;  // units
-    constexpr double PAUSE = 5;    // seconds of game time between two taps
+    constexpr double PAUSE = 5;    // seconds between two taps
     constexpr int TAPS = 5;
     if (!Input::PointerDown()) return;
     const glm::vec2 place = Input::PointerPosition();
     if (place.x > CORNER || Screen::Height() - place.y > CORNER) return;
-    tapCount = Time::now <= timer ? tapCount + 1 : 1;
-    timer = Time::now + PAUSE;
+    tapCount = Time::real <= timer ? tapCount + 1 : 1;
+    timer = Time::real + PAUSE;
     if (tapCount < TAPS) return;
     tapCount = 0;
     UpdateLog({}, /*hide=*/false, /*completePath=*/false);

@@ -29,7 +29,7 @@ public:
 private:
     std::string UploadPath(const std::string& folder, bool hide) const;
 
-    double timer = 0;  // game time until which the next tap counts
+    double timer = 0;  // Time::real until which the next tap counts
     int tapCount = 0;
     int listener = 0;
 };

@@ -7,6 +7,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shell/device/SettingMenuManager.h"
 #include "services/Services.h"
 
 namespace game {
@@ -23,8 +24,8 @@ void NotificationManager::OnCreate() { BecomeOnlyInstance(*this); }
 
 void NotificationManager::NotificationInit(std::function<void(bool)> cb) {
     services::Get().notifications->RegisterChannel({CHANNEL, "Default Channel", "Generic notifications"});
-    if (std::exchange(inited, true)) ResetAllNotifications();
     if (cb) cb(true);
+    if (PlayerSaveDataManager::data) ResetAllNotifications();
 }
 
 void NotificationManager::ResetAllNotifications() {
@@ -66,7 +67,7 @@ int NotificationManager::NotificationRemainSeconds(NotificationType type) {
 
 void NotificationManager::SetNotification(NotificationType type) {
     const int seconds = NotificationRemainSeconds(type);
-    if (seconds <= 0) {
+    if (seconds <= 0 || !SettingMenuManager::isNotificationOn) {
         ClearNotification(type);
         return;
     }

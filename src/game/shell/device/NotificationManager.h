@@ -14,10 +14,10 @@ public:
     enum class NotificationType { StaminaFull, FreeDrawMinion, FreeDrawEq, AskForLogin, ExpeditionFinish };
     static inline Ref<NotificationManager> instance;
 
-    // Sets the channel up; from the second time on all kinds are scheduled anew.
+    // Sets the channel up, and schedules all kinds anew once there is a save to tell their times.
     void NotificationInit(std::function<void(bool)> cb);
     void ResetAllNotifications();
-    void SetNotification(NotificationType type);           // schedules, moves or clears it
+    void SetNotification(NotificationType type);           // schedules, moves or clears it; none while they are switched off
     int NotificationRemainSeconds(NotificationType type);  // 0 or less: nothing is due
     void ClearNotification(NotificationType type);
     void ClearAllNotification();
@@ -26,8 +26,6 @@ public:
 
 private:
     void SetNotificationToChannel(const DateTime& time, NotificationType type);
-
-    bool inited = false;
 };
 
 }  // namespace game

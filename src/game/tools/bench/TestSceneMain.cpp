@@ -4,12 +4,14 @@
 #include "engine/views/widgets/Text.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/summons/SummonSpell.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
+#include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
@@ -34,12 +36,17 @@ void EquipmentQuickSet::Describe(Fields& f) { FIELDS(_dataTreeID, _rare, _level)
 
 void TestSceneMain::OnCreate() { instance = this; }
 
+void TestSceneMain::OnDestroy() { PartyManager::instance->fixedLevels.reset(); }
+
 void TestSceneMain::OnStart() {
     const Ref<HeroGroup> party = InputController::instance->players;
     FirebaseLoginManager::LoadLocalData();
     GameManager::instance->currGameState = GameManager::GameState::Playing;
     LevelManager::instance->currLevelData = level;
     LevelManager::instance->currDropRateData = level->dropRateDatas.at(0);
+    LevelManager::instance->baseEnemyLevel = enemyStartingLevel;
+    PartyManager::instance->fixedLevels = {.hero = heroStartingLevel, .minion = minionStartingLevel, .summonedPassive = 3};
+    party->endsRun = false;
     party->object->SetPosition(spawnPosition->Position());
     if (hero) SetUpTester();
     for (const Ref<Object>& original : minions) {
@@ -74,7 +81,7 @@ void TestSceneMain::SetUpTester() {
         const Ref<InputController> input = InputController::instance;
         if (input->PlayerLeaderPrefab) Instantiate(input->PlayerLeaderPrefab, tester->object);
         input->players->AddNewMember(tester);
-        LevelManager::instance->InitAbilityPool(tester->ID);
+        LevelManager::instance->FillAbilityPool(tester->ID);
     }
     tester->actionManager->InitPriorityActionSituations();
     if (const Ref<CameraController> camera = CameraController::instance) {
@@ -90,16 +97,25 @@ void TestSceneMain::SetUpTester() {
 
 void TestSceneMain::PutIntoPlay(const Ref<Character>& unit) const {
     unit->Init();
-    if (!unit->actionManager) return;
+    unit->damagedImmuneTime = 0;
+    for (const Ref<SummonSpell>& spell : unit->object->GetComponentsInChildren<SummonSpell>()) spell->ignoreNavMeshChecking = true;
     const Ref<Enemy> enemy = unit.As<Enemy>();
+    if (enemy) {
+        enemy->willDropItemWhenDeath = false;
+        enemy->randomSize = 0;
+    }
+    if (!unit->actionManager) return;
     if (!unit->group && enemy) return EnemyGenerateManager::instance->NewEnemyInit(enemy, nullptr, /*treasureEnemyCheckAvailable=*/true);
     if (!unit->group) {
         const Ref<Object> own = Object::Create("Group");
         own->SetPosition(unit->object->Position());
-        own->AddComponent<HeroGroup>()->AddNewMember(unit);
+        const Ref<HeroGroup> group = own->AddComponent<HeroGroup>();
+        group->endsRun = false;
+        group->AddNewMember(unit);
     }
     unit->actionManager->InitActionData(enemy ? enemyStartingLevel : unit.As<Minion>() ? minionStartingLevel : heroStartingLevel);
     if (enemy) enemy->InitHpBar();
+    if (unit->skillSystem) unit->skillSystem->firesAlways = true;
 }
 
 void TestSceneMain::CDTrackingInit() {

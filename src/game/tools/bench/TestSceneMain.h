@@ -21,7 +21,7 @@ struct EquipmentQuickSet {
 };
 
 // The bench for units: a party, and the enemies and dummies that its scene holds. No player's way leads here.
-// While it exists, several rules of a run are off: skills are free, nothing drops, and the leader's death ends nothing.
+// It sets what differs from a run: skills are free, nothing drops, and the leader's death ends nothing.
 class TestSceneMain : public Component {
 public:
     static inline Ref<TestSceneMain> instance;
@@ -54,6 +54,7 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:

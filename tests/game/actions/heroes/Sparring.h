@@ -57,7 +57,8 @@ struct Sparring {
 
     Ref<Enemy> AddFoe(const glm::vec3& at) {
         const Ref<Enemy> foe = Instantiate(Content::GetTemplate("RefEnemy_Thornling"), at, {1, 0, 0, 0})->GetComponent<Enemy>();
-        foe->cannotElite = true;
+        foe->willDropItemWhenDeath = false;
+        foe->randomSize = 0;
         EnemyGenerateManager::instance->NewEnemyInit(foe, nullptr, false);
         foe->GetComponent<BasicAI>()->DestoryAI();
         foe->InitProperty(BuffType::MaxHP, FOE_HP);

@@ -152,6 +152,21 @@ TEST_F(Blasts, ATotemsBuffLastsUntilAUnitIsWhollyOutside) {
     }
 }
 
+TEST_F(Blasts, WhereTwoZonesOverlapTheSecondTakesOver) {
+    const Ref<Object> original = Zone<Totem>([](Totem& totem) {
+        totem.buff->buffName = "Song";
+        totem.buff->neverStack = true;
+    });
+    const Ref<SummonSpell> song = Placer(hero, original);
+    song->Cast(nullptr);
+    World::Run(1.5);
+    song->Cast(nullptr);
+    for (const auto& [seconds, attack] : {std::pair(1.4, 20.f), {0.3, 20.f}, {1.2, 20.f}, {0.3, 10.f}}) {
+        World::Run(seconds);
+        EXPECT_EQ(hero->Final(BuffType::Attack), attack);
+    }
+}
+
 TEST_F(Blasts, ATotemOutlivesItsOwnerAndKeepsNothingOfItForTheNext) {
     const Ref<Minion> owner = Join({1, 0, 0});
     const Ref<Object> original = Zone<Totem>([](Totem& totem) { totem.activeForever = true; });

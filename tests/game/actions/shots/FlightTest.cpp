@@ -89,6 +89,29 @@ TEST_F(Flight, ShotsExecuteOnlyWhoCanBeExecuted) {
     EXPECT_EQ(boss->HP, 30);
 }
 
+TEST_F(Flight, AShotFromThePoolForgetsWhatItsLastLaunchChanged) {
+    const Ref<Object> original = Bullet<AccArrow>([](AccArrow& arrow) {
+        arrow.oneHitBullet = true;
+        arrow.FollowTarget = true;
+        arrow.overrideHideTime = 1;
+    });
+    const Ref<Enemy> first = Sturdy({0, 0, 2}), second = Sturdy({0, 0, 4});
+    const Ref<ScarlettSimpleRangeAttack> piercing = Action<ScarlettSimpleRangeAttack>(hero, [&](ScarlettSimpleRangeAttack& bow) {
+        bow.bulletPrefab = original;
+        bow.isOneHitButtet = bow.RandomAngle = false;
+    });
+    hero->currTarget = nullptr;
+    piercing->Cast(nullptr);
+    World::Run(1.5);
+    const float passed = Lost(second);
+    EXPECT_GT(passed, 0);
+    hero->currTarget = first;
+    const Ref<AccArrow> arrow = Shoot<AccArrow>(Bow(hero, original));
+    EXPECT_TRUE(arrow->FollowTarget);
+    World::Run(1.5);
+    EXPECT_EQ(Lost(second), passed);
+}
+
 TEST_F(Flight, ASeekingArrowTurnsToItsTargetAndGrows) {
     hero->currTarget = Sturdy({3, 0, 6});
     Shoot(Bullet<AccArrow>([](AccArrow& arrow) {

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <limits>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "game/combat/buffs/BuffLedger.h"
+#include "game/combat/buffs/PropertyContainer.h"
+
+namespace game {
+
+class Buff;
+class CharactorAction;
+
+constexpr float NEVER = std::numeric_limits<float>::max();  // a time that doesn't come; also "always immune"
+
+// What a buff does from time to time. Times are game seconds.
+struct BuffEffect {
+    double next = NEVER;          // when it acts next
+    double ends = NEVER;          // when what it gave runs out; below 0: that waits for an attack
+    int gained = 0;               // stacks that a streak of attacks gave
+    Ref<CharactorAction> action;  // that applied it; may be none
+    float value = 0;              // of a heal by value
+};
+
+// What is remembered of a buff that ends by itself, stacks, or acts from time to time.
+struct HeldBuff {
+    double ends = NEVER;
+    std::optional<int> stacks;  // none: it doesn't stack
+    int drops = 0;              // partial drops so far
+    OrderedMap<BuffType, BuffEffect> effects;
+};
+
+// The buffs that a unit or a group holds.
+class BuffHolder {
+public:
+    using BuffRef = std::shared_ptr<Buff>;
+
+    std::vector<BuffRef> buffs;  // additive ones
+    std::vector<BuffRef> independentBuffs;
+    std::vector<BuffRef> buffsMultipliers;
+    OrderedMap<BuffRef, HeldBuff> held;
+
+    bool CheckContainBuff(const BuffRef& buff) const;  // in its list
+    bool IsTimed(const BuffRef& buff) const;
+    std::optional<int> StacksOf(const BuffRef& buff) const;
+
+protected:
+    std::vector<BuffRef>& ListFor(const Buff& buff);
+    std::vector<BuffRef> TimedOut() const;
+    void StartEffect(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);  // again: it acts a period from now
+    void EndEffect(const BuffRef& buff, BuffType type);
+    // With each effect of a kind that is due. The call may take buffs off, and sets when it is due again.
+    void EachDue(BuffType type, const std::function<void(const BuffRef&, BuffEffect&)>& call);
+    void Settle(const BuffRef& buff);  // forgets one for which nothing runs any more
+
+    BuffLedger ledger;
+    PropertyContainer restoreByDamage, restoreByHP;  // AttackRestore of its buffs
+};
+
+}  // namespace game
