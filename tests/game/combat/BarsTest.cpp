@@ -51,7 +51,7 @@ TEST_F(Bars, GoBackWhoeverDestroysTheirUnit) {
     Destroy(enemy->object);
     World::Frame();
     EXPECT_TRUE(bar->owners.empty());
-    EXPECT_FALSE(bar->object->Active());
+    EXPECT_EQ(bar->object->Parent(), PoolingManager::instance->hideContainer);
 }
 
 TEST_F(Bars, AHeroWhoIsAboutToFallHasARedOne) {

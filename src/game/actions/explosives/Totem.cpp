@@ -1,6 +1,7 @@
 #include "game/actions/explosives/Totem.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/ActionUtility.h"
 #include "game/actions/summons/SummonSpell.h"
@@ -68,10 +69,22 @@ void Totem::OnTriggerExit(Collider& other) {
     Release(unit, buffRemainTimeAfterExit);
 }
 
+// The name of a zone's buff may have kept off that of another one, which gives it now.
+static void TakeFromOtherZones(Character& unit, const std::string& buffName) {
+    constexpr int TOTEM_MASK = 1 << 23;
+    constexpr float REACH = 1;  // metres
+    for (const Ref<Collider>& collider : Physics::OverlapSphere(unit.object->Position(), REACH, TOTEM_MASK)) {
+        const Ref<Totem> zone = collider->GetComponentInParent<Totem>();
+        const bool isInside = zone && zone->buffedCharParts.contains(&unit);
+        if (isInside && zone->buff->buffName == buffName && !unit.CheckContainBuff(zone->buff))
+            unit.SetUpBuff(zone->buff, zone->characterAction, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
+    }
+}
+
 void Totem::Release(const Ref<Character>& unit, float secondsLeft) {
     if (!unit || !unit->CheckContainBuff(buff)) return;
     unit->RemoveBuff(buff, /*skipVisualRemove=*/false);
-    unit->TakeTotemBuffs(buff->buffName);
+    TakeFromOtherZones(*unit, buff->buffName);
     if (secondsLeft > 0) unit->SetUpBuff(buff, characterAction, secondsLeft, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
 }
 

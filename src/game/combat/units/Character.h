@@ -149,7 +149,6 @@ public:
     void RemoveExistedSameBuff(const BuffRef& buff);
     void IgnoreBuffNameHandle(const BuffRef& buff);
     void RemoveIgnoreBuffNameHandle(const BuffRef& buff);
-    void TakeTotemBuffs(const std::string& name);  // of the zones that it stands in, now that the name is free
 
     // --- Their amounts. `isPuppet`: a summoned unit takes the amounts alone. ---
     virtual void AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet);
@@ -316,6 +315,7 @@ private:
     void BlockName(const std::string& name, const BuffRef& buff, bool removesItself);
     bool UnblockName(const std::string& name, const BuffRef& buff);
     void RemoveNamed(const std::string& buffName, const BuffRef& except);
+    void TakeTotemBuffs(const std::string& name);
     void CheckBuffExpire();
 
     // --- Their amounts ---

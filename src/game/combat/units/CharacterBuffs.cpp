@@ -72,7 +72,7 @@ void Character::ApplyTimedBuff(const BuffRef& buff, const Ref<CharactorAction>& 
 void Character::ApplySeparateStack(const BuffRef& buff, const Ref<CharactorAction>& from, float time, bool skipBasicRecalculate) {
     const std::string prefix = buff->buffName + "|";
     const std::vector<BuffRef>& list = ListFor(*buff);
-    const auto copies = std::count_if(list.begin(), list.end(), [&](const BuffRef& held) { return held->buffName.starts_with(prefix); });
+    const auto copies = std::count_if(list.begin(), list.end(), [&](const BuffRef& entry) { return entry->buffName.starts_with(prefix); });
     if (!HasRoom(*buff, static_cast<int>(copies) + 1)) return;
     const BuffRef stack = Buff::DeepCopyBuff(*buff);
     stack->buffName = prefix + ToText(static_cast<float>(Time::now));
@@ -168,7 +168,7 @@ void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
 void Character::RemoveIgnoreBuffNameHandle(const BuffRef& buff) {
     for (const std::string& name : buff->removeBuffNames)
         if (UnblockName(name, buff)) TakeTotemBuffs(name);
-    if (buff->neverStack) UnblockName(buff->buffName, buff);
+    if (buff->neverStack) UnblockName(buff->buffName, buff);  // the totem that takes it away must not give it again
 }
 
 void Character::TakeTotemBuffs(const std::string& name) {
@@ -176,8 +176,7 @@ void Character::TakeTotemBuffs(const std::string& name) {
     constexpr float REACH = 1;  // metres
     for (const Ref<Collider>& collider : Physics::OverlapSphere(object->Position(), REACH, TOTEM_MASK)) {
         const Ref<Totem> totem = collider->GetComponentInParent<Totem>();
-        if (totem && totem->buff && totem->buff->buffName == name && totem->buffedCharParts.contains(this) &&
-            !CheckContainBuff(totem->buff))
+        if (totem && totem->buff && totem->buff->buffName == name)
             SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }

@@ -54,6 +54,7 @@ void Hero::Init() {
 void Hero::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
+    SetHPBarPosition(/*forceSet=*/false);
     if (!isDying) DataUpdate();
 }
 
@@ -155,7 +156,7 @@ void Hero::SetUpSkillBar() {
 void Hero::ShowHP() {
     constexpr float DANGER = 0.3f;  // share of its HP
     constexpr glm::vec4 RED{0.93f, 0.2f, 0.13f, 1};
-    if (!HPBarText) return;
+    if (!HPBarText || !HPBarFill) return;
     HPBarText->text = ToText(static_cast<std::int64_t>(std::ceil(2 * std::max(HP, 0.f))));
     const bool isInDanger = HP > 0 && HP < DANGER * Final(BuffType::MaxHP);
     if (isInDanger == bool(dangerBeat)) return;

@@ -78,7 +78,7 @@ private:
     void RemoveGroupBuffProperties(const BuffRef& buff);
     void GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types);
     void ShowRestore();
-    void HealAll(const Buff& buff, float share, const BuffEffect& heal);
+    void HealMembers(const Buff& buff, float share, const BuffEffect& heal);
     void ShowImmunity(bool isOn);
     void RecalculateFor(Character& character);
     void ForgetLeaderStatusOf(const Ref<Character>& character);

@@ -204,7 +204,7 @@ void CharacterGroup::CheckBuffTimers() {
 void CharacterGroup::CheckPeriodicEffects() {
     EachDue(BuffType::PeriodHeal, [this](const BuffRef& buff, BuffEffect& effect) {
         effect.next = Time::now + buff->healHPPeriod;
-        HealAll(*buff, buff->GetTypeValue(BuffType::PeriodHeal), BuffEffect(effect));
+        HealMembers(*buff, buff->GetTypeValue(BuffType::PeriodHeal), BuffEffect(effect));
     });
     EachDue(BuffType::KeepGainingSP, [this](const BuffRef& buff, BuffEffect& effect) {
         effect.next = Time::now + buff->keepGainingSPPeriod;
@@ -227,7 +227,7 @@ void CharacterGroup::CheckPeriodicEffects() {
     });
 }
 
-void CharacterGroup::HealAll(const Buff& buff, float share, const BuffEffect& heal) {
+void CharacterGroup::HealMembers(const Buff& buff, float share, const BuffEffect& heal) {
     Each([&](Character& member) {
         const float amount = buff.isHealByHPPercentage ? member.Final(BuffType::MaxHP) * share : heal.value;
         if (share > 0) member.Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);

@@ -77,7 +77,7 @@ void QuestManager::IntroduceBoss(const Boss& boss) {
     CameraController::instance->GlanceAt(boss.object->Position(), GLANCE);
     const std::string line = "BossLine_" + ToText(boss.ID);
     if (Translations::Has(line))
-        ShowInGameMessage(line, glm::vec3(0), glm::vec3(0), MessageShowLocation::MainCanvasCenterLower, nullptr, READING);
+        ShowInGameMessage(line, glm::vec3(0), glm::vec3(0), MessageShowLocation::MainCanvasBottomCenter, nullptr, READING);
 }
 
 // --- Its bars ---

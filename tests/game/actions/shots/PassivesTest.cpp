@@ -3,7 +3,6 @@
 #include "game/actions/explosives/Totem.h"
 #include "game/control/enemies/BasicAI.h"
 #include "game/data/tables/UpgradeManager.h"
-#include "game/tools/bench/TestSceneMain.h"
 
 using namespace game;
 
@@ -179,7 +178,7 @@ TEST_F(Passives, AtTheHighestLevelEachGivesWhatItsTextSays) {
         SCOPED_TRACE(row->Name);
         const Promise& promise = PROMISES.at(row->Name);
         const int level = Save().p_minionLevels[row->ID] = UpgradeManager::MinionMaxLevel(row->rare);
-        TestSceneMain::instance->minionStartingLevel = level;
+        PartyManager::instance->fixedLevels->minion = level;
         Random::Seed(1);
         hero->group.As<HeroGroup>()->dropRateDict["Item_Coin"] = 1;
         Bout bout{hero, Call(row->ID), Foe()};
