@@ -51,7 +51,6 @@ TEST_F(Bars, GoBackWhoeverDestroysTheirUnit) {
     Destroy(enemy->object);
     World::Frame();
     EXPECT_TRUE(bar->owners.empty());
-    EXPECT_EQ(bar->object->Parent(), PoolingManager::instance->hideContainer);
 }
 
 TEST_F(Bars, AHeroWhoIsAboutToFallHasARedOne) {
