@@ -5,6 +5,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include "engine/Engine.h"
 #include "engine/sound/AudioClip.h"
@@ -40,6 +41,8 @@ constexpr double FIRST_PAUSE = 3, LONGEST_PAUSE = 60;  // seconds between two lo
 double pause = FIRST_PAUSE;                            // twice as long after each look, since the system may complain each time
 double nextTry = 0;                                    // real time at which a lost device is looked for again
 std::vector<Fading> fading;
+bool isUnheard = false;
+constexpr int UNHEARD_RATE = 32000;
 
 void Delete(ALuint voice) {
     alSourceStop(voice);
@@ -73,10 +76,14 @@ void Disconnect() {
     if (device) alcCloseDevice(std::exchange(device, nullptr));
 }
 
+template <class Function> Function Extension(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
+
 bool Connect() {
-    device = alcOpenDevice(nullptr);
+    constexpr std::array<ALCint, 7> UNHEARD{
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, UNHEARD_RATE, 0};
+    device = isUnheard ? Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
     if (!device) return false;
-    context = alcCreateContext(device, nullptr);
+    context = alcCreateContext(device, isUnheard ? UNHEARD.data() : nullptr);
     if (context && alcMakeContextCurrent(context)) return true;
     Disconnect();
     return false;
@@ -162,6 +169,18 @@ bool SoundOutput::Open() {
 void SoundOutput::Close() {
     wanted = false;
     if (device) Disconnect();
+}
+
+bool SoundOutput::OpenUnheard() {
+    isUnheard = true;
+    return Open();
+}
+
+std::vector<std::int16_t> SoundOutput::Hear(double seconds) {
+    const auto count = static_cast<int>(std::lround(seconds * UNHEARD_RATE));
+    std::vector<std::int16_t> samples(static_cast<std::size_t>(count) * 2);
+    Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(device, samples.data(), count);
+    return samples;
 }
 
 bool SoundOutput::IsOpen() { return device != nullptr; }

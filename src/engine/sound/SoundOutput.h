@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 namespace engine {
 
 class AudioSource;
@@ -18,6 +21,10 @@ public:
 
     // Once a frame: what plays, how loud, and whether the device is still there.
     static void Update();
+
+    // --- For tests: opened so, it needs no device and is heard only here, in the test's own time ---
+    static bool OpenUnheard();
+    static std::vector<std::int16_t> Hear(double seconds);  // the next ones; left and right in turn, 32000 a second
 
 private:
     static void Follow(AudioSource& source);
