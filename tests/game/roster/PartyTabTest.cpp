@@ -178,6 +178,14 @@ TEST(PartyTab, ALentMinionCountsDownAndLeaves) {
     ExpectBackLeavesTheTab();
 }
 
+TEST(PartyTab, AMinionOfOnesOwnStaysWhenItsLoanEnds) {
+    ToPartyTab(R"({"p_usingMinion": [1, 4, 6], "p_minionLevels": {"1": 3, "4": 50, "6": 0}, "p_timeLimitMinions": {"4": "1|03-05-2026"}})");
+    Play("set clock 2026-03-05T00:00:01");
+    GameManager::instance->CheckResourceExpire();
+    ExpectParty({1, 4, 6});
+    Play("save p_minionLevels/4 1");
+}
+
 TEST(PartyTab, AddsUpWhatTheWholePartyGets) {
     ToPartyTab(R"({"p_usingMinion": [13, 7, 2], "p_minionLevels": {"1": 0, "13": 1, "7": 0, "2": 2}})");
     Play("press TeamEffectButton; expect HealthBonus/value +12.5%; expect CoinBonus/value +14%; until-gone AttackBonus 0");

@@ -87,6 +87,7 @@ void SettingMenuManager::ChangeMusicSwitch() {
     NewPlayerPrefs::SetInt("isMusicOn", isMusicOn);
     ShowSwitch(&SettingMenuViewController::SettingMusicButtons, isMusicOn);
     SetMixer(isMusicOn, &AudioManager::SetMusicOn, &AudioManager::SetMusicOff);
+    if (isMusicOn && AudioManager::instance) AudioManager::instance->ContinueMusic();  // an advert may have paused it
 }
 
 void SettingMenuManager::ChangeHapticSwitch() {

@@ -139,6 +139,30 @@ TEST(Odo, KeepsHisPuppetThroughAHitThatIsMoreThanItsHealth) {
     EXPECT_EQ(ring.hero->summonController->FirstSon(), puppet->actionManager);
 }
 
+TEST(Hazel, EncoreGivesBackAShareOfTheLastSkillAlone) {
+    Sparring ring("Hazel");
+    for (int i = 0; i < 3; ++i) {
+        ring.Tap();
+        World::Run(3);
+    }
+    Tables::Find<AbilityScriptableObject>("Encore")->ApplyAbility(false, nullptr, false);
+    ring.Tap();
+    World::Run(3);
+    EXPECT_NEAR(ring.bar->currSP, ring.bar->maxSP - 100 + 40, 1);
+}
+
+TEST(Tansy, AStunBeforeThePegStandsLeavesNoPeg) {
+    Sparring ring("Tansy");
+    ring.bar->AddSP(ring.bar->maxSP);
+    ring.bar->TryHoldSkill(true);
+    World::Run(0.1);
+    ring.hero->ApplyStun(0.3f);
+    ring.bar->TryHoldSkill(false);
+    World::Run(1);
+    ring.Hold(0.6);
+    EXPECT_FALSE(ring.hero->summonController->Marks().empty());
+}
+
 TEST(Tansy, ASecondHoldBringsHerBackToHerPeg) {
     Sparring ring("Tansy");
     ring.Hold(0.6);
