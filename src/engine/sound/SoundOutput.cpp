@@ -24,7 +24,8 @@ struct Loaded {
     bool isLong = false;
     double usedAt = 0;  // real time
 };
-constexpr double LONG = 15;  // seconds from which a clip is music
+constexpr double LONG = 15;                               // seconds from which a clip is music
+constexpr double MUSIC_FADES = 0.5, EFFECTS_FADE = 0.03;  // seconds
 
 // The voice of a source that has stopped, or plays something else by now: it gets softer, so that nothing breaks off.
 struct Fading {
@@ -155,7 +156,7 @@ void SoundOutput::Silence(AudioSource& source) {
     if (!source.voice) return;
     ALfloat gain = 0;
     alGetSourcef(source.voice, AL_GAIN, &gain);
-    fading.push_back({std::exchange(source.voice, 0), gain, Time::real, source.group == Mixer::Group::Music ? 0.5 : 0.03});
+    fading.push_back({std::exchange(source.voice, 0), gain, Time::real, source.group == Mixer::Group::Music ? MUSIC_FADES : EFFECTS_FADE});
 }
 
 bool SoundOutput::Open() {
@@ -200,6 +201,9 @@ void SoundOutput::Follow(AudioSource& source) {
     const ALuint buffer = BufferOf(source.clip);
     if (!buffer) {
         source.since = Time::real;  // it is heard from where it was to start, as soon as it is there
+        if (source.group == Mixer::Group::Music)
+            for (Fading& last : fading)
+                if (last.seconds == MUSIC_FADES) last.since = Time::real;  // and the last piece plays on until then
         return;
     }
     ALint heard = 0;

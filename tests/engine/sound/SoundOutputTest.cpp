@@ -72,3 +72,29 @@ TEST(SoundOutput, NothingBeginsOrStopsWithAStep) {
     }
     SoundOutput::Close();
 }
+
+TEST(SoundOutput, MusicPlaysOnUntilTheNextPieceIsReady) {
+    Scene::Define("Test", [](Scene&) {});
+    Scene::Load("Test");
+    World::Frame();
+    ASSERT_TRUE(SoundOutput::OpenUnheard());
+    std::array<Ref<AudioSource>, 2> music;
+    for (Ref<AudioSource>& piece : music) {
+        piece = Object::Create("Music")->AddComponent<AudioSource>();
+        piece->group = Mixer::Group::Music;
+        piece->loop = true;
+    }
+    const auto loudness = [] {
+        Heard heard;
+        heard.Run(2);
+        return heard.loudest;
+    };
+    music[0]->clip = LowTone("A3");
+    music[0]->Play();
+    while (loudness() < 10000) std::this_thread::yield();
+    music[0]->Stop();
+    music[1]->clip = LowTone("E3");
+    music[1]->Play();
+    for (int i = 0; i < 100; ++i) EXPECT_GT(loudness(), 3000) << i;
+    SoundOutput::Close();
+}
