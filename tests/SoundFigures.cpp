@@ -43,17 +43,17 @@ double Decibels(double power) { return 10 * std::log10(std::max(power, 1e-12)); 
 
 Value RecipeOf(const std::string& clip) { return Value::Parse(Files::Read(Content::Path("sounds", clip)), /*authored=*/true); }
 
-// Of the tune or all else, in the section's first half. Rendered in a thread of its own.
+// Of the tune in the section's first half, or of what lies beneath in its first bars. Rendered in a thread of its own.
 std::future<double> PartOnPhone(Value recipe, const std::string& section, const std::string& tune, bool isTune) {
-    constexpr int HALF = 32;  // words
+    const int most = isTune ? 32 : 16;  // words
     Value::Members part;
     for (const auto& [voice, notes] : recipe["sections"][section].Fields()) {
         if ((voice == tune) != isTune) continue;
         std::istringstream in(notes.Text());
-        std::string half;
+        std::string first;
         int words = 0;
-        for (std::string word; words < HALF && in >> word; words += word != "|") half += word + " ";
-        part.emplace_back(voice, half);
+        for (std::string word; words < most && in >> word; words += word != "|") first += word + " ";
+        part.emplace_back(voice, first);
     }
     recipe.Set("sections", Value::Members{{section, std::move(part)}});
     recipe.Set("order", section);
@@ -115,19 +115,21 @@ std::vector<SectionFigures> SectionFigures::Of(const std::string& clip) {
     const Value recipe = RecipeOf(clip);
     if (!recipe.Find("sections")) return {};
     std::vector<SectionFigures> figures;
-    std::vector<std::pair<std::future<double>, std::future<double>>> loudness;  // of the tune, and of all else
+    std::map<std::string, std::pair<std::future<double>, std::future<double>>> loudness;  // of the tune, and of all else
     std::istringstream order(recipe["order"].Text());
     for (std::string name; order >> name;) {
+        if (std::any_of(figures.begin(), figures.end(), [&](const SectionFigures& section) { return section.name == name; })) continue;
         const std::string tune = recipe["sections"][name].Fields().front().first;
         Value alone = recipe;
         alone.Set("order", name);
-        figures.push_back({name, recipe["voices"][tune]["wave"].Text() != "Drums", AudioClip::FromRecipe(alone)->Length()});
-        loudness.emplace_back(PartOnPhone(recipe, name, tune, true), PartOnPhone(recipe, name, tune, false));
+        figures.push_back({name, AudioClip::FromRecipe(alone)->Length(), recipe["voices"][tune]["wave"].Text() != "Drums"});
+        if (figures.back().hasTune) loudness[name] = {PartOnPhone(recipe, name, tune, true), PartOnPhone(recipe, name, tune, false)};
     }
-    for (std::size_t i = 0; i < figures.size(); ++i) {
-        const double tune = loudness[i].first.get(), rest = loudness[i].second.get();
-        figures[i].tuneOverRest = tune - rest;
-        figures[i].onPhone = Decibels(std::pow(10, tune / 10) + std::pow(10, rest / 10));
+    for (SectionFigures& section : figures) {
+        if (!section.hasTune) continue;
+        const double tune = loudness.at(section.name).first.get(), rest = loudness.at(section.name).second.get();
+        section.tuneOverRest = tune - rest;
+        section.onPhone = Decibels(std::pow(10, tune / 10) + std::pow(10, rest / 10));
     }
     return figures;
 }

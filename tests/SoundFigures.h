@@ -35,10 +35,11 @@ struct ClipFigures {
 // A section of a piece of music. Its first voice has the tune; where there is none, the drums come first.
 struct SectionFigures {
     std::string name;
+    double seconds = 0;
     bool hasTune = false;
-    double seconds = 0, onPhone = 0, tuneOverRest = 0;
+    double onPhone = 0, tuneOverRest = 0;  // only where there is a tune
 
-    // In their order; one that comes twice stands there twice. None for effects and recordings.
+    // Each once. None for effects and recordings.
     static std::vector<SectionFigures> Of(const std::string& clip);
 };
 

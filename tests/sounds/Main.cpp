@@ -12,8 +12,8 @@ static void Print(const std::string& key) {
     std::printf("%-24s%6.1f s  peak %5.1f  start %6.1f  end %6.1f  loop %6.1f  loud %5.1f  on a phone %5.1f, at most %5.1f\n", key.c_str(),
                 clip.seconds, clip.peak, clip.start, clip.end, clip.loop, clip.loudness, clip.onPhone, clip.loudestOnPhone);
     for (const SectionFigures& section : SectionFigures::Of(key)) {
-        std::printf("    %-20s%6.1f s  on a phone %5.1f", section.name.c_str(), section.seconds, section.onPhone);
-        if (section.hasTune) std::printf("  tune %4.1f over the rest", section.tuneOverRest);
+        std::printf("    %-20s%6.1f s", section.name.c_str(), section.seconds);
+        if (section.hasTune) std::printf("  on a phone %5.1f, tune %4.1f over the rest", section.onPhone, section.tuneOverRest);
         std::printf("\n");
     }
 }

@@ -172,16 +172,15 @@ void Synth::ReadMusic(const Value& recipe) {
         names.push_back(name);
         voices.push_back(voice);
     }
-    for (const std::string& word : WordsOf(order)) {
+    for (const std::string& section : WordsOf(order)) {
         std::vector<std::pair<std::size_t, std::vector<std::string>>> lines;
         std::size_t steps = 0;
-        for (const std::string& section : PartsOf(word, '+'))
-            for (const auto& [name, written] : sections.at(section)) {
-                const auto voice = std::find(names.begin(), names.end(), name);
-                if (voice == names.end()) throw std::runtime_error(section + " names no voice with \"" + name + "\"");
-                lines.emplace_back(voice - names.begin(), WordsOf(written));
-                steps = std::max(steps, lines.back().second.size());
-            }
+        for (const auto& [name, written] : sections.at(section)) {
+            const auto voice = std::find(names.begin(), names.end(), name);
+            if (voice == names.end()) throw std::runtime_error(section + " names no voice with \"" + name + "\"");
+            lines.emplace_back(voice - names.begin(), WordsOf(written));
+            steps = std::max(steps, lines.back().second.size());
+        }
         for (const auto& [voice, words] : lines) ReadNotes(voice, words, static_cast<int>(steps));
         length += static_cast<double>(steps) * step;
     }

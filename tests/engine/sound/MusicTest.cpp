@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <set>
-
 #include "SoundFigures.h"
 #include "engine/text/Numbers.h"
 
@@ -18,10 +16,9 @@ constexpr double TUNE_OVER_REST = 4;
 
 std::string FaultsOf(const Piece& piece) {
     std::string faults;
-    std::set<std::string> heard;
     double seconds = 0;
     for (const SectionFigures& section : SectionFigures::Of(piece.key)) {
-        if (heard.insert(section.name).second) seconds += section.seconds;
+        seconds += section.seconds;
         if (!section.hasTune) continue;
         const std::string name = piece.key + " \"" + section.name + "\"";
         if (section.tuneOverRest < TUNE_OVER_REST)

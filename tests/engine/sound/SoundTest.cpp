@@ -71,18 +71,16 @@ TEST(Mixer, IsInDecibels) {
     EXPECT_EQ(Mixer::Gain(Mixer::Group::Effects), 0);
 }
 
-TEST(AudioClip, AScoreSaysThingsOnce) {
-    const auto play = [](const char* sections, const char* order, int notesInABeat) {
-        const std::string recipe = R"({"notesInABeat": )" + std::to_string(notesInABeat) +
-                                   R"(, "voices": {"flute": {"wave": "Sine"}, "bass": {"wave": "Triangle"}}, "sections": )" + sections +
-                                   R"(, "order": ")" + order + "\"}";
-        return AudioClip::FromRecipe(Value::Parse(recipe))->Render().samples;
+TEST(AudioClip, AScoreDividesWordsAndBeginsShortVoicesAgain) {
+    const auto play = [](const std::string& notesInABeat, const std::string& section) {
+        return AudioClip::FromRecipe(
+                   Value::Parse(R"({"voices": {"flute": {"wave": "Sine"}, "bass": {"wave": "Triangle"}}, "notesInABeat": )" + notesInABeat +
+                                R"(, "sections": {"All": )" + section + R"(}, "order": "All"})"))
+            ->Render()
+            .samples;
     };
-    const auto written = play(R"({"All": {"flute": "C5 . D5 - | E5 E5 G5 .", "bass": "C3 . - - | C3 . - -"}})", "All", 4);
-    EXPECT_EQ(play(R"({"All": {"flute": "C5 D5/- E5/E5 G5", "bass": "C3 -"}})", "All", 2), written)
-        << "divided words, and a voice that begins again";
-    EXPECT_EQ(play(R"({"Tune": {"flute": "C5 . D5 - E5 E5 G5 ."}, "Ground": {"bass": "C3 . - -"}})", "Tune+Ground", 4), written)
-        << "sections together";
+    EXPECT_EQ(play("2", R"({"flute": "C5 D5/- E5/E5 G5", "bass": "C3 -"})"),
+              play("4", R"({"flute": "C5 . D5 - | E5 E5 G5 .", "bass": "C3 . - - | C3 . - -"})"));
 }
 
 // Neither silent nor distorted, without a click, and a phone's loudspeaker keeps most of it.
