@@ -125,10 +125,11 @@ void Window::Loop() {
         Time::pictureDelta = static_cast<float>(passed);
         Advance(passed);
         const auto began = Clock::now();
-        Draw();
-        SDL_GL_SwapWindow(window);
-        pace.Drawn(SecondsSince(began));
-        ReturnFreedMemoryNowAndThen();
+        if (Draw()) {
+            SDL_GL_SwapWindow(window);
+            pace.Drawn(SecondsSince(began));
+            ReturnFreedMemoryNowAndThen();
+        }
         // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
         nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
         std::this_thread::sleep_until(nextPicture);
@@ -149,29 +150,31 @@ void Window::Advance(double seconds) {
         Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
-// In a window of another shape the game is drawn in a frame of its own, which stands in the middle.
-static void DrawWithFewPortraits() {
-    Picture::sittingsLeft = Quality::IsPlain() ? 1 : 2;
-    Screen::Draw();
-    Picture::sittingsLeft = -1;  // photos have all of theirs
-}
-
-void Window::Draw() {
+// False: the window shows this picture already.
+bool Window::Draw() {
     glm::ivec2 size(1), points(1);
     SDL_GL_GetDrawableSize(window, &size.x, &size.y);
     SDL_GetWindowSize(window, &points.x, &points.y);
-    if (size.x < 1 || size.y < 1) return;
+    if (size.x < 1 || size.y < 1) return false;
     pixelsPerPoint = glm::vec2(size) / glm::vec2(glm::max(points, glm::ivec2(1)));
     Screen::FitWindow(size.x, size.y);
+    Picture::sittingsLeft = Quality::IsPlain() ? 1 : 2;
+    const bool isNew = Screen::HasChanged() || std::exchange(mustDraw, false);
+    if (isNew) DrawIntoTheMiddle(size);
+    Picture::sittingsLeft = -1;  // photos have all of theirs
+    return isNew;
+}
 
+// In a window of another shape the game is drawn in a frame of its own, which stands in the middle.
+void Window::DrawIntoTheMiddle(const glm::ivec2& size) {
     if (Screen::pixels == size) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        return DrawWithFewPortraits();
+        return Screen::Draw();
     }
     static gl::Target frame;
     if (!frame || glm::ivec2(frame.width, frame.height) != Screen::pixels) frame = gl::Target(Screen::pixels.x, Screen::pixels.y);
     frame.Bind();
-    DrawWithFewPortraits();
+    Screen::Draw();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0.07f, 0.06f, 0.10f, 1);

@@ -33,7 +33,8 @@ private:
     void ReadPointer(const SDL_Event& event);
     void ReadPad(const SDL_Event& event);
     void Advance(double seconds);  // of real time
-    void Draw();
+    bool Draw();
+    static void DrawIntoTheMiddle(const glm::ivec2& size);
     void Sleep(bool on);  // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
     glm::vec2 PlaceOf(float x, float y) const;  // pixel of the window, or share of it, to units
@@ -46,4 +47,5 @@ private:
     bool asleep = false;
     bool closed = false;
     bool typing = false;
+    bool mustDraw = true;  // the window lost what it showed, or has another size
 };

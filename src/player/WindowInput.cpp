@@ -61,6 +61,7 @@ void Window::Read(const SDL_Event& event) {
 }
 
 void Window::ReadWindowEvent(const SDL_Event& event) {
+    mustDraw = true;  // whatever it is, the picture may be gone
     switch (event.window.event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN: Sleep(true); break;

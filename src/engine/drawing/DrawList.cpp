@@ -54,6 +54,11 @@ void DrawList::Begin(const Eye& from, double now, float pixels) {
     shadowed = glm::vec4(centre, std::ceil(radius));
 }
 
+bool DrawList::IsEmpty() const {
+    return std::ranges::all_of(solids, &std::vector<Solid>::empty) && special.empty() && ground.empty() && effects.empty() &&
+           pictures.empty() && ribbons.empty() && picturedRibbons.empty();
+}
+
 bool DrawList::Sees(const glm::vec3& centre, float radius) const {
     for (const glm::vec4& plane : planes)
         if (glm::dot(glm::vec3(plane), centre) + plane.w < -radius) return false;

@@ -58,6 +58,7 @@ public:
     Eye eye;
     double time = 0;  // game time, for what moves by itself
 
+    bool IsEmpty() const;
     bool Sees(const glm::vec3& centre, float radius) const;
     void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
     void AddGround(const Quad& quad) { ground.push_back(quad); }

@@ -441,16 +441,25 @@ void Painter::Leave(Renderer& renderer) {
 
 const std::vector<Renderer*>& Painter::Renderers() { return all; }
 
-void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) {
-    const auto began = std::chrono::steady_clock::now();
+namespace {
+DrawList& Gather(const Painter::Sight& sight, const std::vector<Renderer*>& renderers, float height) {
     static DrawList list;
     const double between = Smoothing::on ? (Smoothing::share - 1) * Time::delta : 0;
+    list.Begin(sight.eye, Time::now + between, height);
+    for (Renderer* renderer : renderers)
+        if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
+    return list;
+}
+}  // namespace
+
+bool Painter::SeesNothing(const Sight& sight) { return Gather(sight, all, 0).IsEmpty(); }
+
+void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) {
+    const auto began = std::chrono::steady_clock::now();
     std::array<GLint, 4> port{};
     glGetIntegerv(GL_VIEWPORT, port.data());
     constexpr float LARGE = 1e6f;  // a portrait is looked at closely
-    list.Begin(sight.eye, Time::now + between, sight.portrait ? LARGE : static_cast<float>(port[3]));
-    for (Renderer* renderer : renderers)
-        if (sight.layers & 1 << renderer->object->layer) World::Try(renderer->object, [&] { renderer->Collect(list); });
+    DrawList& list = Gather(sight, renderers, sight.portrait ? LARGE : static_cast<float>(port[3]));
     list.Sort();
     figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
     for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());

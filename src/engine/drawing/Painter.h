@@ -25,6 +25,7 @@ public:
         bool vignette = false;
         Light* light = nullptr;  // none: the scene's
     };
+    static bool SeesNothing(const Sight& sight);  // but the sky
     // Into the frame that is bound.
     static void Draw(const Sight& sight, const std::vector<Renderer*>& renderers);
     // Draws nothing in every way that there is. A driver compiles a shader when it is first used, which would stall a fight.

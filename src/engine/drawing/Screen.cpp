@@ -9,19 +9,44 @@
 namespace engine {
 
 namespace {
-std::multimap<int, std::function<void()>>& Painters() {
-    static std::multimap<int, std::function<void()>> painters;
-    return painters;
+struct Coat {
+    std::function<void()> paint;
+    std::function<bool()> gather;
+};
+std::multimap<int, Coat>& Coats() {
+    static std::multimap<int, Coat> coats;
+    return coats;
 }
+bool isGathered = false;  // for the next picture
 std::vector<std::function<void()>>& Listeners() {
     static std::vector<std::function<void()>> listeners;
     return listeners;
 }
 }  // namespace
 
-Screen::Painter::Painter(int order, std::function<void()> work) { Painters().emplace(order, std::move(work)); }
+Screen::Painter::Painter(int order, std::function<void()> paint, std::function<bool()> gather) {
+    Coats().emplace(order, Coat{std::move(paint), std::move(gather)});
+}
 
 namespace {
+engine::Painter::Sight SightOf(Camera& camera) {
+    const bool sky = camera.clear == Camera::Clear::Sky;
+    return {.eye = camera.From(), .layers = camera.cullingMask, .sky = sky, .vignette = sky && !Quality::IsPlain()};
+}
+
+// Only an empty sky stands still. Behind a menu it often is all that the cameras see.
+bool HaveCamerasChanged() {
+    if (engine::Painter::figures.solids + engine::Painter::figures.quads > 0) return true;  // in the last picture
+    static std::vector<glm::mat4> last;
+    std::vector<glm::mat4> eyes;
+    for (const Ref<Camera>& camera : Camera::InOrder()) {
+        const engine::Painter::Sight sight = SightOf(*camera);
+        if (camera->target || !engine::Painter::SeesNothing(sight)) return true;
+        eyes.push_back(sight.eye.projection * sight.eye.view);
+    }
+    return std::exchange(last, eyes) != eyes;
+}
+
 // All cameras that show on the screen, one over the other, with smooth edges.
 void DrawCameras(GLuint output) {
     std::vector<Ref<Camera>> cameras;
@@ -56,11 +81,7 @@ void DrawCameras(GLuint output) {
         if (first || camera->clear == Camera::Clear::Colour || camera->clear == Camera::Clear::Sky)
             glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         else if (camera->clear == Camera::Clear::Depth) glClear(GL_DEPTH_BUFFER_BIT);
-        const bool sky = camera->clear == Camera::Clear::Sky;
-        World::Try(camera->object, [&] {
-            Painter::Draw({.eye = camera->From(), .layers = camera->cullingMask, .sky = sky, .vignette = sky && !Quality::IsPlain()},
-                          Painter::Renderers());
-        });
+        World::Try(camera->object, [&] { Painter::Draw(SightOf(*camera), Painter::Renderers()); });
     }
     if (frame.samples == 1) return frame.CopyTo(output, Screen::pixels.x, Screen::pixels.y);
     frame.CopyTo(smooth.Frame(), size.x, size.y);
@@ -68,7 +89,17 @@ void DrawCameras(GLuint output) {
 }
 }  // namespace
 
+bool Screen::HasChanged() {
+    bool changed = HaveCamerasChanged();
+    for (const auto& [order, coat] : Coats())
+        if (!coat.gather || !World::Try("painter", [&] { changed |= coat.gather(); })) changed = true;
+    isGathered = true;
+    return changed;
+}
+
 void Screen::Draw() {
+    if (!std::exchange(isGathered, false)) HasChanged();
+    isGathered = false;
     GLint output = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &output);
     glViewport(0, 0, pixels.x, pixels.y);
@@ -80,7 +111,7 @@ void Screen::Draw() {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (const auto& [order, work] : Painters()) World::Try("painter", work);
+    for (const auto& [order, coat] : Coats()) World::Try("painter", coat.paint);
 }
 
 Pixels Screen::Capture(int width, int height) {
@@ -102,6 +133,7 @@ void Screen::OnResize(std::function<void()> listener) { Listeners().push_back(st
 void Screen::Resize(int width, int height) {
     if (pixels == glm::ivec2(width, height)) return;
     pixels = {std::max(width, 1), std::max(height, 1)};
+    isGathered = false;
     for (const auto& listener : Listeners()) World::Try("resize", listener);
 }
 

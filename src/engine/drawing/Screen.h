@@ -27,10 +27,13 @@ public:
     // Paints over the cameras' pictures, lower orders first. The frame and the viewport are bound, depth
     // tests are off, and blending expects colours that are already multiplied by their alpha:
     //     static const Screen::Painter painter(0, [] { canvases.Paint(); });
+    // `gather` comes first, works out what to paint, and answers whether that is anything else than the last time.
     struct Painter {
-        Painter(int order, std::function<void()> work);
+        Painter(int order, std::function<void()> paint, std::function<bool()> gather = {});
     };
 
+    // Gathers the present moment. False: it looks like the last picture, so that a window can keep showing that one.
+    static bool HasChanged();
     // Draws the present moment into the frame that is bound. Wants an open context.
     static void Draw();
     // Draws the present moment at this size, without a window if need be; 0: the size that the screen has.

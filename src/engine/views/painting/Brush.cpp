@@ -1,5 +1,7 @@
 #include "engine/views/painting/Brush.h"
 
+#include <cstring>
+
 #include <glm/matrix.hpp>
 
 #include "engine/Engine.h"
@@ -309,10 +311,17 @@ void Brush::Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink
 }
 
 void Brush::Begin() {
+    lastVertices.swap(vertices);
+    lastBatches.swap(batches);
     vertices.clear();
     batches.clear();
     engine::Glyphs::NewFrame();
     engine::Glyphs::Texture();
+}
+
+bool Brush::HasChanged() const {
+    return vertices.size() != lastVertices.size() || batches != lastBatches ||
+           (!vertices.empty() && std::memcmp(vertices.data(), lastVertices.data(), vertices.size() * sizeof(Vertex)) != 0);
 }
 
 // Paints what one call can of the batch; answers the vertex with which it goes on.

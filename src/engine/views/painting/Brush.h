@@ -59,7 +59,8 @@ public:
 
     // --- The frame ---
     void Begin();
-    void End();  // draws all that was gathered
+    bool HasChanged() const;  // what was gathered is not what the last frame showed
+    void End();               // draws all that was gathered
 
     static inline int calls = 0, triangles = 0;  // of the last frame
 
@@ -76,6 +77,11 @@ private:
         float clipRadius;
         std::vector<std::shared_ptr<Picture>> pictures;
         std::size_t end;  // vertex after its last
+
+        bool operator==(const Batch& other) const {
+            return clip.min == other.clip.min && clip.max == other.clip.max && clipRadius == other.clipRadius &&
+                   pictures == other.pictures && end == other.end;
+        }
     };
 
     Batch& Current();
@@ -85,8 +91,8 @@ private:
     void Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink& ink, float outline, const glm::vec2& shift);
     std::uint32_t Packed(const glm::vec4& color) const;
 
-    std::vector<Vertex> vertices;
-    std::vector<Batch> batches;
+    std::vector<Vertex> vertices, lastVertices;
+    std::vector<Batch> batches, lastBatches;
 };
 
 }  // namespace engine

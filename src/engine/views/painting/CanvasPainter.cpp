@@ -107,16 +107,18 @@ Surroundings Above(const Object& object) {
     return around;
 }
 
-void PaintAll() {
-    static Brush brush;
+Brush brush;
+
+bool GatherAll() {
     Layout::Frame();
     brush.Begin();
     for (const Canvas* canvas : Layout::Sorted())
         if (Rect* rect = Rect::On(*canvas->object)) Paint(brush, *rect, Above(*canvas->object));
-    brush.End();
+    return brush.HasChanged();
 }
 
-const Screen::Painter painter(0, &PaintAll);
+const Screen::Painter painter(
+    0, [] { brush.End(); }, &GatherAll);
 const bool listening = (Screen::OnResize(&Layout::ScreenChanged), true);
 }  // namespace
 
