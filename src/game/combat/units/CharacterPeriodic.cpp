@@ -15,6 +15,7 @@
 namespace game {
 
 void Character::CheckHealPeriod() {
+    if (held.empty()) return;
     HealPeriodically();
     GainSPPeriodically();
     BecomeImmunePeriodically();
