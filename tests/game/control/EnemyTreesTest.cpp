@@ -96,14 +96,15 @@ TEST_F(EnemyTrees, NothingIsLeftOfATaskThatIsBrokenOff) {
 TEST_F(EnemyTrees, AQueuedSkillWaitsUntilItsUnitIsFree) {
     const Ref<BasicAI> ai = Thinker(R"("Count")");
     const Ref<CountedAction> skill = AddAction(*ai->character);
+    const int number = static_cast<int>(ai->character->actionManager->actions.size()) - 1;
     ai->character->ApplyStun(0.5f);
-    ai->UseSkills(1);
+    ai->UseSkills(number);
     World::Run(0.4);
     EXPECT_EQ(skill->casts, 0);
     World::Run(0.2);
     EXPECT_EQ(skill->casts, 1);
-    EXPECT_FALSE(ai->isNotReapeted(1));
-    EXPECT_TRUE(ai->isNotReapeted(1));
+    EXPECT_FALSE(ai->isNotReapeted(number));
+    EXPECT_TRUE(ai->isNotReapeted(number));
 }
 
 TEST_F(EnemyTrees, AHurtEnemyFindsThePartyAnywhere) {
