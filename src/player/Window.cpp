@@ -115,15 +115,20 @@ void Window::Loop() {
     while (!World::quitting) {
         SDL_Event event;
         if (asleep && SDL_WaitEventTimeout(&event, 500)) Read(event);
-        while (SDL_PollEvent(&event)) Read(event);
         const auto now = Clock::now();
         const double passed = std::chrono::duration<double>(now - last).count();
         last = now;
+        if (!asleep) {
+            Time::pictureDelta = static_cast<float>(passed);
+            pace.Pass(passed);
+            // What the player did during a stall belongs to its end: a tap would be held for all the frames that are made up.
+            Advance(/*butLast=*/true);
+        }
+        while (SDL_PollEvent(&event)) Read(event);
         if (closed) World::Quit();
         if (asleep || closed) continue;
 
-        Time::pictureDelta = static_cast<float>(passed);
-        Advance(passed);
+        Advance(/*butLast=*/false);
         const auto began = Clock::now();
         if (Draw()) {
             SDL_GL_SwapWindow(window);
@@ -136,11 +141,10 @@ void Window::Loop() {
     }
 }
 
-void Window::Advance(double seconds) {
+void Window::Advance(bool butLast) {
     constexpr double LONGEST = 0.1;  // seconds after which a picture comes, also when frames are too slow ever to catch up
     const auto began = Clock::now();
-    pace.Pass(seconds);
-    while (!World::quitting && SecondsSince(began) < LONGEST && pace.TakeFrame()) World::Frame();
+    while (!World::quitting && SecondsSince(began) < LONGEST && pace.TakeFrame(butLast)) World::Frame();
     Smoothing::share = pace.Share();
 
     const bool types = static_cast<bool>(Input::Focused());

@@ -32,7 +32,7 @@ private:
     void ReadWindowEvent(const SDL_Event& event);
     void ReadPointer(const SDL_Event& event);
     void ReadPad(const SDL_Event& event);
-    void Advance(double seconds);  // of real time
+    void Advance(bool butLast);  // by the frames that are owed
     bool Draw();
     static void DrawIntoTheMiddle(const glm::ivec2& size);
     void Sleep(bool on);  // minimised: the game pauses, and nothing runs

@@ -13,8 +13,8 @@ void Pace::Pass(double seconds) {
     owed = std::min(owed + seconds, MOST_OWED);
 }
 
-bool Pace::TakeFrame() {
-    if (owed < Time::STEP) return false;
+bool Pace::TakeFrame(bool butLast) {
+    if (owed < Time::STEP * (butLast ? 2 : 1)) return false;
     owed -= Time::STEP;
     return true;
 }

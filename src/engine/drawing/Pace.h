@@ -7,8 +7,8 @@ class Pace {
 public:
     // `seconds` of real time have gone by. What a long stall leaves beyond a quarter of a second is lost.
     void Pass(double seconds);
-    bool TakeFrame();     // false: the game has caught up
-    float Share() const;  // of the next frame that has gone by, 0 to 1
+    bool TakeFrame(bool butLast = false);  // false: the game has caught up, or only the last frame is left
+    float Share() const;                   // of the next frame that has gone by, 0 to 1
     void ForgetOwed() { owed = 0; }
 
     // A picture took so long, without the frames before it and the wait after it. Sets Quality::relief.

@@ -88,6 +88,23 @@ TEST_F(Controls, SpaceIsAFingerThatRestsAlsoBetweenSteps) {
     }
 }
 
+TEST_F(Controls, OnlyTheFingerThatTookTheStickSteers) {
+    Input::TellPointerDown(0, {300, 500});
+    World::Frame();
+    const auto walked = [&](const std::function<void()>& tell) {
+        const float before = PlaceOf(hero).x;
+        tell();
+        World::Run(0.4);
+        return PlaceOf(hero).x - before;
+    };
+    EXPECT_GT(walked([] { Input::TellPointerMove(0, {430, 500}); }), 1);
+    EXPECT_GT(walked([] { Input::TellPointerDown(1, {800, 700}); }), 1);
+    EXPECT_GT(walked([] { Input::TellPointerMove(0, {433, 500}); }), 1);
+    EXPECT_GT(walked([] { Input::TellPointerUp(1, {800, 700}); }), 1);
+    Input::TellPointerUp(0, {433, 500});
+    EXPECT_EQ(std::pair(tap->triggers, hold->triggers), std::pair(0, 0));
+}
+
 TEST_F(Controls, AHoldEndsWithItsFingerEvenInAPauseAndOnlyAFirmPushWalksOutOfIt) {
     Keys("+Space 0.4 pause 0.1 -Space 0.1");
     EXPECT_TRUE(hero->charAnim->IsIn("Hold"));

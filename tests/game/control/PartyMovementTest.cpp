@@ -1,5 +1,6 @@
 #include "Field.h"
 #include "engine/views/input/Input.h"
+#include "game/run/traps/Trap.h"
 
 using namespace game;
 
@@ -58,6 +59,20 @@ TEST_F(PartyMovement, TheHeroIsCaughtByNoPostAndNoDoorFrameAndFollowersComeAfter
         EXPECT_LT(Apart(minion, hero), 3.5f);
         EXPECT_GT(Apart(minion, hero), 0.7f);
     }
+}
+
+TEST_F(PartyMovement, FollowersComeThroughASandPitByThemselves) {
+    const std::vector<Ref<Character>> minions = {JoinMinion(0, {1, 0, 0}), JoinMinion(1, {-1, 0, 0})};
+    Instantiate(Content::GetTemplate("Trap_SandPit"), {0, 0, 4}, {1, 0, 0, 0})->GetComponent<Trap>()->Init();
+    hero->agent->Warp({0, 0, -10});
+    minions[0]->agent->Warp({1, 0, -10});
+    minions[1]->agent->Warp({-1, 0, -11});
+    World::Run(1);
+    Steer(0, 1);
+    ASSERT_TRUE(World::RunUntil([&] { return PlaceOf(hero).z > 14; }, 8));
+    LetGo();
+    World::Run(8);
+    for (const Ref<Character>& minion : minions) EXPECT_LT(Apart(minion, hero), 4);
 }
 
 TEST_F(PartyMovement, FollowersStandByTheirSlotsAndJumpOverWhatShutsThemOut) {

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 struct Told {
-    enum class Kind { Down, Move, Up, Wheel, KeyDown, KeyUp, Text, ReleaseAll } kind;
+    enum class Kind { Down, Move, Up, Cancel, Wheel, KeyDown, KeyUp, Text, ReleaseAll } kind;
     int finger = 0;
     glm::vec2 place{0};
     std::string text;    // a key's name, or what was typed
@@ -41,14 +41,14 @@ void TellFinger(const Told& entry) {
     } else if (found != touches.end()) {
         found->movement += entry.place - found->position;
         found->position = entry.place;
-        found->ended = entry.kind == Told::Kind::Up;
-        if (found->ended) Touches::Up(entry.finger, entry.place);
+        found->ended = entry.kind != Told::Kind::Move;
+        if (found->ended) Touches::Up(entry.finger, entry.place, entry.kind == Told::Kind::Cancel);
         else Touches::Move(entry.finger, entry.place);
     }
     if (entry.finger != 0) return;
     lastPosition = entry.place;
     if (entry.kind == Told::Kind::Down) pointerDown = pointerHeld = true;
-    if (entry.kind == Told::Kind::Up) pointerUp = true;
+    if (entry.kind == Told::Kind::Up || entry.kind == Told::Kind::Cancel) pointerUp = true;
 }
 
 void TellFocused(TextField& field, const std::string& key) {
@@ -99,7 +99,8 @@ private:
         switch (entry.kind) {
             case Told::Kind::Down:
             case Told::Kind::Move:
-            case Told::Kind::Up: return TellFinger(entry);
+            case Told::Kind::Up:
+            case Told::Kind::Cancel: return TellFinger(entry);
             case Told::Kind::Wheel: return TurnWheel(entry);
             case Told::Kind::Text:
                 if (field) field->Type(entry.text);
@@ -113,8 +114,9 @@ private:
                 return;
             case Told::Kind::ReleaseAll:
                 for (const Input::Touch& touch : std::vector<Input::Touch>(touches))
-                    if (!touch.ended) TellFinger({Told::Kind::Up, touch.finger, touch.position, {}, {}});
+                    if (!touch.ended) TellFinger({Told::Kind::Cancel, touch.finger, touch.position, {}, {}});
                 keysHeld.clear();
+                stick = glm::vec2(0);  // nobody has let go of it
         }
     }
 

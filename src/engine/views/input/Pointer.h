@@ -12,6 +12,7 @@ struct Pointer {
     glm::vec2 pressedAt{0};
     double pressedSince = 0;  // Time::real
     bool dragging = false;    // moved further than a tap does
+    bool cancelled = false;   // it didn't go up: the window lost the focus
 };
 
 // Any component that implements this is told of the fingers on its object's rectangle.

@@ -137,15 +137,16 @@ void Touches::Move(int id, const glm::vec2& position) {
         if (entry.pointer.finger == id) entry = finger;
 }
 
-void Touches::Up(int id, const glm::vec2& position) {
+void Touches::Up(int id, const glm::vec2& position, bool isCancelled) {
     Move(id, position);
     const auto found = std::find_if(fingers.begin(), fingers.end(), [id](const Finger& finger) { return finger.pointer.finger == id; });
     if (found == fingers.end()) return;
     Finger finger = *found;
     fingers.erase(found);
+    finger.pointer.cancelled = isCancelled;
     const Pointer pointer = finger.pointer;
     Tell(finger.dragOwner, [&](PointerHandler& handler) { handler.OnPointerDragEnd(pointer); });
-    const bool clicks = finger.owner && !finger.dragOwner && IsInside(finger);
+    const bool clicks = !isCancelled && finger.owner && !finger.dragOwner && IsInside(finger);
     Tell(finger.owner, [&](PointerHandler& handler) { handler.OnPointerUp(pointer); });
     if (clicks) Tell(finger.owner, [&](PointerHandler& handler) { handler.OnPointerClick(pointer); });
     SetInside(finger, false);

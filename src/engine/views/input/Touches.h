@@ -14,9 +14,9 @@ class Touches {
 public:
     static void Down(int finger, const glm::vec2& position);
     static void Move(int finger, const glm::vec2& position);
-    static void Up(int finger, const glm::vec2& position);
-    static void Frame();   // long presses
-    static void Forget();  // all fingers, without telling anyone
+    static void Up(int finger, const glm::vec2& position, bool isCancelled);  // cancelled, it clicks nothing
+    static void Frame();                                                      // long presses
+    static void Forget();                                                     // all fingers, without telling anyone
 
     static Ref<Object> Hit(const glm::vec2& position);  // the topmost solid widget's object; none
     // From this object upwards, the nearest with components that take pointer events.

@@ -176,8 +176,8 @@ void TextField::Paint(Brush& brush) {
 }
 
 void Joystick::Paint(Brush& brush) {
-    if (!held && !fixed) return;
-    const glm::vec2 centre = held ? middle : rect->LocalBox().Centre();
+    if (!finger && !fixed) return;
+    const glm::vec2 centre = finger ? middle : rect->LocalBox().Centre();
     const glm::vec2 knob = centre + Direction() * radius;
     brush.Layers(Theme::BoxOf("stick").layers, {centre - radius, centre + radius}, color);
     brush.Layers(Theme::BoxOf("stick knob").layers, {knob - radius * 0.42f, knob + radius * 0.42f}, color);

@@ -11,37 +11,45 @@ int activeOnes = 0;
 }  // namespace
 
 void Joystick::OnPointerDown(const Pointer& pointer) {
-    held = true;
+    if (finger) return;
+    finger = pointer.finger;
+    downFrame = Time::frame;
     middle = fixed ? rect->LocalBox().Centre() : rect->ToLocal(pointer.position);
     direction = glm::vec2(0);
     OnPointerDrag(pointer);
 }
 
 void Joystick::OnPointerDrag(const Pointer& pointer) {
-    if (!held) return;
+    if (finger != pointer.finger) return;
     const glm::vec2 way = rect->ToLocal(pointer.position) - middle;
     const float length = glm::length(way);
     direction = length > radius ? way / length : way / radius;
     if (length > radius && follows && !fixed) middle += way * (1 - radius / length);
 }
 
-void Joystick::OnPointerUp(const Pointer&) {
-    held = false;
+void Joystick::OnPointerUp(const Pointer& pointer) {
+    if (finger != pointer.finger) return;
+    finger.reset();
+    upFrame = Time::frame;
     direction = glm::vec2(0);
 }
+
+bool Joystick::WentDown() const { return downFrame == Time::frame || (Input::StickDown() && !finger); }
+bool Joystick::IsDown() const { return finger || downFrame == Time::frame || Input::Stick() != glm::vec2(0); }
+bool Joystick::WentUp() const { return upFrame == Time::frame || (Input::StickUp() && !finger); }
 
 bool Joystick::IsAnyActive() { return activeOnes > 0; }
 void Joystick::OnEnable() { ++activeOnes; }
 
 void Joystick::OnDisable() {
     --activeOnes;
-    held = false;
+    finger.reset();
     direction = glm::vec2(0);
 }
 
 glm::vec2 Joystick::Direction() const {
     if (!IsActive()) return glm::vec2(0);
-    return held ? direction : Input::Stick();
+    return finger ? direction : Input::Stick();
 }
 
 std::string Joystick::ReadOut() { return Value(Direction().x).ToText() + " " + Value(Direction().y).ToText(); }

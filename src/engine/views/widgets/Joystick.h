@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A stick on the screen: it appears where a finger goes down in its rectangle. Keys and a gamepad move it, too.
+// A stick on the screen: it appears where a finger goes down in its rectangle, and follows that one alone until it goes up.
+// Keys and a gamepad move it, too.
 class Joystick : public Widget, public PointerHandler {
 public:
     float radius = 130;   // units from its middle to a full deflection
@@ -15,6 +16,11 @@ public:
     float Horizontal() const { return Direction().x; }
     float Vertical() const { return Direction().y; }
     glm::vec2 Direction() const;  // length up to 1
+
+    // Its finger, or the keys; in this frame. After a short tap all three are true.
+    bool WentDown() const;
+    bool IsDown() const;
+    bool WentUp() const;
 
     static bool IsAnyActive();
 
@@ -31,7 +37,8 @@ public:
 
 private:
     glm::vec2 middle{0}, direction{0};
-    bool held = false;
+    std::optional<int> finger;  // that holds it
+    std::int64_t downFrame = -1, upFrame = -1;
 };
 
 }  // namespace engine

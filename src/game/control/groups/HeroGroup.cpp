@@ -31,16 +31,30 @@ std::vector<Ref<Character>> Receivers(const BuffScriptableObject& script, const 
     return chosen;
 }
 
+void GivePassive(const BuffScriptableObject& script, Character& member) {
+    member.SetUpBuff(script.buff, nullptr, 0, script.buff->forceStack, /*skipBasicRecalculate=*/false);
+}
+
 void GivePassives(HeroGroup& party, const Ref<Minion>& minion) {
     for (const MinionPassive& passive : minion->minionPassives) {
         const std::shared_ptr<BuffScriptableObject>& script = passive.skillBuff;
         if (!script) continue;
-        if (script->isTeamBuff) {
-            party.MinionAddGroupBuff(script, 0, nullptr);
-            continue;
+        if (script->isTeamBuff) party.MinionAddGroupBuff(script, 0, nullptr);
+        else
+            for (const Ref<Character>& member : Receivers(*script, party.characters, minion)) GivePassive(*script, *member);
+    }
+}
+
+// What the others have given to all, before this one came.
+void TakePassivesOfOthers(const HeroGroup& party, const Ref<Character>& newcomer) {
+    for (const Ref<Character>& member : party.characters) {
+        const Ref<Minion> minion = member ? member.As<Minion>() : nullptr;
+        if (!minion || member == newcomer) continue;
+        for (const MinionPassive& passive : minion->minionPassives) {
+            const std::shared_ptr<BuffScriptableObject>& script = passive.skillBuff;
+            if (script && !script->isTeamBuff && std::ranges::count(Receivers(*script, party.characters, minion), newcomer) > 0)
+                GivePassive(*script, *newcomer);
         }
-        for (const Ref<Character>& member : Receivers(*script, party.characters, minion))
-            member->SetUpBuff(script->buff, nullptr, 0, script->buff->forceStack, /*skipBasicRecalculate=*/false);
     }
 }
 
@@ -78,6 +92,7 @@ void HeroGroup::AddNewMember(const Ref<Character>& character) {
     Log::Info("Add New Memeber :" + character->object->name + " to " + object->name);
     character->followingPoint = MakeFollowingPoint(character);
     for (const PassiveRef& passive : passiveSkills) character->ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
+    TakePassivesOfOthers(*this, character);
     if (const Ref<Minion> minion = character.As<Minion>()) GivePassives(*this, minion);
 }
 

@@ -116,6 +116,7 @@ bool HeroGroup::MoveTowardsBossSlowDownDetermine(const Character& member) const 
 
 void HeroGroup::CharacterAutoBackToFollowingPoint(const Ref<Character>& follower, float speed) {
     constexpr float POINT_REACH = 3, FULL_HURRY = 4;  // metres
+    follower->agent->stopped = false;
     if (!follower->autoMoveStartTrigger) {
         follower->autoMoveStartTrigger = MetresTo(*follower, follower->followingPoint) > 1;
     } else if (const auto point = Navigation::NearestPoint(follower->followingPoint->Position(), POINT_REACH)) {

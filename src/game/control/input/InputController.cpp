@@ -66,7 +66,8 @@ InputController::Finger InputController::ReadFinger() {
     }
     if (!isKeyResting) {
         stick = joyStick ? joyStick->Direction() : glm::vec2(0);
-        return {Input::PointerDown(), Input::PointerHeld(), Input::PointerUp()};
+        if (!joyStick) return {};
+        return {joyStick->WentDown(), joyStick->IsDown(), joyStick->WentUp()};
     }
     stick = glm::vec2(0);
     isKeyResting = Input::KeyHeld("Space");
@@ -180,9 +181,8 @@ void InputController::UpdateWalkingSound(bool isEnable) {
 void InputController::UpdateWalkingSound(const Ref<Character>& player) {
     constexpr float HEARD_SPEED = 1;  // metres a second
     constexpr float READY_STANCE = 0.1f;
-    const float push = glm::length(stick);
-    const bool walks =
-        player->agent && player->agent->Enabled() && push > WALK_JOYSTICK_MIN_MAGNITUDE && IsRunIn(GameManager::GameState::Playing);
+    const float push = glm::length(stick), least = holding ? currWalkOnHoldMinMagnitude : WALK_JOYSTICK_MIN_MAGNITUDE;
+    const bool walks = player->agent && player->agent->Enabled() && push > least && IsRunIn(GameManager::GameState::Playing);
     UpdateWalkingSound(walks && Time::scale > 0 && glm::length(player->agent->velocity) > HEARD_SPEED);
     const bool rests = isPressed && Time::now - clickTime >= TAP_SECONDS;
     if (player->charAnim) player->charAnim->SetFloat("WalkSpeed", walks ? push : rests ? READY_STANCE : 0);

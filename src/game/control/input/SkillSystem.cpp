@@ -10,6 +10,7 @@
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/CharacterGroup.h"
+#include "game/control/input/InputController.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -108,6 +109,7 @@ void SkillSystem::CancelSkill() {
 void SkillSystem::EndSkill() {
     if (!isUsingSkill) return;
     isUsingSkill = skillCanceled = false;
+    if (hero && hero->isLeader && InputController::instance) InputController::instance->OnHoldSkillEndHandle();
     UpdateSPBarView();
 }
 

@@ -43,8 +43,8 @@ void RadialSelectSkill::ShowTutorial(bool isShown) {
 }
 
 void RadialSelectSkill::WaitForReveal() {
+    pointer = NOBODY;
     DeselectAll();
-    isAvailableToSelect = false;
     delayTimer = Time::real + SelectAbilityCell::REVEAL_SECONDS;
     cardInput->input = false;
 }
@@ -59,40 +59,44 @@ void RadialSelectSkill::DeselectAll() {
 
 // --- The finger. A drag that begins on a card comes here only when it is one. ---
 
-void RadialSelectSkill::OnPointerDown(const Pointer& pointer) { Begin(pointer.position); }
+// An advert plays, or something loads.
+static bool IsCovered() { return ReferenceAssets::instance->UIBlockCount() > 0; }
 
-void RadialSelectSkill::OnPointerDragBegin(const Pointer& pointer) {
-    if (pointer.pressedSince >= delayTimer) Begin(pointer.pressedAt);
+void RadialSelectSkill::OnPointerDown(const Pointer& finger) { Begin(finger.finger, finger.position); }
+
+void RadialSelectSkill::OnPointerDragBegin(const Pointer& finger) {
+    if (finger.pressedSince >= delayTimer) Begin(finger.finger, finger.pressedAt);
 }
 
-void RadialSelectSkill::OnPointerUp(const Pointer& pointer) {
-    if (!isAvailableToSelect || followsStick) return;
-    PointAt(pointer.position - prevMousePosition);  // a flick may be over within one frame
+void RadialSelectSkill::OnPointerDrag(const Pointer& finger) {
+    if (pointer == finger.finger) PointAt(finger.position - prevMousePosition);
+}
+
+void RadialSelectSkill::OnPointerUp(const Pointer& finger) {
+    if (pointer != finger.finger) return;
+    if (finger.cancelled || IsCovered()) return Drop();
+    PointAt(finger.position - prevMousePosition);  // a flick may be over within one frame
     Release();
 }
 
-void RadialSelectSkill::OnPointerDragEnd(const Pointer& pointer) { OnPointerUp(pointer); }
+void RadialSelectSkill::OnPointerDragEnd(const Pointer& finger) { OnPointerUp(finger); }
 
 void RadialSelectSkill::OnUpdate() {
     cardInput->input = Time::real >= delayTimer;
-    if (ReferenceAssets::instance->BlackUIBlock->Active()) return;  // an advert plays
-    if (!isAvailableToSelect && Input::StickDown()) {
-        Begin(glm::vec2(0));
-        followsStick = true;
-    }
-    if (!isAvailableToSelect) return;
-    if (!followsStick) return PointAt(Input::PointerPosition() - prevMousePosition);
+    if (IsCovered()) return Drop();
+    if (pointer == NOBODY && Input::StickDown()) Begin(STICK, glm::vec2(0));
+    if (pointer != STICK) return;
     // The card stays chosen while the stick springs back.
     constexpr float PUSHED = 0.5f;
     const glm::vec2 stick = Input::Stick();
     if (Input::StickUp()) Release();
+    else if (stick == glm::vec2(0)) Drop();  // the window lost the focus
     else if (glm::length(stick) > PUSHED) PointAt(stick * (mouseTreshold / PUSHED));
 }
 
-void RadialSelectSkill::Begin(const glm::vec2& position) {
-    if (isAvailableToSelect || Time::real < delayTimer) return;
-    isAvailableToSelect = true;
-    followsStick = false;
+void RadialSelectSkill::Begin(int by, const glm::vec2& position) {
+    if (pointer != NOBODY || Time::real < delayTimer || IsCovered()) return;
+    pointer = by;
     prevMousePosition = position;
     selectingIndex = -1;
     arrowPivotTweener.Kill();
@@ -120,8 +124,12 @@ void RadialSelectSkill::Select(int index) {
     InstructionTextObject->SetActive(false);
 }
 
+void RadialSelectSkill::Drop() {
+    if (std::exchange(pointer, NOBODY) != NOBODY || selectingIndex >= 0) DeselectAll();
+}
+
 void RadialSelectSkill::Release() {
-    isAvailableToSelect = false;
+    pointer = NOBODY;
     if (selectingIndex >= 0) abilityCells.at(static_cast<std::size_t>(selectingIndex))->SelectHandle();
     else arrowPivotTweener = Tween::Scale(arrowPivot, 0, 0.3f).RealTime();
 }

@@ -31,6 +31,7 @@ public:
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;
     void OnPointerDragBegin(const Pointer& pointer) override;
+    void OnPointerDrag(const Pointer& pointer) override;
     void OnPointerDragEnd(const Pointer& pointer) override;
     bool TakesDrag(const Pointer&) const override { return true; }
     void OnUpdate() override;
@@ -38,15 +39,16 @@ public:
 
 private:
     void ShowTutorial(bool isShown);
-    void Begin(const glm::vec2& position);
+    void Begin(int by, const glm::vec2& position);
     void PointAt(const glm::vec2& drag);
     void Select(int index);
     void Release();
+    void Drop();  // nothing is taken
 
-    glm::vec2 prevMousePosition{0};    // of the press
-    float angle = 0;                   // degrees from straight up, to the left
-    bool isAvailableToSelect = false;  // a press or the stick is being followed
-    bool followsStick = false;
+    glm::vec2 prevMousePosition{0};  // of the press
+    float angle = 0;                 // degrees from straight up, to the left
+    static constexpr int NOBODY = -1, STICK = -2;
+    int pointer = NOBODY;       // the finger that is followed, or the stick
     bool isTutorialed = false;  // in this scene
     double delayTimer = 0;      // real time before which presses are ignored
     Tween arrowPivotTweener;

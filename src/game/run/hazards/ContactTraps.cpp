@@ -234,9 +234,17 @@ void SandTrap::Hold(const Ref<Character>& unit) {
     unit->agent->stopped = true;
 }
 
+void SandTrap::LetGo(const Ref<Character>& unit) {
+    if (unit && unit->object->Active() && unit->agent && unit->agent->OnMesh()) unit->agent->stopped = false;
+}
+
+void SandTrap::OnTriggerExit(Collider& other) {
+    const Ref<Character> unit = other.GetComponent<Character>();
+    if (unit && characterNextAttractTime.erase(unit) > 0) LetGo(unit);
+}
+
 void SandTrap::OnDisable() {
-    for (const auto& [unit, time] : std::exchange(characterNextAttractTime, {}))
-        if (unit && unit->object->Active() && unit->agent && unit->agent->OnMesh()) unit->agent->stopped = false;
+    for (const auto& [unit, time] : std::exchange(characterNextAttractTime, {})) LetGo(unit);
 }
 
 void SandTrap::Describe(Fields& f) {

@@ -98,6 +98,7 @@ public:
 
     void Init() override;
     void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
     void OnDisable() override;
     void Describe(Fields& f) override;
 
@@ -105,6 +106,7 @@ private:
     bool Draws(const Ref<Character>& unit) const;
     float PullOn(Character& unit) const;
     void Hold(const Ref<Character>& unit);
+    static void LetGo(const Ref<Character>& unit);
 
     std::map<Ref<Character>, double> characterNextAttractTime;  // game time from which each one's agent is stopped again
 };

@@ -15,6 +15,7 @@
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "player/script/Script.h"
 #include "player/script/fight/Fight.h"
+#include "player/script/monkey/Hands.h"
 #include "player/script/monkey/Home.h"
 #include "player/script/monkey/Soundness.h"
 #include "services/Conditions.h"
@@ -35,6 +36,7 @@ public:
             if (Happens(trouble * 0.04f)) MakeTrouble();
             else if (Happens(0.03f)) Calm();
             Step();
+            WatchTime();
         }
         Calm();
     }
@@ -76,10 +78,19 @@ private:
         Obey(command);
     }
 
+    // Whatever stops a run, a menu or a choice, random play gets out of it.
+    void WatchTime() {
+        constexpr double PATIENCE = 300;  // seconds
+        const bool stands = GameManager::instance && GameManager::IsPlaying() && Time::scale == 0;
+        if (!stands) timeWent = Time::real;
+        if (Time::real > timeWent + PATIENCE) throw std::runtime_error("the time of the run stands for good");
+    }
+
     // --- The finger ---
 
     void Step() {
         if (IsInFight() && Happens(0.8f)) return FightOn();
+        if (Finger::CanPress("PlayButton") && Happens(0.1f)) return Do("press PlayButton");
         const std::vector<Ref<Object>> widgets = AwaitWidgets();
         if (widgets.empty()) return;
         if (Happens(0.1f)) PressBack();
@@ -91,6 +102,10 @@ private:
     }
 
     void FightOn() {
+        if (Happens(0.4f)) {
+            Note("both hands");
+            return PlayWithBothHands(OneOf({1.0, 4.0}), chance);
+        }
         Note("fight");
         FightFor(OneOf({0.5, 3.0, 15.0}), /*care=*/0.3f);
     }
@@ -190,6 +205,7 @@ private:
     Random chance;
     bool isCalm = true;
     double lastAskedToQuit = -100;
+    double timeWent = Time::real;     // real time at which a run last moved
     std::map<std::string, int> uses;  // by path
     std::deque<std::string> deeds;
 };

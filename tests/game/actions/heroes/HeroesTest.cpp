@@ -1,4 +1,5 @@
 #include "Sparring.h"
+#include "engine/views/input/Input.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/shell/scenes/GameManager.h"
 
@@ -70,6 +71,21 @@ TEST_P(Heroes, ItsTapAndItsHoldCostSPAndHurt) {
     if (!GetParam().holdHurts) return;
     EXPECT_LT(ring.bar->currSP, ring.bar->maxSP - 50);
     EXPECT_NEAR(byHold, 4.5, 3.1);
+}
+
+TEST_P(Heroes, FollowsALightPushAfterItsHold) {
+    ring.AddFoe({0, 0, 1.6f});
+    World::Run(2);
+    ring.bar->AddSP(1000);
+    Input::TellPointerDown(0, {540, 500});
+    World::Run(0.5);
+    ASSERT_TRUE(World::RunUntil([&] { return !ring.bar->isUsingSkill; }, 6));
+    World::Run(0.5);
+    const glm::vec3 before = ring.hero->object->Position();
+    Input::TellPointerMove(0, {605, 500});
+    World::Run(0.5);
+    EXPECT_GT(glm::distance(ring.hero->object->Position(), before), 1);
+    Input::TellPointerUp(0, {605, 500});
 }
 
 TEST_P(Heroes, IsFreeAgainWhateverCutsItsSkillShort) {
