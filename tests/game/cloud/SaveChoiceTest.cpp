@@ -114,7 +114,8 @@ TEST(SaveChoice, AnIdAloneIsNoOnlineCopy) {
 TEST(SaveChoice, ThePurchaseBlockIsLiftedAlsoWhenNothingIsUploaded) {
     Managers managers;
     const Ref<ReferenceAssets> assets = Instantiate(Content::GetTemplate("ReferenceAssets"))->GetComponent<ReferenceAssets>();
-    assets->IAPUIBlock->SetActive(true);
+    FirebaseLoginManager::instance->ShowIAPBlock();
+    EXPECT_TRUE(assets->IAPUIBlock->ActiveSelf());
     FirebaseLoginManager::SaveData("/iap_gem", 500, /*jsonRawUpdate=*/false, /*hideIAPBlock=*/true);
     EXPECT_FALSE(assets->IAPUIBlock->ActiveSelf());
 }

@@ -121,16 +121,18 @@ TEST_F(SaveTest, StaminaRefillsWithTime) {
     }
     Save().pl_playerLevel = 0;
     const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
-    Save().s_stamina = 15;  // a run took 5
+    Save().s_stamina = 20;
     Save().s_staminaTimerMS = -1;
-    TitleViewMenuManager::requiredStamina = 5;
-    manager->SpendStamina();
-    EXPECT_EQ(Save().s_staminaTimerMS, now + 75 * 60000);
-    manager->SpendStamina();
-    EXPECT_EQ(Save().s_staminaTimerMS, now + 150 * 60000);
+    for (const int minutes : {75, 150}) {
+        ASSERT_TRUE(TitleViewMenuManager::IsStaminaEnough(5, /*startGame=*/true));
+        manager->SpendStamina();
+        EXPECT_EQ(Save().s_staminaTimerMS, now + minutes * 60000);
+    }
+    manager->SpendStamina();  // nothing is owed any more
+    EXPECT_EQ(Save().s_stamina, 10);
     manager->GainStamina(4);
-    EXPECT_EQ(Save().s_staminaTimerMS, now + 150 * 60000);
-    manager->GainStamina(4);
+    EXPECT_EQ(Save().s_staminaTimerMS, now + 90 * 60000);
+    manager->GainStamina(6);
     EXPECT_EQ(Save().s_staminaTimerMS, -1);
 }
 

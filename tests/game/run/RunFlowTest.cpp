@@ -7,6 +7,7 @@
 #include "game/combat/enemies/Enemy.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
+#include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/run/WholeRun.h"
 #include "game/run/choice/AngelBlessViewController.h"
@@ -69,15 +70,50 @@ TEST_F(WholeRun, ACardIsTakenByDragStickOrTapOnceItHasComeToRest) {
     }
 }
 
-TEST_F(WholeRun, OnlyTheFirstPickCommitsTheRun) {
-    Save().s_stamina = 10;
-    TitleViewMenuManager::requiredStamina = 5;
-    Begin();
-    const std::int64_t fullAt = Save().s_staminaTimerMS;
+TEST_F(WholeRun, NothingIsTakenUnderAnAdvertOrByAWindowThatLosesItsFocus) {
+    Enter();
+    Play("until SelectAbilityView 20; run 2; set advert fail");
+    const glm::vec2 reroll = Object::Find("rerollAdsCell")->GetComponent<Rect>()->ScreenBox().Centre();
+    const auto pointLeft = [] {
+        Input::TellPointerDown(0, {540, 900});
+        World::Frame();
+        Input::TellPointerMove(0, {300, 900});
+        World::Run(0.1);
+    };
+    pointLeft();
+    Input::ReleaseAll();
+    World::Run(0.2);
+    EXPECT_TRUE(Level().selectedAbilities.empty());
+
+    pointLeft();
+    Input::TellPointerDown(1, reroll);
+    Input::TellPointerUp(1, reroll);
+    World::Run(0.1);
+    Input::TellPointerUp(0, {300, 900});
+    World::Run(15);
+    EXPECT_TRUE(Level().selectedAbilities.empty());
+    TakeCard();
+    EXPECT_TRUE(Goes());
+}
+
+TEST_F(WholeRun, OnlyTheFirstPickTakesThePriceAndInOneWriteWithTheRun) {
+    Save().s_stamina = 80;
+    ASSERT_TRUE(TitleViewMenuManager::IsStaminaEnough(5, /*startGame=*/true));
+    PlayerSaveDataManager::instance->notedPrice.dungeon = "CoinCellar";
+    Enter();
+    Play("until SelectAbilityView 20; run 1.6");
+    EXPECT_EQ(SaveOnDisk()->s_stamina, 80);
+    Finger::Press("upperCard/cardBody/TakeButton");
+    for (int frame = 0; frame < 50; ++frame) {
+        World::Frame();
+        const std::shared_ptr<PlayerSaveData> save = SaveOnDisk();
+        const bool isStored = NewPlayerPrefs::HasKey("RestartData");
+        ASSERT_EQ(std::pair(save->s_stamina, save->sl_todayQuestCounts.Get("CoinCellar")), isStored ? std::pair(75, 1) : std::pair(80, 0));
+    }
     Quest().restartData->triggeredRooms.emplace_back(1, 2, 3);
     Level().DisplayAbilitySelectView(/*fairy=*/true);
     TakeCard();
-    EXPECT_EQ(Save().s_staminaTimerMS, fullAt);
+    EXPECT_EQ(Save().s_stamina, 75);
     EXPECT_EQ(Stored().triggeredRooms.size(), 1u);
 }
 
@@ -208,6 +244,38 @@ TEST_F(WholeRun, PauseFreesAStuckPartyNowAndThenAndLeavesForGood) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
 }
 
+TEST_F(WholeRun, WaitsForAPlayerWhoIsAwayOrAskedToConnect) {
+    Begin();
+    Play("app blur; run 1; app focus; run 1");
+    EXPECT_EQ(Time::scale, 0);
+    Play(
+        "press ResumeButton 1; run 1; set offline true; app blur; app focus; run 5; set offline false; press NoInternetRetryButton; run 1");
+    EXPECT_EQ(Time::scale, 0);
+    Play("press ResumeButton 1; run 1");
+    EXPECT_TRUE(Goes());
+}
+
+TEST_F(WholeRun, APressOnAButtonCastsNothing) {
+    Begin();
+    const Ref<SkillSystem> bar = InputController::Leader()->skillSystem;
+    bar->AddSP(200);
+    bar->canCastWithoutTarget = true;
+    const float points = bar->currSP;
+    Play("press PauseButton; run 0.5; press ResumeButton; run 1; hold PauseButton 0.3; run 0.5; press ResumeButton; run 1");
+    EXPECT_GE(bar->currSP, points);
+}
+
+TEST_F(WholeRun, ALeaderWhoFellInThePortalHasLostTheRun) {
+    Begin();
+    const auto leader = PartyManager::instance->SpawnedHero;
+    GameManager::instance->currGameState = State::GameLoad;
+    leader->HP = 0;
+    leader->Death(/*isFall=*/false);
+    World::Run(3);
+    GameManager::instance->currGameState = State::Playing;
+    Play("until ReliveGemButton 10");
+}
+
 TEST_F(WholeRun, AChoiceThatComesWhileTheRunIsLeftDoesNotStopTheTitle) {
     Begin();
     Play("press PauseButton; press HomeButton 1; until LeaveButton 1; run 1");
@@ -306,12 +374,14 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
 }
 
-TEST_F(Ending, ComesAlsoWhenTheNextMapCannotBeLoaded) {
-    ExpectLog("Meadow_");
+// The next map, the leader, or the offer to go on.
+TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
+    for (const char* key : {"Meadow_", "Ref_", "ResumeMenu"}) ExpectLog(key);
     Begin();
     Quest().AddInGameCoin(700);
     Quest().SkipButtonOnClick();
-    Play("set load-fail Meadow_; until continueButtonGO 20; save iap_coin 4700");
+    Play("set load-fail Meadow_; until ResumeRunButton 20; set load-fail Ref_; press ResumeRunButton 1; run 1");
+    Play("until TitleViewMenuManager 20; set load-fail ResumeMenu; until PauseButton 40; run 3; expect CoinText 700");
 }
 
 TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {

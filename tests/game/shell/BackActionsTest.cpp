@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/views/layout/Canvas.h"
 #include "game/Managers.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -37,6 +38,26 @@ TEST_F(BackActions, TheNewestViewClosesFirst) {
     scenes->RunNewestBackAction();
     scenes->RunNewestBackAction();  // nothing is left
     EXPECT_EQ(closed, (Words{"shop", "map"}));
+}
+
+TEST_F(BackActions, AViewThatCoversTheNewestOneGoesFirst) {
+    for (const auto& [name, order] : {std::pair("card", 1006), {"list", 1000}, {"manager", Canvas::AS_PARENT}})
+        Open(name)->AddComponent<Canvas>()->order = order;
+    for (int i = 0; i < 3; ++i) scenes->RunNewestBackAction();
+    EXPECT_EQ(closed, (Words{"manager", "card", "list"}));
+}
+
+TEST_F(BackActions, TheSlowestHoldOnTheTimeCountsUntilItOrItsOwnerEnds) {
+    const Ref<Object> advert = Object::Create("advert");
+    TimeHold boss(scenes, 0.5f), pause(scenes), video(advert);
+    pause.Release();
+    EXPECT_EQ(Time::scale, 0);
+    Destroy(advert);
+    World::Frame();
+    EXPECT_EQ(Time::scale, 0.5f);
+    TimeHold::EndAll();
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(boss.IsHeld());
 }
 
 TEST_F(BackActions, AViewTakesOutItsOwnEntryOnce) {

@@ -165,7 +165,7 @@ TEST_F(Scenes, LeadsBackFromALostRun) {
         game->currGameState = State::GameOver;
         game->BackToTitle(false);
         EXPECT_EQ(game->currTips, 0);
-        EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
+        EXPECT_TRUE(NewPlayerPrefs::HasKey("RestartData"));
         EXPECT_TRUE(World::RunUntil([&] { return Scene::Loaded(entry.scene); }, 5));
         EXPECT_EQ(game->currGameState, entry.state);
         World::Run(0.1);

@@ -5,6 +5,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/adverts/AdsManager.h"
 #include "game/shop/adverts/GetStaminaView.h"
 
 using namespace game;
@@ -33,7 +34,7 @@ TEST(Adverts, PayOnlyWhenWatchedAndLeaveTheGameAsItWas) {
     for (const auto& [commands, stamina] : cases) {
         SCOPED_TRACE(commands);
         OfferStamina();
-        Time::scale = 0.5f;
+        const TimeHold slow(AdsManager::instance, 0.5f);
         Play(std::string(commands) + "; run 1; gained s_stamina " + std::to_string(stamina));
         EXPECT_EQ(Time::scale, 0.5f);
         EXPECT_FALSE(ReferenceAssets::instance->BlackUIBlock->Active());

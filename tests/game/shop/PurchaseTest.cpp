@@ -89,7 +89,6 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
 TEST(Purchase, WaitsForTheClockThatWasLostWhileTheSheetWasOpen) {
     Play(TO_TITLE);
     Buyer buyer;
-    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
     buyer.Buy(ProductKey::MonthlyPassA);
     Play("run 1; set offline true");
     FirebaseUtility::HasInternet({});

@@ -7,6 +7,7 @@
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/units/Character.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
@@ -206,23 +207,15 @@ void RepositionJump::Describe(Fields& f) {
 // --- Slow motion ---
 
 void LauraJumpAttack::Cast(const Ref<Character>&) {
-    if (isJumping) return;
+    if (jumpCoroutine) return;
     SetUpWhenCast();
-    if (Time::scale >= 1) jumpCoroutine = StartRoutine(SlowMotion());  // who has slowed or paused the game will set it right
+    jumpCoroutine = StartRoutine(SlowMotion());
 }
 
 Routine LauraJumpAttack::SlowMotion() {
-    isJumping = true;
-    cachedTimeScale = std::exchange(Time::scale, slowMotionTimeScale);
+    const TimeHold time(this, slowMotionTimeScale);
     co_await Seconds(0.2);
-    RestoreTime();
 }
-
-void LauraJumpAttack::RestoreTime() {
-    if (std::exchange(isJumping, false) && Time::scale == slowMotionTimeScale) Time::scale = cachedTimeScale;
-}
-
-void LauraJumpAttack::OnDisable() { RestoreTime(); }
 
 void LauraJumpAttack::Describe(Fields& f) {
     CharactorAction::Describe(f);

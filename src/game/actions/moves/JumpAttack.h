@@ -93,15 +93,11 @@ public:
     float slowMotionTimeScale = 0.1f;
 
     void Cast(const Ref<Character>& target) override;
-    void OnDisable() override;
     void Describe(Fields& f) override;
 
 private:
     Routine SlowMotion();
-    void RestoreTime();
 
-    float cachedTimeScale = 1;
-    bool isJumping = false;
     Routine jumpCoroutine;
 };
 

@@ -18,6 +18,8 @@ class Snapshot;
 
 namespace game {
 
+class UIHold;
+
 // The player's account, and the online copy of the save document. One for the whole application.
 //
 // It signs the player in, decides at the start which copy of the save goes on, mirrors every change of it, and
@@ -66,6 +68,7 @@ public:
         }
     }
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
+    void ShowIAPBlock();
     void HideIAPBlockAfterUpload();  // at once when nothing is on its way
     void SaveAllNow();
     bool IsUploading() const { return isUploading; }
@@ -179,6 +182,7 @@ private:
     Updates jsonUpdates;
     bool isUploading = false;
     bool hideIAPBlockAfterUpload = false;
+    std::shared_ptr<UIHold> iapBlock;
     bool isWholeUploadDue = false;  // the online copy lacks what only a whole upload gives it
     Routine makingUp;
     std::string facebookToken;  // the credential last used

@@ -54,10 +54,11 @@ void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> 
     if (hideIAPBlock) self.HideIAPBlockAfterUpload();
 }
 
+void FirebaseLoginManager::ShowIAPBlock() { iapBlock = ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Waiting); }
+
 void FirebaseLoginManager::HideIAPBlockAfterUpload() {
     hideIAPBlockAfterUpload = isUploading;
-    const Ref<ReferenceAssets> assets = ReferenceAssets::instance;  // none between two scenes
-    if (!isUploading && assets && assets->IAPUIBlock) assets->IAPUIBlock->SetActive(false);
+    if (!isUploading) iapBlock.reset();
 }
 
 // The version rises before the wait and the local copy is written within it. So that copy is never behind the online

@@ -18,6 +18,7 @@
 #include "game/run/rooms/Room.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/BackEntry.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -173,15 +174,16 @@ void Boss::Death(bool isFall) {
 
 void Boss::SlowMotion() {
     constexpr float SLOWEST = 0.35f, SECONDS = 1.5f;
-    // It must end although the boss is gone by then.
-    const Ref<Entity> owner = GameManager::instance;
+    static TimeHold time;
+    const Ref<Entity> owner = GameManager::instance;  // it goes on although the boss is gone by then
+    const float start = std::max(Time::scale, SLOWEST);
     deathTweens.Kill();
     deathTweens = Sequence(owner);
-    deathTweens.Append(Tween::Value<float>(owner, Time::scale, SLOWEST, SECONDS, [](float scale) { Time::scale = scale; })).Call([] {
-        Log::Info("the time scale is back to 1");
-        Time::scale = 1;
-    });
-    deathTweens.RealTime();
+    time.Set(owner, start);
+    const auto slowDown = [owner](float speed) {
+        if (time.IsHeld()) time.Set(owner, speed);  // not in the next scene
+    };
+    deathTweens.Append(Tween::Value<float>(owner, start, SLOWEST, SECONDS, slowDown)).Call([] { time.Release(); }).RealTime();
 }
 
 Routine Boss::DeathIEnumerator(float time) {

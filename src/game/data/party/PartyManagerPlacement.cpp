@@ -57,7 +57,6 @@ void PartyManager::MovePlayersToNext() { Place(Placement::NextSubLevel); }
 
 Routine PartyManager::SetPlayerPosition(Placement initCase) {
     if (initCase == Placement::NextSubLevel) {
-        Time::scale = 1;
         co_await NextFrame();
     } else {
         ClearParty(initCase);
@@ -110,7 +109,6 @@ Routine PartyManager::SpawnLeader() {
     if (input->PlayerLeaderPrefab) Instantiate(input->PlayerLeaderPrefab, SpawnedHero->object);
     SpawnedHero->object->SetActive(false);
     SpawnedHero->Init();
-    Time::scale = 1;
     co_await NextFrame();
 }
 

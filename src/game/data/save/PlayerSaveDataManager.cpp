@@ -14,7 +14,7 @@
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/profile/PlayerProfilePopUpView.h"
 
@@ -77,9 +77,13 @@ void PlayerSaveDataManager::Write() {
     NewPlayerPrefs::Flush();
 }
 
-void PlayerSaveDataManager::WriteBeforeLeaving() {
+void PlayerSaveDataManager::WritePending() {
     if (isSavePending && !IsPurchaseBlocking()) Write();
     else NewPlayerPrefs::Flush();
+}
+
+void PlayerSaveDataManager::WriteBeforeLeaving() {
+    WritePending();
     NewPlayerPrefs::Finish();
 }
 
@@ -211,16 +215,7 @@ int PlayerSaveDataManager::GetGiftCount() const {
     return static_cast<int>(std::ranges::count_if(*GiftDatas, waits));
 }
 
-void PlayerSaveDataManager::ShowEditProfilePopUp() {
-    const Ref<ReferenceAssets> assets = ReferenceAssets::instance;
-    assets->IAPUIBlock->SetActive(true);
-    ++SceneController::instance->backButtonDisable;
-    Content::Instantiate("PlayerProfileUpdatePopUp", assets->SafetyArea, this, [assets](const ContentHandle& popUp) {
-        if (assets && assets->IAPUIBlock) assets->IAPUIBlock->SetActive(false);
-        --SceneController::instance->backButtonDisable;
-        if (!popUp.Failed()) popUp.GetObject()->GetComponent<PlayerProfilePopUpView>()->Init();
-    });
-}
+void PlayerSaveDataManager::ShowEditProfilePopUp() { OpenPopUp<PlayerProfilePopUpView>("PlayerProfileUpdatePopUp", this); }
 
 // --- Texts ---
 

@@ -45,6 +45,7 @@ public:
     // Queues one local write, 0.2 s of real time later; requests until then are part of it.
     void SaveData(bool forceUpdate = false);
     void Write();                          // now, in one write with whatever else has changed in the preferences
+    void WritePending();                   // the same, and the document only when it has changed
     void FieldChanged(const void* field);  // this and the next are called through SaveChanged and SaveEntryChanged, below
     void EntryChanged(const void* map, const std::string& key, bool isRemoved);
     void LoadAllData();  // prepares the game's state from a new document
@@ -61,7 +62,14 @@ public:
     void UpdateEnhancementStone(int amount, bool add = true);
     static int MaxStamina();
     void GainStamina(int amount);  // may go above the cap
-    void SpendStamina();           // commits what the start of the run has taken off
+    // What the player has asked for and not yet got: a run, an expedition, a doubled reward. TitleViewMenuManager::IsStaminaEnough
+    // notes it, SpendStamina alone takes it.
+    struct Price {
+        int stamina = 0;
+        std::string dungeon;  // whose plays of the day are counted; empty: none
+    };
+    Price notedPrice;
+    void SpendStamina();
 
     // --- Experience, levels and what a run gave ---
     static int PlayerRequiredExp(int level);

@@ -17,11 +17,16 @@ namespace game {
 namespace {
 constexpr std::int64_t MS_PER_STAMINA = 900'000;
 
-std::int64_t Signed(std::int64_t amount, bool add) { return add ? amount : -amount; }
+// A balance stops at the end of its range.
+void Change(std::int64_t& balance, std::int64_t amount, bool add) {
+    std::int64_t sum = 0;
+    const bool isBeyond = add ? __builtin_add_overflow(balance, amount, &sum) : __builtin_sub_overflow(balance, amount, &sum);
+    balance = !isBeyond ? sum : balance > 0 ? INT64_MAX : INT64_MIN;
+}
 }  // namespace
 
 void PlayerSaveDataManager::UpdateCoin(std::int64_t amount, bool add) {
-    data->iap_coin += Signed(amount, add);
+    Change(data->iap_coin, amount, add);
     if (TitleViewMenuManager::instance) {
         ReferenceAssets::instance->CoinText->text = LongToShortString(data->iap_coin);
         if (ShopViewController::instance) ShopViewController::instance->UpdateShopCoinCellPriceText();
@@ -30,7 +35,7 @@ void PlayerSaveDataManager::UpdateCoin(std::int64_t amount, bool add) {
 }
 
 void PlayerSaveDataManager::UpdateGem(std::int64_t amount, bool add) {
-    data->iap_gem += Signed(amount, add);
+    Change(data->iap_gem, amount, add);
     if (TitleViewMenuManager::instance) {
         ReferenceAssets::instance->GemText->text = ToText(data->iap_gem);
         if (ShopViewController::instance) ShopViewController::instance->UpdateShopCellPriceText();
@@ -40,10 +45,10 @@ void PlayerSaveDataManager::UpdateGem(std::int64_t amount, bool add) {
 
 void PlayerSaveDataManager::UpdateMinionUpgradeItem(std::int64_t amount, int Rarity, bool add) {
     if (Rarity == 0) {
-        data->iap_minionUpgradeItem += Signed(amount, add);
+        Change(data->iap_minionUpgradeItem, amount, add);
         SaveChanged(data->iap_minionUpgradeItem);
     } else if (Rarity == 1) {
-        data->iap_epicMinionUpgradeItem += Signed(amount, add);
+        Change(data->iap_epicMinionUpgradeItem, amount, add);
         SaveChanged(data->iap_epicMinionUpgradeItem);
     }
 }
@@ -63,7 +68,8 @@ int PlayerSaveDataManager::MaxStamina() {
 
 void PlayerSaveDataManager::GainStamina(int amount) {
     data->s_stamina += amount;
-    SaveChanged(data->s_stamina);
+    if (data->s_staminaTimerMS > 0) data->s_staminaTimerMS -= amount * MS_PER_STAMINA;
+    SaveChanged(data->s_stamina, data->s_staminaTimerMS);
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
     if (data->s_stamina >= MaxStamina()) StaminaIsFull();
 }
@@ -75,13 +81,19 @@ void PlayerSaveDataManager::StaminaIsFull() {
 }
 
 void PlayerSaveDataManager::SpendStamina() {
+    const Price price = std::exchange(notedPrice, {});
+    if (!price.dungeon.empty()) {
+        ++data->sl_todayQuestCounts[price.dungeon];
+        SaveChanged(data->sl_todayQuestCounts);
+    }
     if (GameManager::instance->isDebugMode) return;
+    data->s_stamina = std::max(data->s_stamina - price.stamina, 0);
     SaveChanged(data->s_stamina);
-    Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, TitleViewMenuManager::requiredStamina));
+    Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, price.stamina));
     if (data->s_stamina < MaxStamina()) {
         const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
         if (data->s_staminaTimerMS < now) data->s_staminaTimerMS = now + (MaxStamina() - data->s_stamina) * MS_PER_STAMINA;
-        else data->s_staminaTimerMS += TitleViewMenuManager::requiredStamina * MS_PER_STAMINA;
+        else data->s_staminaTimerMS += price.stamina * MS_PER_STAMINA;
         SaveChanged(data->s_staminaTimerMS);
         NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
     }

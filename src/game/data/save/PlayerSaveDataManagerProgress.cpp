@@ -49,8 +49,9 @@ void PlayerSaveDataManager::GainPlayerExp(int amount, bool& levelUp) {
 
 void PlayerSaveDataManager::LevelUp() {
     data->pl_playerExp -= playerRequiredExp;
+    const int cap = MaxStamina();
     ++data->pl_playerLevel;
-    if ((data->pl_playerLevel + 1) % 5 == 0) ++TitleViewMenuManager::StaminaAddCount;
+    TitleViewMenuManager::StaminaAddCount += MaxStamina() - cap;
     playerRequiredExp = PlayerRequiredExp(data->pl_playerLevel);
     for (const auto& [product, level] : IAPManager::LEVEL_BUNDLE_REQUIREMENT) {
         if (level != data->pl_playerLevel) continue;

@@ -4,12 +4,6 @@
 
 namespace game {
 
-Waiting::Waiting(const Ref<Entity>& owner) : hold(ReferenceAssets::instance->HoldUI(owner)), block(ReferenceAssets::instance->IAPUIBlock) {
-    block->SetActive(true);
-}
-
-Waiting::~Waiting() {
-    if (block) block->SetActive(false);
-}
+Waiting::Waiting(const Ref<Entity>& owner) : hold(ReferenceAssets::instance->HoldUI(owner, ReferenceAssets::Cover::Waiting)) {}
 
 }  // namespace game

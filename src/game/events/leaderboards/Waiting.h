@@ -17,13 +17,9 @@ template <class F> auto WhileThere(const Ref<Entity>& owner, F function) {
 class Waiting {
 public:
     explicit Waiting(const Ref<Entity>& owner);
-    Waiting(const Waiting&) = delete;
-    Waiting& operator=(const Waiting&) = delete;
-    ~Waiting();
 
 private:
     std::shared_ptr<class UIHold> hold;
-    Ref<Object> block;
 };
 
 }  // namespace game

@@ -61,11 +61,6 @@ void MiniGameManager::OnPause(bool paused) {
     if (paused) GamePause(true);
 }
 
-// However the scene is left, the next one doesn't begin paused.
-void MiniGameManager::OnDestroy() {
-    if (IsPaused()) Time::scale = cachedTimeScale;
-}
-
 void MiniGameManager::GoBack() {
     if (!GameManager::instance->hasInternet) return;  // the game would go on behind the box that says so
     if (currGameState == MiniGameState::Playing) GamePause(!IsPaused());
@@ -161,7 +156,7 @@ void MiniGameManager::ResetMiniGameData() {
 }
 
 void MiniGameManager::RestartMiniGame() {
-    Time::scale = cachedTimeScale;
+    pauseTime.Release();
     currGameState = MiniGameState::Ready;
     currTime = InitTime;
     LastFiveIndex = LAST_SECONDS;
@@ -255,7 +250,7 @@ Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
 void MiniGameManager::BackToMiniGameTitle() {
     if (currGameState == MiniGameState::Title) return;
     AudioManager::instance->PlayMusic("Level_Forest");
-    Time::scale = cachedTimeScale;
+    pauseTime.Release();
     currGameState = MiniGameState::Title;
     ResetMiniGameData();
     MiniGameEnemyManager::instance->ClearAllEnemies();
@@ -277,12 +272,12 @@ void MiniGameManager::GamePause(bool isPause) {
     if (!isPause && !IsPaused()) return Log::Error("MiniGame -- can't resume: the game is not paused.");
     StopRoutine(pauseClosing);
     if (isPause) {
-        cachedTimeScale = std::exchange(Time::scale, 0);
+        pauseTime.Set(this);
         CameraShake::shakeAmount = 0;
         OpenOverlay(GamePauseAnimator);
         SettingMenu->SetUpView();
     } else {
-        Time::scale = cachedTimeScale;
+        pauseTime.Release();
         pauseClosing = StartRoutine(CloseOverlay(GamePauseAnimator));
     }
 }

@@ -99,7 +99,6 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnPause(bool paused) override;
-    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:
@@ -122,7 +121,7 @@ private:
     Routine GameEndMusicDelay(bool isWin);
     Routine CloseOverlay(Ref<Animator> overlay);
     static void OpenOverlay(const Ref<Animator>& overlay, const char* state = "On");
-    static bool IsPaused() { return Time::scale < 0.1f; }
+    bool IsPaused() const { return pauseTime.IsHeld(); }
 
     // --- Taps ---
     void CheckKeyDown();
@@ -149,7 +148,7 @@ private:
     void Whirl(bool on);
     void PauseFeverAttack();
 
-    float cachedTimeScale = 1;
+    TimeHold pauseTime;
     bool Counting = false;  // the clock runs
     int LastFiveIndex = 0;  // the next second to announce
     bool StopTap = false;

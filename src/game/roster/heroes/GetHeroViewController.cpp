@@ -23,7 +23,7 @@ void GetHeroViewController::GetNewHero(int ID) {
     if (!currData) throw std::runtime_error("there is no such hero to present");
     MessageText->SetTerm("Msg_HeroJoinsParty", {Translations::Get("C_" + currData->Name)});
     HeroIcon->Init(currData, /*showType=*/true);
-    backLock.Set(true);
+    backLock.Set(this);
     StartRoutine(Present());
 }
 
@@ -59,14 +59,14 @@ Routine GetHeroViewController::Present() {
     if (hero) World::Try(object, [&] { PutOnShow(*hero); });
     while (Time::now < demonstration) co_await NextFrame();
 
-    backLock.Set(false);
+    backLock.Release();
     back.Push(this, [this] { BackToTitle(); });
     AudioManager::instance->PlaySound("GetReward");
     if (hero) Reveal(*hero);
 }
 
 void GetHeroViewController::BackToTitle() {
-    backLock.Set(false);
+    backLock.Release();
     back.Pop();
     Content::ReleaseInstance(object);
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
@@ -76,7 +76,6 @@ void GetHeroViewController::BackToTitle() {
 }
 
 void GetHeroViewController::OnDestroy() {
-    backLock.Set(false);
     for (ContentHandle* loaded : {&model, &cardWorldUICached, &heroWorldUICached}) loaded->Release();
 }
 

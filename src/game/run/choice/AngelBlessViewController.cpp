@@ -21,7 +21,7 @@ void AngelBlessViewController::Init() {
             angelImage->picture = made.GetObject()->GetComponentInChildren<Camera>()->target = Picture::Blank(PIXELS, PIXELS);
     });
     StartRoutine(ShowDetails());
-    RunState::StopTime();
+    time.Set(this);
     const int index = Random::Range(0, static_cast<int>(level.abilityPool.size()));
     angelBlessAbility = level.abilityPool.at(static_cast<std::size_t>(index));
     angelBlessAbilityCell->Init(index, angelBlessAbility, level.AbilityIcons(), /*reroll=*/false);

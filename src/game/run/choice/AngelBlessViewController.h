@@ -33,6 +33,7 @@ private:
 
     ContentHandle cachedAngelBlessObject;  // the angel herself
     BackEntry back;
+    TimeHold time;
 };
 
 }  // namespace game

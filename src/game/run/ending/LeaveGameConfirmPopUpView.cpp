@@ -16,7 +16,6 @@ void LeaveGameConfirmPopUpView::Init() {
 
 void LeaveGameConfirmPopUpView::QuitGameConfirm() {
     if (!RaidBossInGameViewController::instance) return GameManager::instance->BackToMainFromPause();
-    Time::scale = 1;
     QuestManager::instance->HidePauseMenu();
     ClosePopUp();
     GameManager::instance->GameOver(0);

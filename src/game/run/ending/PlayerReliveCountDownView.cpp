@@ -35,7 +35,7 @@ void PlayerReliveCountDownView::RestartReliveCountDown() {
 
 Routine PlayerReliveCountDownView::PlayerReviveCountDown() {
     constexpr int SECONDS = 7;
-    RunState::StopTime();
+    time.Set(this);
     reviveTweener.Kill();
     PlayerReliveFill->fill = 1;
     reviveTweener = Tween::Fill(PlayerReliveFill, 0, SECONDS).Ease(Ease::Linear).RealTime();
@@ -49,7 +49,7 @@ Routine PlayerReliveCountDownView::PlayerReviveCountDown() {
 void PlayerReliveCountDownView::SpendGemButtonOnClick() { QuestManager::instance->PlayerRelive(); }
 
 void PlayerReliveCountDownView::StopReliveCountDown(bool enoughGem) {
-    Time::scale = 1;
+    time.Release();
     reviveTweener.Kill();
     StopRoutine(playerReliveCoroutine);
     if (!enoughGem && !InGameShopConfirmBox) OpenGemPopup();

@@ -33,6 +33,7 @@ private:
     Routine playerReliveCoroutine;
     Tween reviveTweener;
     BackEntry back;
+    TimeHold time;
 };
 
 }  // namespace game

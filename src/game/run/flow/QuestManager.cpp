@@ -9,6 +9,8 @@
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/combat/units/Hero.h"
+#include "game/control/groups/HeroGroup.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/EnemyScriptData.h"
@@ -60,13 +62,16 @@ void QuestManager::OnStart() {
 
 void QuestManager::OnUpdate() {
     if (!GameManager::IsPlaying()) return;
+    if (startsRun && HasLeaderFallen()) GameManager::instance->GameOver(0);  // he fell while that didn't count
     UpdateBossCursors();
     if (isBossState && lastBoss && !lastBoss->isDying) UpdateLastBossHP();
     CheckMinionRelive(/*forceReliveAll=*/false);
 }
 
-// A level-up or a defeat may still stop the time in the last frames of a run that is being left.
-void QuestManager::OnDestroy() { Time::scale = 1; }
+bool QuestManager::HasLeaderFallen() {
+    const Ref<Character> leader = PartyManager::instance->SpawnedHero;
+    return leader.IsSet() && std::ranges::count(RunState::Party()->characters, leader) == 0;
+}
 
 // --- Start ---
 
@@ -110,6 +115,7 @@ Routine QuestManager::ShowLostRun() {
     while (!MapManager::instance->mapData) co_await NextFrame();
     SceneController::instance->HideLoadingScreen();
     if (RunState::Mode() != GameMode::RaidBoss) {
+        UpdateGameEndExp();
         GameEndMenuDisplay(/*isWin=*/false);
         co_return;
     }

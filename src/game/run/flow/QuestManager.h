@@ -84,7 +84,7 @@ public:
     Ref<Object> LeaveGamePopUp;
 
     void GamePause(bool isPause);
-    void HidePauseMenu();          // at once; time and state are the caller's
+    void HidePauseMenu();          // at once
     void TeleportButtonOnClick();  // frees a party that is stuck
     void BackToTitleFromPause();   // asks first
     void CancelLeaveGame();
@@ -203,8 +203,8 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
-    void OnDestroy() override;
     void OnPause(bool paused) override;
+    void OnFocus(bool focused) override { isAway = !focused; }
     void Describe(Fields& f) override;
 
 private:
@@ -214,6 +214,7 @@ private:
     Routine StartTasks();
     Routine ShowLostRun();
     void Init();
+    static bool HasLeaderFallen();
     void ShowDownload();
     void ApplyPeriodBonus();
 
@@ -252,11 +253,11 @@ private:
     void OpenEndScreen(bool isWin);
 
     bool isPauseWanted = false;
-    bool isPaused = false;
+    bool isAway = false;  // the window has no focus
+    TimeHold pauseTime;
     Ending ending = Ending::NotYet;
     BackEntry pauseBack;
-    float cachedTimeScale = 1;  // before the pause
-    double escapeCDTimer = 0;   // game time from which the party may be freed again
+    double escapeCDTimer = 0;  // game time from which the party may be freed again
     double raidBossDamageUpdateTimer = 0;
     bool waitingForUpdatePartyHP = false;
     double startRecordFightTime = 0;

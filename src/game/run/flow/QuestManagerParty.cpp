@@ -96,10 +96,7 @@ void QuestManager::ShowRelivePopUp(bool afterAdvert) {
         playerReliveView = &view;
         view.Init(afterAdvert);
     };
-    OpenPopUp<PlayerReliveCountDownView>("PlayerReliveView", this, fill, [this] {
-        Time::scale = 1;
-        GameEndMenuDisplay(/*isWin=*/false);
-    });
+    OpenPopUp<PlayerReliveCountDownView>("PlayerReliveView", this, fill, [this] { GameEndMenuDisplay(/*isWin=*/false); });
 }
 
 void QuestManager::PlayerRelive() {
@@ -114,7 +111,6 @@ void QuestManager::PlayerReliveCore() {
     if (ending != Ending::NotYet || !RunState::Is(RunState::State::GameOver)) return;
     Log::Info("Relive Core");
     if (playerReliveView) playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
-    Time::scale = 1;
     RunState::Set(RunState::State::GameLoad);
     PartyManager::instance->ReInitPlayerSnake();
     EnemyGenerateManager::instance->RestartAllSnake();
@@ -123,7 +119,7 @@ void QuestManager::PlayerReliveCore() {
         restartData->playerReliveCount = playerReliveCount;
         restartData->perLiveParameters.clear();
     }
-    WriteRestartData();  // what was paid for is not lost with the game from now on
+    WriteRestartData();  // and what it has cost, in one write
     UpdatePartyHP(/*forceUpdate=*/true);
     StopRoutine(getInGameExpCoroutine);
     EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;
@@ -169,10 +165,10 @@ void QuestManager::OpenEndScreen(bool isWin) {
     });
 }
 
-// What was earned so far is given as after a defeat.
+// The run stays stored, and the title offers it at once. One that was lost before only owes its end screen.
 void QuestManager::EndWithoutMap() {
     if (!startsRun) return;
-    if (restartData && !RunState::IsRaidOrTrial()) {
+    if (restartData && Approximately(restartData->heroCurrHP, 0) && !RunState::IsRaidOrTrial()) {
         UpdateGameEndExp();
         return GameEndMenuDisplay(/*isWin=*/false);
     }

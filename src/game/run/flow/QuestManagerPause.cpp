@@ -4,9 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
-#include "game/combat/enemies/Boss.h"
 #include "game/control/groups/HeroGroup.h"
-#include "game/control/input/InputController.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/ending/LeaveGameConfirmPopUpView.h"
 #include "game/run/flow/RunState.h"
@@ -26,23 +24,22 @@ void QuestManager::GamePause(bool isPause) {
     if (!GamePauseAnimator || !GameManager::IsPlaying() || isDrawWheelLoading) return;
     isPauseWanted = isPause;
     if (isPause) return;
-    if (Time::scale >= STANDING_TIME) Log::Info("Failed to start game because Time.timeScale >= 0.1f");
-    else if (isPaused) ClosePauseMenu();  // else the time that stands is somebody else's
+    if (pauseTime.IsHeld()) ClosePauseMenu();
+    else if (Time::scale >= STANDING_TIME) Log::Info("Failed to start game because Time.timeScale >= 0.1f");
 }
 
-// Only when the frame is over: it may still bring a defeat or a choice, which the menu would lock away.
+// Only when the frame is over: it may still bring a defeat or a choice, which the menu would lock away. The fight doesn't go on
+// while the player is away, or behind the box that asks to connect.
 void QuestManager::OnLateUpdate() {
-    if (std::exchange(isPauseWanted, false) && GameManager::IsPlaying() && Time::scale >= STANDING_TIME) OpenPauseMenu();
+    const bool isWanted = std::exchange(isPauseWanted, false) || isAway || GameManager::instance->IsAskingToConnect();
+    if (isWanted && GamePauseAnimator && GameManager::IsPlaying() && Time::scale >= STANDING_TIME) OpenPauseMenu();
 }
 
 void QuestManager::OpenPauseMenu() {
-    isPaused = true;
     StopRoutine(closePauseViewCoroutine);
     ShowEscapeCooldown();
-    cachedTimeScale = Boss::deathTweens ? 1 : Time::scale;
-    RunState::StopTime();
+    pauseTime.Set(this);
     pauseBack.Push(this, [this] { GamePause(false); });
-    InputController::instance->clickTime = 0;  // the tap on the button is no skill
     LevelManager::instance->HideAbilityDescriptionInPauseMenu();
     GamePauseAnimator->object->SetActive(true);
     GamePauseAnimator->Play("On");
@@ -50,8 +47,7 @@ void QuestManager::OpenPauseMenu() {
 }
 
 void QuestManager::ClosePauseMenu() {
-    isPaused = false;
-    RunState::ResumeTime(cachedTimeScale);
+    pauseTime.Release();
     pauseBack.Pop();
     closePauseViewCoroutine = StartRoutine(ClosePauseView());
     GamePauseAnimator->Play("Off");
@@ -63,7 +59,7 @@ Routine QuestManager::ClosePauseView() {
 }
 
 void QuestManager::HidePauseMenu() {
-    isPaused = false;
+    pauseTime.Release();
     pauseBack.Pop();
     GamePauseAnimator->object->SetActive(false);
 }
@@ -78,14 +74,14 @@ void QuestManager::ShowEscapeCooldown() {
 }
 
 void QuestManager::TeleportButtonOnClick() {
-    if (!isPaused || EscapeBtnCDImage->object->ActiveSelf()) return;
+    if (!pauseTime.IsHeld() || EscapeBtnCDImage->object->ActiveSelf()) return;
     escapeCDTimer = Time::now + ESCAPE_TIME_CD;
     MapManager::instance->MoveHeroToTeleportPoint(/*moveParty=*/true, /*useTeleport=*/true);
     GamePause(false);
 }
 
 void QuestManager::BackToTitleFromPause() {
-    if (!isPaused) return;
+    if (!pauseTime.IsHeld()) return;
     OpenPopUp<LeaveGameConfirmPopUpView>("LeaveGameConfirmBox", this, [this](LeaveGameConfirmPopUpView& box) {
         LeaveGamePopUp = box.object;
         box.Init();

@@ -161,13 +161,13 @@ void QuestManager::StartSettlement() {
 Routine QuestManager::GetInGameExp() {
     const bool givesExp = expBar->IsShown();
     co_await Seconds(0.2);
-    if (RunState::Is(RunState::State::GameOver) || !RunState::LivingLeader()) co_return;
+    const bool isOver = RunState::Is(RunState::State::GameOver) || RunState::Is(RunState::State::GameWin);
+    if (isOver || !RunState::LivingLeader()) co_return;
     if (givesExp) {
         if (!killedTreasureMonsterKey.empty()) co_await SpinTreasureWheel();
         Log::Info("Get In Game Exp: " + ToText(uncalculatedExp));
         currInGameExp += uncalculatedExp;
         if (currInGameExp >= currInGameRequireExp) co_await LevelUp();
-        else Time::scale = 1;
         expBar->FillTo(currInGameExp / currInGameRequireExp, std::exchange(uncalculatedExp, 0.f) * EXP_BAR_SECONDS);
     }
     while (EatAllCoinCoroutine || LevelManager::instance->SelectAbilityView->Active()) co_await NextFrame();
@@ -176,7 +176,7 @@ Routine QuestManager::GetInGameExp() {
 
 Routine QuestManager::LevelUp() {
     SaveRestartGameData(/*nextMap=*/false);  // a game that ends during the choice still owes this level
-    RunState::StopTime();
+    const TimeHold time(this);
     gameUpdateFreezeBlock->SetActive(true);
     const float overflow = currInGameExp - currInGameRequireExp;
     const float seconds = (uncalculatedExp - overflow) * EXP_BAR_SECONDS;
@@ -198,7 +198,7 @@ Routine QuestManager::LevelUp() {
 // --- The wheel of a treasure monster ---
 
 Routine QuestManager::SpinTreasureWheel() {
-    RunState::StopTime();
+    const TimeHold time(this);
     isDrawWheelLoading = true;
     if (restartData) restartData->treasureEnemySpawnedIndex = LevelManager::instance->treasureEnemySpawnedIndex;
     ShowTreasureWheel(std::exchange(killedTreasureMonsterKey, {}));

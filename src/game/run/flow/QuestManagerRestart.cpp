@@ -16,6 +16,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
 
@@ -52,6 +53,7 @@ void QuestManager::InitRestartData() {
     stored.level = LevelManager::instance->level;
     stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
     stored.currLevelMustDropEnemyIndex = MapManager::instance->currLevelMustDropEnemyIndex;
+    stored.requiredStamina = TitleViewMenuManager::requiredStamina;
     if (RunState::Mode() == GameMode::RaidBoss) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
     else stored.heroCurrHP = PartyManager::instance->SpawnedHero->HP;
     WriteRestartData();
@@ -98,6 +100,7 @@ void QuestManager::SetUpLoseRestartData() {
     lost.eatenLoots = eatenLoots;
     lost.selectedAbilityIndexes = restartData->selectedAbilityIndexes;
     lost.RaidBossEventKey = restartData->RaidBossEventKey;
+    lost.requiredStamina = restartData->requiredStamina;
     if (RaidBossInGameViewController::instance) lost.RaidBossDamage = RaidBossInGameViewController::instance->damage;
     lost.Save();
 }
@@ -156,6 +159,7 @@ bool QuestManager::LoadRestartGameData() {
 
 void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     MapLevelSetting::instance->selectedLevelIndex = stored.level;  // a lost run comes here without passing the title
+    if (stored.requiredStamina > 0) TitleViewMenuManager::requiredStamina = stored.requiredStamina;
     MapManager& maps = *MapManager::instance;
     maps.sortedLevelNames = stored.sortedLevelNames;
     maps.currLevelMustDropEnemyIndex = stored.currLevelMustDropEnemyIndex;

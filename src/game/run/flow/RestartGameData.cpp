@@ -2,6 +2,7 @@
 
 #include "engine/text/Numbers.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 
 namespace game {
 
@@ -20,7 +21,10 @@ float RestartGameData::LoadOtherParameters(const std::string& key, float default
     return perLiveParameters.Get(key, defaultValue);
 }
 
-void RestartGameData::Save() const { NewPlayerPrefs::SetString(KEY, ToJson(*this), /*forceUpdate=*/true); }
+void RestartGameData::Save() const {
+    NewPlayerPrefs::SetString(KEY, ToJson(*this));
+    PlayerSaveDataManager::instance->WritePending();
+}
 
 std::optional<RestartGameData> RestartGameData::Load() {
     const std::optional<std::string> json = NewPlayerPrefs::GetString(KEY);
@@ -33,7 +37,8 @@ std::optional<RestartGameData> RestartGameData::Load() {
 void RestartGameData::Describe(Fields& f) {
     FIELDS(sortedLevelNames, triggeredRooms, currLevelMustDropEnemyIndex, currInGameExp, currInGameLevel, minionReliveTime, inGameCoin,
            eatenLoots, gameCurrentTime, playerReliveCount, tagEnemyKillCounts, currLevelKillAmount, level, subLevel, selectedAbilityIndexes,
-           treasureEnemySpawnedIndex, partyHPs, partySPs, heroCurrHP, heroCurrSP, perLiveParameters, RaidBossDamage, RaidBossEventKey);
+           treasureEnemySpawnedIndex, partyHPs, partySPs, heroCurrHP, heroCurrSP, perLiveParameters, RaidBossDamage, RaidBossEventKey,
+           requiredStamina);
 }
 
 }  // namespace game

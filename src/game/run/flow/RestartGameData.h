@@ -49,11 +49,12 @@ struct RestartGameData {
     OrderedMap<std::string, float> perLiveParameters;  // for one life of the party
     std::int64_t RaidBossDamage = 0;
     std::optional<std::string> RaidBossEventKey;
+    int requiredStamina = 0;  // that it has cost, and its doubled reward costs again
 
     void SaveOtherParameters(const std::string& key, float value);  // writes the record at once
     float LoadOtherParameters(const std::string& key, float defaultValue) const;
 
-    void Save() const;                             // into the preferences store, and flushes it
+    void Save() const;                             // to the disk, in one write with what has changed in the save
     static std::optional<RestartGameData> Load();  // none: no run is stored. Throws when it can't be read
     void Describe(Fields& f);
 };

@@ -1,12 +1,10 @@
 #include "game/run/flow/RunState.h"
 
-#include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/audio/AudioManager.h"
 
 namespace game {
 
@@ -24,17 +22,6 @@ Ref<Character> RunState::LivingLeader() {
     if (!party || party->characters.empty()) return nullptr;
     const Ref<Character> first = party->characters.front();
     return first && !first->isDying && first->HP > 0 && !first.As<Minion>() ? first : nullptr;
-}
-
-void RunState::StopTime() {
-    Boss::deathTweens.Kill();  // its slow motion would start the time again
-    Time::scale = 0;
-    AudioManager::instance->StopSound("Footstep");
-}
-
-void RunState::ResumeTime(float scale) {
-    Time::scale = scale;
-    if (InputController::instance->isPlayerWalking) AudioManager::instance->PlaySound("Footstep");
 }
 
 }  // namespace game

@@ -21,9 +21,6 @@ struct RunState {
 
     static Ref<HeroGroup> Party();
     static Ref<Character> LivingLeader();  // none once the leading hero is falling
-
-    static void StopTime();  // for a view that waits for the player
-    static void ResumeTime(float scale = 1);
 };
 
 }  // namespace game

@@ -221,6 +221,9 @@ void LevelManager::UpdateLevelText() {
 Routine LevelManager::MoveNextLevel() {
     if (std::exchange(isGoingToNextLevel, true)) co_return;
     RunState::Set(RunState::State::GameLoad);  // at once: no defeat or pause comes between the portal and the next map
+    constexpr float SAFE = 3;                  // seconds in which nothing that is still on its way hurts the party
+    for (const Ref<Character>& member : RunState::Party()->characters)
+        if (member) member->immuneTimer = std::max(member->immuneTimer, SAFE);
     co_await NextFrame();
     EnemyGenerateManager::instance->ForceRemoveEnemies();
     QuestManager::instance->EatAllCoinImmediately();
@@ -278,7 +281,6 @@ void LevelManager::LevelClear() {
 
 void LevelManager::RestartGame() {
     RunState::Set(RunState::State::GameLoad);
-    Time::scale = 1;  // it may come from the pause menu
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
 }
 

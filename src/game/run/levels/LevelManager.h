@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
@@ -158,6 +159,7 @@ private:
     void FinishChoice();
     Routine UnblockLater();
 
+    TimeHold choiceTime;
     Routine rerollDelay;
     Routine unblocking;
 };

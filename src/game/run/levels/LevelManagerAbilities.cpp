@@ -143,7 +143,7 @@ void LevelManager::RollAbility(bool reroll, bool fairy) {
     StopRoutine(rerollDelay);
     rerollDelay = StartRoutine(AllowReroll(reroll));
     SelectAbilityView->SetActive(true);
-    RunState::StopTime();
+    choiceTime.Set(this);
     ShowPickCount();
     radialSelectSkill->WaitForReveal();
     const std::vector<int> drawn = DrawAbilities(static_cast<int>(selectAbilityCells.size()), fairy);
@@ -223,7 +223,7 @@ void LevelManager::FinishChoice() {
 }
 
 void LevelManager::ResumeAfterChoice() {
-    RunState::ResumeTime();
+    choiceTime.Release();
     if (!isGoingToNextLevel) RunState::Set(RunState::State::Playing);
     UnblockUsingSkill();
     if (const Ref<Room> room = std::exchange(selectAbilityRoom, nullptr)) room->RoomClear();

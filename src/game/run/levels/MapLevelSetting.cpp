@@ -63,12 +63,17 @@ void MapLevelSetting::Init() {
     selectedBuiltLevelIndex = NewPlayerPrefs::GetInt("selectedBuiltLevelIndex");
     gameMaxLevel = levelInfos.empty() ? 0 : End(*levelInfos.back());
     DescendedLevelInited = false;
+    descendedLevels.clear();
+    ReadDescendedLevels();
+}
+
+void MapLevelSetting::ReadDescendedLevels() {
     // A stored run may be in a dungeon that only the server knows of.
-    const bool needsAll =
-        NewPlayerPrefs::HasKey(RestartGameData::KEY) && PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
+    const bool needsAll = !DescendedLevelInited && NewPlayerPrefs::HasKey(RestartGameData::KEY) &&
+                          PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
     UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel,
                                 {this, [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
-                                     if (answer || !(DescendedLevelInited || needsAll)) DescendedLevelHandle(levels);
+                                     if (answer || !needsAll) DescendedLevelHandle(levels);
                                  }});
 }
 
@@ -76,13 +81,16 @@ void MapLevelSetting::Init() {
 
 void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
     StopRoutine(endWatch);
-    descendedLevels = levels;
-    pendingDescended = static_cast<int>(levels.size());
-    if (pendingDescended == 0) {
-        DescendedLevelInited = true;
-        return CheckRestartData();
+    std::vector<std::string> added;
+    for (const auto& [key, level] : levels) {
+        const std::shared_ptr<DescendedLevel> known = descendedLevels.Get(key);
+        if (known && known->StartDate == level->StartDate && known->EndDate == level->EndDate) continue;
+        descendedLevels[key] = level;  // those that have ended stay: a run in one may still go on
+        added.push_back(key);
     }
-    for (const auto& [key, level] : levels) LoadDescendedLevel(key);
+    pendingDescended += static_cast<int>(added.size());
+    if (pendingDescended == 0) return DescendedLevelInitFinishHandle();
+    for (const std::string& key : added) LoadDescendedLevel(key);
 }
 
 void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
@@ -110,9 +118,11 @@ void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
 
 void MapLevelSetting::DescendedLevelInitFinishHandle() {
     CheckDescendedLevelsTime();
+    ShowDescendedLevels();
+    StopRoutine(endWatch);
     endWatch = StartRoutine(CheckNearestDescendedEnd());
     DescendedLevelInited = true;
-    CheckRestartData();
+    if (!isRestartDataChecked) CheckRestartData();
     if (MissionManager::instance) MissionManager::instance->DescendedMissionUpdate();
 }
 

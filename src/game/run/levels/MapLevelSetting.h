@@ -54,7 +54,8 @@ public:
     int displayingModeIndex = 0;  // difficulty that the world map shows: 0 normal to 3 world end
     int specialDungeonButtonIndex = 0;
 
-    void Init();  // once the save is there
+    void Init();                 // once the save is there
+    void ReadDescendedLevels();  // at the start, and on each new day
     void DescendedLevelHandle(const DescendedLevels& levels);
     void CheckRestartData();
     void RestartWaitForRaidBossDataFinishHandle();

@@ -122,9 +122,8 @@ void TutorialManager::TutorialUseSkill() {
 
 void TutorialManager::TutorialFreeze(bool isFreeze) {
     Log::Info("isFreeze: " + ToText(isFreeze));
-    Time::scale = isFreeze ? 0 : 1;
-    if (isFreeze) AudioManager::instance->StopSound("Footstep");
-    else if (InputController::instance->isPlayerWalking) AudioManager::instance->PlaySound("Footstep");
+    if (isFreeze) time.Set(this);
+    else time.Release();
 }
 
 // The enemies wait, too, so that the player can try the skill in peace.

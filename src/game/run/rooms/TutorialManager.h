@@ -4,6 +4,7 @@
 
 #include "game/Prelude.h"
 #include "game/run/rooms/InGameTutorial.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
@@ -46,6 +47,7 @@ private:
     Routine CheckDeviceQuality();
 
     Routine messages, unlimitedSP;
+    TimeHold time;
     std::vector<Ref<BehaviourTree>> pausedTrees;  // of the enemies, until the hero walks on
 };
 

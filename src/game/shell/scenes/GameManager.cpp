@@ -91,17 +91,14 @@ void GameManager::BackToTitle(bool) { StartRoutine(BackToTitleTask()); }
 void GameManager::BackToMainFromPause() {
     StopWalkingSound();
     if (AudioManager::instance) AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    Time::scale = 1;
+    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it again
+    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    NewPlayerPrefs::Flush();
     StartRoutine(BackToTitleTask());
 }
 
 Routine GameManager::BackToTitleTask() {
-    StopRoutine(menuDelay);                                                   // the next run may have begun by then
-    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it again
-    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
-        NewPlayerPrefs::Flush();
-    }
+    StopRoutine(menuDelay);  // the next run may have begun by then
     if (currGameState == GameState::GameOver) currTips = 0;
     co_await NextFrame();
     const bool isFirstRun = PlayerSaveDataManager::data->t_tutorialPhase == 0;  // which is played again
@@ -136,6 +133,11 @@ void GameManager::InternetDisconnected() {
     hasInternet = false;
     const Ref<Object> popup = NoInternetPopup ? NoInternetPopup : ownNoInternetPopup;
     if (popup && !popup->ActiveSelf()) popup->SetActive(true);
+}
+
+bool GameManager::IsAskingToConnect() const {
+    const auto isShown = [](const Ref<Object>& popup) { return popup && popup->Active(); };
+    return isShown(NoInternetPopup) || isShown(ownNoInternetPopup);
 }
 
 void GameManager::HideNoInternetPopup() {

@@ -32,8 +32,8 @@ public:
     void StartGame();
     void GameOver(float delayTime);  // counts only while playing
     void WinGame();                  // counts only in GameLoad
-    void BackToTitle(bool showAds);
-    void BackToMainFromPause();
+    void BackToTitle(bool showAds);  // a stored run is offered there
+    void BackToMainFromPause();      // the player gives the run up
 
     // --- Loading tips: "Tips_0" follows a defeat, the others are drawn ---
     static constexpr int DRAW_TIP = 999;
@@ -44,6 +44,7 @@ public:
     // --- Connection ---
     void InternetDisconnected();
     void CheckIfInternetBack();
+    bool IsAskingToConnect() const;  // by a box that can't be closed
 
     // --- Days, by the game's clock ---
     DateTime cachedDay;  // time of the last check

@@ -14,6 +14,7 @@
 #include "game/progression/missions/MissionViewController.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -122,6 +123,7 @@ void GameManager::ChangeDayUpdate() {
     World::Try(object, [this] { RefreshExpeditions(); });
     World::Try(object, [] {
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
+        if (MapLevelSetting::instance->DescendedLevelInited) MapLevelSetting::instance->ReadDescendedLevels();
     });
 }
 

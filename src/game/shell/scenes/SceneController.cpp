@@ -11,6 +11,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/screens/BackEntry.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -66,6 +67,7 @@ void SceneController::ChangeMainScene(eScene scene, bool showLoading) {
     }
     Log::Info("ChangeMainScene: " + GetSceneName(scene));
     ++sceneChanges;
+    TimeHold::EndAll();
     ClearBackActions();
     QueueActions.clear();
     if (PartyManager::instance) PartyManager::instance->ClearCachedPrefabs();

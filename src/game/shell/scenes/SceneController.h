@@ -46,14 +46,14 @@ public:
         bool isQueued = false;  // opened by the queue below, which waits for it
     };
     std::vector<BackAction> backActions;
-    int backButtonDisable = 0;  // the back key works at 0 only; raise and lower it in pairs
+    int backButtonDisable = 0;  // the back key works at 0 only: the number of BackKeyLocks that hold it
 
     // Answers a token, by which the view removes its own entry when it closes. A BackEntry does both.
     int AddBackAction(const Ref<Entity>& owner, std::function<void()> close);
     // Plays the button sound and takes out that entry, wherever it stands. Once: a second call does nothing.
     void BackActionStackRemove(int token);
     void BackActionStackRemove();  // the newest entry
-    void RunNewestBackAction();    // as the back key does, without asking `backButtonDisable`
+    void RunNewestBackAction();    // of the view on top, as the back key does, without asking `backButtonDisable`
     void ClearBackActions();
     void ClearAllPopUpByBackAction();  // closes all but the oldest
 
@@ -80,6 +80,7 @@ private:
     Routine LoadGameLevelCoroutine(std::string mapName);
     void LeaveLevelMap();
 
+    BackAction TopmostBackAction() const;
     void TakeOut(std::vector<BackAction>::iterator entry);
     void SkipOrphans();
     void RunQueuedAction();

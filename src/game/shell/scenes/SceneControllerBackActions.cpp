@@ -1,4 +1,5 @@
 // What the back key closes, and the pop-ups that follow each other.
+#include "engine/views/layout/Canvas.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
 
@@ -46,10 +47,35 @@ void SceneController::SkipOrphans() {
     }
 }
 
+// That of the canvas which the view lies on. None for what isn't on the screen, as a manager.
+static std::optional<int> ScreenOrder(const Ref<Entity>& owner) {
+    const Ref<Component> component = owner.As<Component>();
+    Ref<Object> at = component ? component->object : owner.As<Object>();
+    if (!at || !at->Active()) return std::nullopt;
+    for (; at; at = at->Parent()) {
+        const Ref<Canvas> canvas = at->GetComponent<Canvas>();
+        if (canvas && canvas->order != Canvas::AS_PARENT) return canvas->order;
+    }
+    return std::nullopt;
+}
+
+// The newest, unless an older view covers it.
+SceneController::BackAction SceneController::TopmostBackAction() const {
+    const BackAction* top = &backActions.front();
+    std::optional<int> order = ScreenOrder(top->owner);
+    for (const BackAction& entry : backActions) {
+        const std::optional<int> its = ScreenOrder(entry.owner);
+        if (!order || !its || *its <= *order) continue;
+        top = &entry;
+        order = its;
+    }
+    return *top;
+}
+
 void SceneController::RunNewestBackAction() {
     SkipOrphans();
     while (!backActions.empty()) {
-        const BackAction newest = backActions.front();
+        const BackAction newest = TopmostBackAction();
         try {
             newest.close();
             return;

@@ -7,7 +7,6 @@
 #include "engine/views/layout/Rect.h"
 #include "engine/views/widgets/Text.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/shell/scenes/SceneController.h"
 
 namespace game {
 
@@ -44,37 +43,40 @@ void ReferenceAssets::DisplayFailureMessageNoTranslate(const std::string& messag
 
 // --- The input block ---
 
-int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted) {
+int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted, Cover cover) {
     Hold hold;
     hold.number = ++lastHold;
     hold.owner = owner;
     hold.hasOwner = owner.IsSet();
     hold.isCounted = isCounted;
-    ++SceneController::instance->backButtonDisable;
+    hold.cover = cover;
+    hold.backKey = std::make_shared<BackKeyLock>(this);
     holds.push_back(std::move(hold));
-    if (UIBlock) UIBlock->SetActive(true);
+    ShowCovers();
     return lastHold;
 }
 
 void ReferenceAssets::EndHold(int number) {
-    const auto hold = std::find_if(holds.begin(), holds.end(), [number](const Hold& entry) { return entry.number == number; });
-    if (hold == holds.end()) return;
-    if (SceneController::instance) --SceneController::instance->backButtonDisable;  // none while the application ends
-    holds.erase(hold);
-    if (UIBlock && holds.empty()) UIBlock->SetActive(false);
+    if (std::erase_if(holds, [number](const Hold& entry) { return entry.number == number; }) > 0) ShowCovers();
+}
+
+void ReferenceAssets::ShowCovers() {
+    if (UIBlock) UIBlock->SetActive(!holds.empty());
+    if (BlackUIBlock) BlackUIBlock->SetActive(std::ranges::count(holds, Cover::Black, &Hold::cover) > 0);
+    if (IAPUIBlock) IAPUIBlock->SetActive(std::ranges::count(holds, Cover::Waiting, &Hold::cover) > 0);
 }
 
 void ReferenceAssets::SetUIBlock(bool enable, const Ref<Entity>& owner) {
     if (enable) {
-        AddHold(owner, /*isCounted=*/true);
+        AddHold(owner, /*isCounted=*/true, Cover::None);
         return;
     }
     const auto newest = std::find_if(holds.rbegin(), holds.rend(), [&](const Hold& hold) { return hold.isCounted && hold.owner == owner; });
     if (newest != holds.rend()) EndHold(newest->number);
 }
 
-std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner) {
-    return std::make_shared<UIHold>(this, AddHold(owner, /*isCounted=*/false));
+std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner, Cover cover) {
+    return std::make_shared<UIHold>(this, AddHold(owner, /*isCounted=*/false, cover));
 }
 
 void ReferenceAssets::ResetUIBlock() {

@@ -66,9 +66,9 @@ public:
     // --- The scene's shared parts ---
     Ref<Text> CoinText;
     Ref<Text> GemText;
-    Ref<Object> UIBlock;
-    Ref<Object> BlackUIBlock;         // dark cover of tutorials and adverts
-    Ref<Object> IAPUIBlock;           // while a purchase is under way
+    Ref<Object> UIBlock;  // this and the next two are shown by holds alone
+    Ref<Object> BlackUIBlock;
+    Ref<Object> IAPUIBlock;
     Ref<Object> MessageBoxContainer;  // parent of toasts
     Ref<Object> SafetyArea;           // parent of pop-ups
     std::string SuccessMessageBoxRef = "SuccessMessageBox";
@@ -81,8 +81,9 @@ public:
 
     // --- The input block, with the back key locked ---
     // A hold belongs to its owner and ends with it. Lowering what is not raised does nothing.
+    enum class Cover { None, Black, Waiting };  // that is seen meanwhile; Waiting has a spinner
     void SetUIBlock(bool enable, const Ref<Entity>& owner = nullptr);
-    std::shared_ptr<UIHold> HoldUI(const Ref<Entity>& owner = nullptr);
+    std::shared_ptr<UIHold> HoldUI(const Ref<Entity>& owner = nullptr, Cover cover = Cover::None);
     void ResetUIBlock();  // ends all holds; what releases them later changes nothing
     int UIBlockCount() const { return static_cast<int>(holds.size()); }
 
@@ -114,13 +115,16 @@ private:
         Ref<Entity> owner;
         bool hasOwner = false;
         bool isCounted = false;  // by SetUIBlock
+        Cover cover = Cover::None;
+        std::shared_ptr<BackKeyLock> backKey;
     };
     struct RewardView {
         Ref<Object> view;
         BackEntry back;
     };
-    int AddHold(const Ref<Entity>& owner, bool isCounted);
+    int AddHold(const Ref<Entity>& owner, bool isCounted, Cover cover);
     void EndHold(int number);
+    void ShowCovers();
     void OpenEquipmentView(bool showNewLabel, std::function<void(EquipmentBriefView&)> fill);
     void ShowNewPopUp(const Ref<Object>& view, const Ref<Object>& newLabel, bool showNewLabel);
     Ref<Object> OpenRewardView(const Ref<Object>& view, const std::string& msg);  // answers the container of its cells

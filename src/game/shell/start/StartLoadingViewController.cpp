@@ -39,9 +39,6 @@ void StartLoadingViewController::OnStart() {
     StartProgress();
 }
 
-// Another device may have logged this one out of a paused run, or of an advert that restores the pause when it ends.
-void StartLoadingViewController::OnUpdate() { Time::scale = 1; }
-
 // --- What it shows ---
 
 void StartLoadingViewController::SetLoading(float percent) {

@@ -45,7 +45,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnUpdate() override;
     void Describe(Fields& f) override;
 
 private:

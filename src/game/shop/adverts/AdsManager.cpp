@@ -45,10 +45,6 @@ void RepeatRunRewards() {
     PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
     PlayerSaveDataManager::instance->SpendStamina();
 }
-
-void ShowBlackBlock(bool isShown) {
-    if (ReferenceAssets::instance) ReferenceAssets::instance->BlackUIBlock->SetActive(isShown);  // none between two scenes
-}
 }  // namespace
 
 void AdsManager::OnCreate() { BecomeOnlyInstance(*this); }
@@ -65,13 +61,13 @@ void AdsManager::OnPause(bool paused) { services::Get().adverts->Pause(paused); 
 // --- Showing ---
 
 void AdsManager::ShowRewardedVideo(const Ref<ShopDrawCell>& cell, const Ref<AdsCell>& adsCell, bool forcePlay) {
-    if (cachedTimeScale) return;
+    if (isShowing) return;
     cachedDrawCell = cell;
     ShowRewardedVideo(Offer::FreeChestNormal, adsCell, forcePlay);
 }
 
 void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell, bool forcePlay) {
-    if (cachedTimeScale) return;
+    if (isShowing) return;
     StopRoutine(forfeit);
     currReward = rewardType;
     cachedAdsCell = adsCell;
@@ -83,24 +79,25 @@ void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell
 
 Routine AdsManager::ShowRewardedVideoCore() {
     constexpr double QUIET = 2;  // real seconds before the video
-    cachedTimeScale = std::exchange(Time::scale, 0.f);
+    isShowing = true;
+    time.Set(this);
     AudioManager::instance->StopLevelMusic(/*isPuase=*/true);
     AudioManager::instance->SetMusicOff();
     AudioManager::instance->SetSFXOff();
-    ShowBlackBlock(true);
-    backKey.Set(true);
+    block = ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Black);
     co_await RealSeconds(QUIET);
     services::Get().adverts->Show(PlacementOf(currReward));
 }
 
 void AdsManager::HideBlock() {
-    if (cachedTimeScale) Time::scale = *std::exchange(cachedTimeScale, std::nullopt);
+    isShowing = false;
+    time.Release();
     if (SettingMenuManager::isSoundOn) AudioManager::instance->SetSFXOn();
     if (SettingMenuManager::isMusicOn) {
         AudioManager::instance->SetMusicOn();
         AudioManager::instance->ContinueMusic();
     }
-    ShowBlackBlock(false);
+    if (block && ReferenceAssets::instance) block = ReferenceAssets::instance->HoldUI(this);  // until the reward is granted or lost
     if (cachedAdsCell) cachedAdsCell->CheckAvailableVideo();
 }
 
@@ -128,7 +125,7 @@ Routine AdsManager::ForfeitUnlessRewarded() {
 
 // The revive offer was closed for the advert. Without a new one the run would stand still for good.
 void AdsManager::Forfeit() {
-    backKey.Set(false);
+    block.reset();
     const bool wasRevive = std::exchange(currReward, Offer::None) == Offer::ReliveParty;
     if (wasRevive && QuestManager::instance) QuestManager::instance->playerReliveView->RestartReliveCountDown();
 }
@@ -141,7 +138,7 @@ void AdsManager::RewardedVideoAdRewardedEvent() {
 Routine AdsManager::RewardWhenClosed() {
     constexpr double PATIENCE = 1, LOG_AFTER = 2;  // real seconds
     const double since = Time::real;
-    while (cachedTimeScale) {
+    while (isShowing) {
         if (Time::real - since > PATIENCE && !std::exchange(sentFinished, true)) {
             Log::Info("ads -- reward time out: " + NameOf(currReward));
             co_await RealSeconds(LOG_AFTER);
@@ -155,7 +152,7 @@ Routine AdsManager::RewardWhenClosed() {
 }
 
 void AdsManager::Reward() {
-    backKey.Set(false);
+    block.reset();
     const Offer reward = std::exchange(currReward, Offer::None);
     if (reward == Offer::None) return;
     Log::Info("ads -- rewarding: " + NameOf(reward));

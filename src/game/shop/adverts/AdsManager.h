@@ -10,6 +10,7 @@ namespace game {
 
 class AdsCell;
 class ShopDrawCell;
+class UIHold;
 
 // Shows a rewarded advert while the game stands still, and grants its reward. One for the whole application.
 class AdsManager : public Component {
@@ -57,10 +58,11 @@ private:
     RewardedContent currReward = RewardedContent::None;
     Ref<AdsCell> cachedAdsCell;
     Ref<ShopDrawCell> cachedDrawCell;
-    std::optional<float> cachedTimeScale;  // there while a video is on the screen
-    bool sentFinished = false;             // a reward without a close was reported
+    bool isShowing = false;  // a video is on the screen
+    TimeHold time;
+    bool sentFinished = false;  // a reward without a close was reported
     Routine forfeit;
-    BackKeyLock backKey;
+    std::shared_ptr<UIHold> block;
 };
 
 }  // namespace game

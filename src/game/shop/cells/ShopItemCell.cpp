@@ -45,7 +45,6 @@ void ShopItemCell::Purchase() {
 
 // The cell may go before the answer comes: with its event, which a hero's bundle ends.
 void ShopItemCell::StartApplyPurchase() {
-    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
     const auto answered = [self = Ref<ShopItemCell>(this), key = productKey](const Product* product) {
         if (self) self->PurchaseSuccess(product);
         else EndPurchase(key, product != nullptr);
@@ -58,7 +57,6 @@ void ShopItemCell::PurchaseSuccess(const Product* product) { EndPurchase(product
 void ShopItemCell::EndPurchase(ProductKey key, bool isBought) {
     const Ref<ReferenceAssets> assets = ReferenceAssets::instance;
     if (!assets) return;  // between two scenes
-    assets->IAPUIBlock->SetActive(false);
     if (!isBought) return assets->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
     assets->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
     ShowBought(key);

@@ -47,10 +47,6 @@ std::string EventOfPayload(const std::string& payload) { return payload.substr(p
 
 std::string AboutProduct(const std::string& id) { return ", product: " + id + ", time: " + FirebaseUtility::GetDateTimeString(); }
 
-void ShowPurchaseBlock(bool isShown) {
-    if (ReferenceAssets::instance) ReferenceAssets::instance->IAPUIBlock->SetActive(isShown);  // none between two scenes
-}
-
 bool IsPeriodPass(ProductKey key) { return std::ranges::count(IAPManager::PeriodPassKey, key) > 0; }
 bool IsBattlePass(ProductKey key) { return key == ProductKey::BattlePassA || key == ProductKey::BattlePassB; }
 
@@ -109,11 +105,16 @@ bool IAPManager::IsGemsDouble(ProductKey key) const {
 
 // --- Asking ---
 
+void IAPManager::ShowBlock(bool isShown) {
+    const Ref<ReferenceAssets> assets = ReferenceAssets::instance;  // none between two scenes
+    block = isShown && assets ? assets->HoldUI(this, ReferenceAssets::Cover::Waiting) : nullptr;
+}
+
 void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey) {
     // Nobody pays for what couldn't be given.
     if (isAsking || CurrentProcessingProduct || !GetProductLocalizedData(key) || !WhyNotGrantable(key).empty()) return callback(nullptr);
     isAsking = true;
-    backKey.Set(true);
+    ShowBlock(true);
     PurchaseComplete = std::move(callback);
     const auto answered = [this, key](const services::Answer& answer, const Purchase& purchase) {
         if (answer) StartRoutine(ProcessWhenClockIsSet(purchase));
@@ -126,14 +127,13 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, const services::
     const bool isCancelled = answer.end == services::Answer::End::Cancelled;
     if (isCancelled) Log::Info("UserCancelled");
     else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(productId));
-    ShowPurchaseBlock(false);
     EndPurchase(nullptr);  // who asked tells the player
 }
 
 void IAPManager::EndPurchase(const Product* product) {
     CurrentProcessingProduct.reset();
     isAsking = isLocalSaved = isServerSaved = hasSaveFailed = false;
-    backKey.Set(false);
+    ShowBlock(false);
     if (PurchaseComplete) std::exchange(PurchaseComplete, {})(product);
     else if (product) ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());  // an earlier start has paid for it
 }
@@ -143,9 +143,9 @@ void IAPManager::EndPurchase(const Product* product) {
 // A pass and a periodic bundle count from today, and the connection may have gone while the store's sheet was open.
 Routine IAPManager::ProcessWhenClockIsSet(Purchase purchase) {
     if (!FirebaseUtility::IsClockSet()) {
-        ShowPurchaseBlock(false);  // it would cover the box that asks to connect again
+        ShowBlock(false);  // it would cover the box that asks to connect again
         while (!FirebaseUtility::IsClockSet()) co_await NextFrame();
-        ShowPurchaseBlock(static_cast<bool>(PurchaseComplete));
+        ShowBlock(static_cast<bool>(PurchaseComplete));
     }
     ProcessPurchase(purchase);
 }

@@ -21,6 +21,7 @@ class LimitEventBase;
 class LoginEvent;
 class LuckyDrawData;
 class PeriodBonusEvent;
+class UIHold;
 struct BundleContent;
 struct LiveEvents;
 struct MPStoreData;
@@ -161,6 +162,7 @@ private:
     Routine PickUpUpdate();
     Routine WaitForLoginEvents();
     Routine WaitForClock(DateTime moment);
+    void ShowBlock(bool isShown);
 
     bool isStoreReady = false;
     bool isAsking = false;                                 // from the request until the grant
@@ -168,7 +170,7 @@ private:
     std::optional<Purchase> CurrentProcessingProduct;      // granted, and not yet saved
     bool isLocalSaved = false, isServerSaved = false;
     bool hasSaveFailed = false;
-    BackKeyLock backKey;
+    std::shared_ptr<UIHold> block;
 
     bool isScheduleWhole = false;  // no record was left out
     Routine countDown, mpStoreRoutine, loginEventWait;

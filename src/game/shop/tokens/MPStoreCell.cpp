@@ -203,7 +203,7 @@ std::string MPStoreCell::Grant(int count) {
 
 std::string MPStoreCell::GrantMinion(int count) {
     const std::shared_ptr<MinionScriptData> minion = PartyManager::instance->minionDatabase->datas[mpProduct->ID];
-    ReferenceAssets::instance->IAPUIBlock->SetActive(true);
+    FirebaseLoginManager::instance->ShowIAPBlock();
     const bool wasOwned = PartyManager::instance->AddMinionCards(minion->ID, count);
     PlayerSaveDataManager::instance->SaveMinionCardCount();
     FirebaseLoginManager::instance->HideIAPBlockAfterUpload();
@@ -218,7 +218,7 @@ std::string MPStoreCell::GrantEquipment(int count) {
         for (int i = 0; i < count; ++i) mpProduct->ToBundleContent().Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
         return item.Name;
     }
-    ReferenceAssets::instance->IAPUIBlock->SetActive(true);  // until the item is uploaded
+    FirebaseLoginManager::instance->ShowIAPBlock();
     const int first = party.AddEquipment(item.ID, mpProduct->rareInt, "", /*level=*/0, count);
     if (party.IsEquipmentNew(first, /*isTreeID=*/false))
         ReferenceAssets::instance->DisplayNewEquipmentView(Save().eq_equipments.at(first), /*showNewLabel=*/true, /*myEquipment=*/true);

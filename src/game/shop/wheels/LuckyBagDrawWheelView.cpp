@@ -48,7 +48,8 @@ bool LuckyBagDrawWheelView::StartDrawing() {
 }
 
 void LuckyBagDrawWheelView::SetSpinning(bool isSpinning) {
-    backKey.Set(isSpinning);
+    if (isSpinning) backKey.Set(this);
+    else backKey.Release();
     BackButtonObj->SetActive(!isSpinning);
     DrawButtonObj->SetActive(!isSpinning);
 }

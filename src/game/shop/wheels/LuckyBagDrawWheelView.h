@@ -20,7 +20,6 @@ public:
     virtual void DrawButtonOnClick() { StartDrawing(); }
     virtual void CloseView();
 
-    void OnDestroy() override { backKey.Set(false); }
     void Describe(Fields& f) override;
 
 protected:

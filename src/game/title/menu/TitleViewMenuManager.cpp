@@ -64,8 +64,6 @@ void TitleViewMenuManager::OnStart() {
     acceptGoogleCookies = Preferences::GetInt("AlwaysAcceptGoogleCookies") == 1;
 }
 
-void TitleViewMenuManager::OnDestroy() { tutorialBackLock.Set(false); }
-
 Routine TitleViewMenuManager::StartTasks() {
     Log::Info("StartTasks");
     co_await NextFrame();
@@ -148,13 +146,10 @@ void TitleViewMenuManager::ShowScene() {
     if (landmarkViewController) landmarkViewController->SetShown(true);
 }
 
-// The pop-up hides the loading overlay, and resumes the run or calls GiveUpRestartData.
+// The pop-up hides the loading overlay, and resumes the run or calls GiveUpRestartData. When it can't ask, the run goes on.
 void TitleViewMenuManager::OfferResume() {
     for (const Ref<Object>& part : ResumeHideUIs) part->SetActive(false);
-    OpenPopUp<Component>("ResumeMenu", this, {}, [this] {
-        SceneController::instance->HideLoadingScreen();
-        GiveUpRestartData();
-    });
+    OpenPopUp<Component>("ResumeMenu", this, {}, [] { GameManager::instance->StartGame(); });
 }
 
 void TitleViewMenuManager::GiveUpRestartData() {

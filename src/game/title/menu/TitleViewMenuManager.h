@@ -162,7 +162,7 @@ public:
     void StaminaRefill(bool levelupRefill);
     Routine LevelUpAddStamina();
     bool CheckStaminaEnough(int require) const;                // below 0: requiredStamina
-    static bool IsStaminaEnough(int require, bool startGame);  // and takes it, in memory: PlayerSaveDataManager::SpendStamina commits that
+    static bool IsStaminaEnough(int require, bool startGame);  // and notes it for PlayerSaveDataManager::SpendStamina
     void SetUpRequiredStamina();
     void RaidBossModeSwitchHandle(bool toRaidBossMode);
     bool IsStartingGame() const { return isLeaving; }  // further starts are ignored
@@ -207,7 +207,6 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnFocus(bool focused) override;
-    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:
@@ -259,7 +258,6 @@ private:
     std::deque<std::function<void()>> popUpActions;
     BackEntry quitBack, tabBack, sideButtonsBack;
     std::shared_ptr<UIHold> landmarkHold, levelClearHold, tutorialHold;
-    BackKeyLock tutorialBackLock;
     Routine heroViewHide, giftCount;
     Ref<Object> cachedTutorialUIWorld;
     bool isTutorialRunning = false;

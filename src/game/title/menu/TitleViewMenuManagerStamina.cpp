@@ -47,7 +47,6 @@ void TitleViewMenuManager::RecoveryStamina() {
 }
 
 void TitleViewMenuManager::SetUpStaminaBar() {
-    if (IsStartingGame()) return;  // what the start took is not committed yet, and would grow back at once
     if (!GameManager::instance->hasInternet) {
         Log::Warning("Internet -- can't set stamina bar because no internet.");
         return GameManager::instance->InternetDisconnected();
@@ -121,13 +120,13 @@ bool TitleViewMenuManager::CheckStaminaEnough(int require) const { return Save()
 
 bool TitleViewMenuManager::IsStaminaEnough(int require, bool startGame) {
     if (startGame) requiredStamina = require;
-    PlayerSaveData& save = Save();
+    const PlayerSaveData& save = Save();
     if (!GameManager::instance->isDebugMode) {
         if (save.s_stamina < require) return false;
         Log::Info(Format("SpendStanmina -  PlayerSaveDataManager.data.s_stamina: {0}, requiredStamina: {1}, stamina: {2}", save.s_stamina,
                          requiredStamina, save.s_stamina));
-        save.s_stamina -= require;
-        if (instance) instance->stamina = save.s_stamina;  // none on the end screen of a run
+        PlayerSaveDataManager::instance->notedPrice = {require};
+        if (instance) instance->stamina = save.s_stamina - require;  // none on the end screen of a run
         if (!save.isUserRated) NewPlayerPrefs::SetInt("RatingWaitCount", NewPlayerPrefs::GetInt("RatingWaitCount", 0) + require);
     }
     if (!instance || !instance->IsExpeditionViewOpen()) MissionManager::UpdateMissionStatus(Mission::MissionType::PlayGame, 0);

@@ -105,7 +105,6 @@ void TitleViewMenuManager::StartTutorial(int index, float waitTime) {
     }
     currTutorialPhase = index;
     if (popUpQueue == Queue::Idle) popUpQueue = Queue::Held;
-    tutorialBackLock.Set(true);
     tutorialHold = ReferenceAssets::instance->HoldUI(this);
     const bool isNotice = index == HELL_NOTICE || index == WORLD_END_NOTICE;
     StartRoutine(isNotice ? ShowDifficultyNotice() : TutorialIEnumerator(waitTime));
@@ -141,10 +140,8 @@ Routine TitleViewMenuManager::TutorialIEnumerator(float waitTime) {
 
 void TitleViewMenuManager::EndTutorial() {
     HalfBlackUIBlock->SetActive(false);
-    ReferenceAssets::instance->BlackUIBlock->SetActive(false);
     ReferenceAssets::instance->ResetUIBlock();
     tutorialHold.reset();
-    tutorialBackLock.Set(false);
     isTutorialRunning = false;
     Content::ReleaseInstance(cachedTutorialUIWorld);
     SetTitleViewAvailable(/*mustCheckRating=*/false);

@@ -50,7 +50,7 @@ void PlayerEditNamePopUpView::Init() {
     isTitlePopUpEvent = true;
     EditNameInputField->text = Save().pl_playerName.value_or("");
     EditNameInputField->filter = &MayBeTyped;
-    backKeyLock.Set(true);
+    backKeyLock.Set(this);
 }
 
 void PlayerEditNamePopUpView::CheckEditingName() {
@@ -84,11 +84,9 @@ void PlayerEditNamePopUpView::ClosePopUp() {
         EditNameInputField->text = PlayerSaveData::GetDefaultName();
         NameUpdatedHandle();
     }
-    backKeyLock.Set(false);
+    backKeyLock.Release();
     PopUpViewBase::ClosePopUp();
 }
-
-void PlayerEditNamePopUpView::OnDestroy() { backKeyLock.Set(false); }
 
 // --- Where the name is shown ---
 

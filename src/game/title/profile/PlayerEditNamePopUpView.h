@@ -25,7 +25,6 @@ public:
     void CheckEditingName();
     void GenerateRandomName();
 
-    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 protected:

@@ -68,6 +68,10 @@ void SpecialLevelViewController::SetUpDailyCell(const Ref<SpecialLevelDungeonCel
 void SpecialLevelViewController::DateChangeUpdateDailyQuest() {
     if (!isInited) return;
     if (currSelectingCell && currSelectingCell->data->GetPlayCountPerDay() > 0) BackToDungeonView(/*forceImmediately=*/true);
+    ShowToday();
+}
+
+void SpecialLevelViewController::ShowToday() {
     for (const Ref<SpecialLevelDungeonCell>& cell : dailyQuestCells)
         if (cell->data) cell->ShowToday();
     SetUpOpenAllEvent();
@@ -156,7 +160,7 @@ void SpecialLevelViewController::OnUpdate() {
 
 void SpecialLevelViewController::UpdateRemainTimer() {
     for (const auto& [key, cell] : dungeonCells) cell->InitRemainTime();
-    SetUpOpenAllEvent();
+    ShowToday();  // the screen may have been made while the clock wasn't set
 }
 
 void SpecialLevelViewController::SetUpOpenAllEvent() {

@@ -74,6 +74,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void ShowToday();  // which dungeons are open
     Routine SetUp();
     void SetUpDailyCells();
     void SetUpDailyCell(const Ref<SpecialLevelDungeonCell>& cell, const std::shared_ptr<SpecialLevelInfoData>& data);

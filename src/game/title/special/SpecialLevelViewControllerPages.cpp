@@ -124,17 +124,17 @@ void SpecialLevelViewController::UpdateDifficultyCellAvailable() {
 
 // --- Plays of the day ---
 
-// More plays than allowed, after a pass has ended, don't count as used up.
-static bool ArePlaysUsedUp(const SpecialLevelInfoData& dungeon) {
-    const int allowance = dungeon.GetPlayCountPerDay();
-    return allowance > 0 && Save().sl_todayQuestCounts.Get(dungeon.LevelKey) == allowance;
+static int PlaysLeft(const SpecialLevelInfoData& dungeon) {  // more may be used than are allowed since a pass has ended
+    return std::max(dungeon.GetPlayCountPerDay() - Save().sl_todayQuestCounts.Get(dungeon.LevelKey), 0);
 }
+
+static bool ArePlaysUsedUp(const SpecialLevelInfoData& dungeon) { return dungeon.GetPlayCountPerDay() > 0 && PlaysLeft(dungeon) == 0; }
 
 void SpecialLevelViewController::RemainCountTextSetUp(const Ref<Text>& text, const std::shared_ptr<SpecialLevelInfoData>& data) {
     if (!text || !data) return;
     const int allowance = data->GetPlayCountPerDay();
     text->object->Parent()->SetActive(allowance > 0);
-    text->text = Format("{0}/{1}", allowance - Save().sl_todayQuestCounts.Get(data->LevelKey), allowance);
+    text->text = Format("{0}/{1}", PlaysLeft(*data), allowance);
     text->color = ArePlaysUsedUp(*data) ? SpecialLevelDifficultyCell::LACKING : SpecialLevelDifficultyCell::ENOUGH;
 }
 
@@ -150,12 +150,9 @@ void SpecialLevelViewController::DifficultyCellOnClick(const Ref<SpecialLevelDif
     if (ArePlaysUsedUp(dungeon)) return OfferAttempts();
     if (Save().s_stamina < cell->data->requiredStamina)
         return ReferenceAssets::instance->DisplayFailureMessage("Msg_StaminaNotEnough", /*isSuccess=*/false);
-    if (dungeon.GetPlayCountPerDay() > 0) {
-        ++Save().sl_todayQuestCounts[dungeon.LevelKey];
-        SaveChanged(Save().sl_todayQuestCounts);
-    }
     ChooseLevel(cell->diffInt);
     TitleViewMenuManager::instance->StartGameFromSpecialLevel(cell->data->requiredStamina);
+    if (dungeon.GetPlayCountPerDay() > 0) PlayerSaveDataManager::instance->notedPrice.dungeon = dungeon.LevelKey;
 }
 
 // The choice is stored as well, for a run that is resumed after a new start.

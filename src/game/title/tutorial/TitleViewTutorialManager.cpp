@@ -92,7 +92,7 @@ void TitleViewTutorialManager::ShowPanel() {
     if (waitDelay) return;
     const bool isHalfBlack = tutorials.at(currTutorialPhase).useHalfBlackBGs.at(currTutorialSubPhase);
     TitleViewMenuManager::instance->HalfBlackUIBlock->SetActive(isHalfBlack);
-    ReferenceAssets::instance->BlackUIBlock->SetActive(!isHalfBlack);
+    blackCover = isHalfBlack ? nullptr : ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Black);
     Panel()->SetActive(true);
 }
 

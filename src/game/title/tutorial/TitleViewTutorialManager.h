@@ -6,6 +6,7 @@ namespace game {
 
 class CharacterCell;
 class ExpeditionLesson;
+class UIHold;
 
 struct TitleViewTutorial {
     std::vector<bool> useHalfBlackBGs;  // by panel: the screen behind stays readable
@@ -52,6 +53,7 @@ private:
     int currTutorialPhase = 0;
     int currTutorialSubPhase = 0;  // the panel that is shown
     Ref<Object> currContainer;
+    std::shared_ptr<UIHold> blackCover;
     double tutorialTimer = 0;  // game time from which a tap counts
     bool waitDelay = false;    // the next panel waits for the screen behind it
     bool isReplay = false;     // of the first tutorial, which the equipment screen offers

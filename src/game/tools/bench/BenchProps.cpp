@@ -5,6 +5,7 @@
 #include "game/combat/units/Character.h"
 #include "game/control/input/InputController.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
@@ -79,9 +80,12 @@ public:
     }
     void OnUpdate() override {
         if (GameManager::instance->currGameState != GameManager::GameState::Playing) return;
-        if (Input::KeyDown("Space")) Time::scale = Time::scale < 0.5f ? 1 : 0;
+        if (Input::KeyDown("Space")) time.IsHeld() ? time.Release() : time.Set(this);
         if (const Ref<Character> leader = InputController::Leader(); leader && Input::KeyDown("D")) leader->Death(/*isFall=*/false);
     }
+
+private:
+    TimeHold time;
 };
 REGISTER(CustomDebugger);
 

@@ -48,7 +48,6 @@ void NewLuckyDrawUIController::OnCreate() {
 }
 
 void NewLuckyDrawUIController::OnDestroy() {
-    backLock.Set(false);
     intro.Release();
     orders.reset();
 }
@@ -65,7 +64,7 @@ void NewLuckyDrawUIController::Init() {
 
 void NewLuckyDrawUIController::SetUpWithResult() {
     phase = Phase::Drawn;
-    backLock.Set(true);
+    backLock.Set(this);
     UISetUp();
     if (Order().results.empty()) return ShowEndButton();
     DealCards();
@@ -200,7 +199,7 @@ void NewLuckyDrawUIController::ShowEndButton() {
     phase = Phase::Ended;
     SkipButtonObj->SetActive(false);
     ExitButtonObj->SetActive(true);
-    backLock.Set(false);
+    backLock.Release();
     if (Order().isFreeDraw || Order().results.empty()) return;
     Order().LowerPrice();
     ShowRedrawPrice();
