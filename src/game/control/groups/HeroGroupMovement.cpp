@@ -19,7 +19,7 @@ float MetresTo(const Character& member, const Ref<Object>& place) { return glm::
 
 // Where a steered member heads for: some steps ahead, so that it finds its way around corners, posts and stones.
 std::optional<glm::vec3> GroundAhead(const Character& member, const glm::vec3& direction) {
-    constexpr float AHEAD = 2.5f, ONE_STEP = 0.4f, LONGEST_WAY = 4.5f;  // metres
+    constexpr float AHEAD = 2.5f, ONE_STEP = 0.4f, LONGEST_WAY = 5.5f;  // metres
     const glm::vec3 place = member.object->Position();
     const std::optional<glm::vec3> far = Navigation::NearestPoint(place + direction * AHEAD, GROUND_REACH);
     if (!far || !member.isLeader) return far;

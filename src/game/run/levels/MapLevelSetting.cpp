@@ -218,6 +218,16 @@ void MapLevelSetting::CheckRestartData() {
     else if (areRaidLevelsKnown) RestartWaitForRaidBossDataFinishHandle();
 }
 
+// The day of the stored run's dungeon may be over: the run goes on all the same.
+static void KeepEndedDungeon(MapLevelSetting::DescendedLevels& levels, const std::string& key) {
+    const std::shared_ptr<SpecialLevelInfoData> data = Tables::Find<SpecialLevelInfoData>(key);
+    if (!data || levels.contains(key)) return;
+    const auto level = std::make_shared<DescendedLevel>();
+    level->LevelInfoKey = key;
+    level->SpecialLevelInfo = data;
+    levels[key] = level;
+}
+
 // Throws when the stored run fits no level. True: the world map shows the act of that run.
 bool MapLevelSetting::UseRestartData() {
     const RestartGameData stored = ReadStoredRun();
@@ -227,6 +237,7 @@ bool MapLevelSetting::UseRestartData() {
         landmarkIndex = stored.level;
         return true;
     }
+    if (mode == GameMode::DescendedLevel) KeepEndedDungeon(descendedLevels, selectedDungeonLevelKey);
     if (mode == GameMode::DescendedLevel && !LevelData(mode, stored.level)) throw std::runtime_error("Descended level fail to load");
     if (mode == GameMode::RaidBoss) {
         selectedDungeonLevelKey = stored.RaidBossEventKey.value_or("");

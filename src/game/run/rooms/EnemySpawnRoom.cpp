@@ -1,11 +1,14 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tween.h"
+#include "engine/navigation/Agent.h"
 #include "game/actions/marks/LauraMark.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/control/groups/HeroGroup.h"
+#include "game/control/input/InputController.h"
 #include "game/data/party/PartyManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/hazards/MiniCarObject.h"
@@ -17,6 +20,8 @@
 namespace game {
 
 REGISTER(EnemySpawnRoom);
+
+static constexpr float DOOR_SECONDS = 0.5f;  // that a door takes to close
 
 static void ReportMissingWave() { Log::Error("Null Wave in map: " + MapManager::instance->currMapName); }
 
@@ -56,12 +61,28 @@ void EnemySpawnRoom::ShutPartyIn() {
     if (clearOtherEnemy) EnemyGenerateManager::instance->ForceRemoveEnemies();
     QuestManager::instance->currBlockingRoom = this;
     BringMarksToLeader();
+    StartRoutine(BringFollowers());
+}
+
+// Those whom a door has shut out.
+Routine EnemySpawnRoom::BringFollowers() {
+    co_await Seconds(DOOR_SECONDS + 0.1);
+    const Ref<HeroGroup> party = InputController::instance->players;
+    const Ref<Character> leader = party->Leader();
+    if (!leader || !leader->agent) co_return;
+    const glm::vec3 place = leader->object->Position();
+    for (const Ref<Character>& follower : party->Followers()) {
+        if (!follower->followingPoint || !follower->agent || !follower->agent->OnMesh()) continue;
+        if (follower->agent->PathTo(place).Complete()) continue;
+        follower->followingPoint->SetPosition(place);
+        follower->TeleportToPosition(place);
+    }
 }
 
 void EnemySpawnRoom::MoveDoors(bool closed) {
-    constexpr float CLOSED_SCALE = 5, SECONDS = 0.5f;
+    constexpr float CLOSED_SCALE = 5;
     for (const Ref<ClipPlayer>& door : BlockDoorAnims) door->Play(closed ? "BridgeDisable" : "BridgeEnable");
-    for (const Ref<Object>& door : ScaleDoors) Tween::Scale(door, closed ? CLOSED_SCALE : 0, SECONDS);
+    for (const Ref<Object>& door : ScaleDoors) Tween::Scale(door, closed ? CLOSED_SCALE : 0, DOOR_SECONDS);
 }
 
 void EnemySpawnRoom::GenerateEnemies() {

@@ -81,6 +81,7 @@ private:
     std::vector<Ref<Enemy>> ActiveEnemies() const;
     void ShutPartyIn();
     void MoveDoors(bool closed);
+    Routine BringFollowers();
     Routine ClearWhenEmpty();
 
     Routine pendingCheck;

@@ -18,6 +18,7 @@
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -121,6 +122,9 @@ void GameManager::ChangeDayUpdate() {
         if (MissionViewController::instance) MissionViewController::instance->RefreshAllCell();
     });
     World::Try(object, [this] { RefreshExpeditions(); });
+    World::Try(object, [] {
+        if (GetStaminaView::instance) GetStaminaView::instance->UpdateUI();
+    });
     World::Try(object, [] {
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
         if (MapLevelSetting::instance->DescendedLevelInited) MapLevelSetting::instance->ReadDescendedLevels();
