@@ -192,6 +192,17 @@ TEST_F(LevelRules, ALevelNumberNamesItsActWithinTheDifficulty) {
     EXPECT_EQ(levels.GetLevelFromInt(27), glm::ivec2(1, 10));
 }
 
+TEST_F(LevelRules, AStoredRunOutlivesTheDayOfItsDungeon) {
+    PlayerSaveDataManager::instance->currGameMode = GameMode::DescendedLevel;
+    NewPlayerPrefs::SetString("RestartData", R"({"level": 1})");
+    MapLevelSetting& levels = *MapLevelSetting::instance;
+    levels.selectedDungeonLevelKey = "Descended_DragonCave";
+    levels.descendedLevels.clear();
+    levels.CheckRestartData();
+    EXPECT_TRUE(NewPlayerPrefs::HasKey("RestartData"));
+    EXPECT_TRUE(levels.LevelData(GameMode::DescendedLevel, 1));
+}
+
 TEST_F(LevelRules, AStoredRaidLastsAsLongAsItsEventWhicheverIsKnownFirst) {
     const auto raid = std::make_shared<RaidBossEvent>();
     raid->EventKey = "Ox";

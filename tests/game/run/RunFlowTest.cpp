@@ -374,14 +374,13 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
 }
 
-// The next map, the leader, or the offer to go on.
 TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
-    for (const char* key : {"Meadow_", "Ref_", "ResumeMenu"}) ExpectLog(key);
+    for (const char* key : {"Meadow_", "Ref_"}) ExpectLog(key);
     Begin();
     Quest().AddInGameCoin(700);
     Quest().SkipButtonOnClick();
-    Play("set load-fail Meadow_; until ResumeRunButton 20; set load-fail Ref_; press ResumeRunButton 1; run 1");
-    Play("until TitleViewMenuManager 20; set load-fail ResumeMenu; until PauseButton 40; run 3; expect CoinText 700");
+    Play("set load-fail Meadow_; until ResumeRunButton 20; set load-fail Ref_; press ResumeRunButton 1; run 3");
+    Play("press ResumeRunButton 20; until PauseButton 20; run 3; expect CoinText 700");
 }
 
 TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {

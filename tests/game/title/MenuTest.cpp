@@ -113,7 +113,7 @@ TEST(Menu, ARatingIsAskedForAfterAWinAndNeverAgain) {
 
 TEST(SpecialLevels, MidnightClosesTheOpenDungeonAndItsOffer) {
     ToMidGameTitle();
-    Save().sl_todayQuestCounts["CoinCellar"] = 3;
+    Save().sl_todayQuestCounts["CoinCellar"] = 4;  // one more than is allowed since a pass has ended
     Play("mark; press SpecialTab; press CoinCellar 2; press Difficulty1 2; until BuyAttemptButton 2");
     ReturnAt("2026-03-05T00:00:05");
     Play("press BuyAttemptButton 1; home; press SpecialTab; until CoinCellar/CellBlock 1");
