@@ -49,7 +49,7 @@ TEST(Stamina, TwoTapsOnPlayPayOnce) {
     ToMidGameTitle();
     Play("mark");
     for (int tap = 0; tap < 2; ++tap) TitleViewMenuManager::instance->StartGameButtonOnClick();
-    Play("until PauseButton 20; gained s_stamina -5");
+    Play("until SelectAbilityView 20; gained s_stamina 0; run 2; stick 0 1; run 0.2; stick 0 0; run 0.5; gained s_stamina -5");
 }
 
 }  // namespace
