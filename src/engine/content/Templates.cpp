@@ -5,6 +5,7 @@
 #include "engine/content/Node.h"
 #include "engine/core/Copies.h"
 #include "engine/core/Log.h"
+#include "engine/records/CommonOperations.h"
 
 namespace engine {
 
@@ -222,6 +223,7 @@ Ref<Entity> Builder::Resolve(const Value& link) {
     }
     const auto isNamed = [&](Component& component) { return component.Type().name == name; };
     const auto canDo = [&](Component& component) {
+        if (CommonOperations().contains(operation)) return true;
         std::vector<std::string> operations;
         Fields lister = Fields::Lister(operations);
         component.Describe(lister);

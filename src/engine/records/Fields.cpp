@@ -6,6 +6,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
+#include "engine/records/CommonOperations.h"
 
 namespace engine {
 
@@ -196,12 +197,21 @@ Ref<Component> Fields::FindOn(const Ref<Entity>& found, const std::function<Comp
     return nullptr;
 }
 
+std::map<std::string, CommonOperation>& CommonOperations() {
+    static std::map<std::string, CommonOperation> operations;
+    return operations;
+}
+
 bool CallByName(const Ref<Component>& target, const std::string& name, const Value& argument, Value* answer) {
     if (!target) return false;
     Fields caller = Fields::Caller(*target, name, argument);
     target->Describe(caller);
     if (answer) *answer = caller.answer;
-    return caller.called;
+    if (caller.called) return true;
+    const auto common = CommonOperations().find(name);
+    if (common == CommonOperations().end()) return false;
+    common->second(target, argument);
+    return true;
 }
 
 bool BoundCall::Expand(const Value& written, Value& whole) {

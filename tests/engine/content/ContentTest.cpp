@@ -3,6 +3,7 @@
 #include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
+#include "engine/records/CommonOperations.h"
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
 
@@ -113,6 +114,17 @@ TEST_F(Content_, TemplatesAreMadeFromOthers) {
     EXPECT_FALSE(shop->Child("sun/haze") || shop->Child("sun")->GetComponent<TestUnit>());
     const Ref<TestUnit> items = shop->Child("box/slot/items")->GetComponent<TestUnit>();
     EXPECT_EQ(shop->GetComponent<TestUnit>()->onDeath.bound.at(0).target, items);
+}
+
+TEST_F(Content_, EveryComponentHasTheCommonOperations) {
+    std::string heard;
+    CommonOperations()["Shout"] = [&heard](const Ref<Component>& caller, const Value& words) {
+        heard = caller->object->name + words.Text();
+    };
+    Write("templates/Crier.json", R"({"children": {"boy": {"TestUnit": {"onDeath": ["Shout", "!"]}}}})");
+    Instantiate(Content::GetTemplate("Crier"))->GetComponentInChildren<TestUnit>()->onDeath.Invoke();
+    CommonOperations().clear();
+    EXPECT_EQ(heard, "boy!");
 }
 
 TEST_F(Content_, TellsWhatIsWrongWithATemplate) {

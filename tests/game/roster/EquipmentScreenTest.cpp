@@ -54,6 +54,12 @@ TEST(EquipmentScreen, PutsOnSwapsAndTakesOff) {
     EXPECT_TRUE(Wears("Worn_HearthPoker") && !Wears("Worn_FarmersBlade"));
     EXPECT_TRUE(IsListed(1) && !IsListed(15));
 
+    for (const int id : {20, 21}) {  // only one of this kind may be worn: it gives way to the other
+        Tap(id);
+        Play("press UseButton; run 0.8");
+        EXPECT_EQ(Save().GetCurrEquippings()[0], id);
+    }
+
     // What another hero wears comes off, too.
     Play("press HeroNext; run 1.5; press Worn0; run 0.4; expect UseButton \"Take off\"; press UseButton; run 0.4");
     EXPECT_EQ(Save().TryGetEquippings(4)[0], 0);
@@ -160,6 +166,9 @@ TEST(EquipmentScreen, BadgesFollowTheSave) {
     EXPECT_TRUE(Pages().SubNotiIcons[1]->ActiveSelf());
     PlayerSaveDataManager::instance->UpdateEnhancementStone(300, /*add=*/false);
     Play("run 0.1");
+    EXPECT_TRUE(Pages().SubNotiIcons[1]->ActiveSelf());  // a slot is free, and something fits
+    for (int& id : Save().eq_hero_equippings[1]) id = std::max(id, 1);
+    Pages().Refresh();
     EXPECT_FALSE(Pages().SubNotiIcons[1]->ActiveSelf());
 }
 

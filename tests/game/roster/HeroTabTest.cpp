@@ -1,4 +1,5 @@
 // The hero tab and the new hero's view by finger. Rich.json owns the heroes 1, 4 and 6, and the player's level is 20.
+#include "ExpectLog.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/models/Material.h"
 #include "engine/drawing/renderers/Renderer.h"
@@ -81,6 +82,35 @@ TEST(HeroTab, AHeroWhoIsBoughtHereLeadsWithHisOwnEquipment) {
     Play("press HeroNext; run 1; mark; press HeroPurchaseCell; press BuyButton 1; press BackToTitleButton 1; run 0.2");
     Play("gained iap_gem -480; save h_leader 2; until UpgradeButton 0");
     EXPECT_EQ(PartyManager::instance->heroEquipmentProperties.GetTypeValue(BuffType::Attack), 0);  // not Alder's sword
+}
+
+TEST(HeroTab, AHeroWhoseViewFailsLeadsAllTheSame) {
+    ToHeroTab(R"({"h_heroLevels": {"1": 0}})");
+    ExpectLog("GetNewHeroView");
+    Play("press HeroNext; run 1; set load-fail GetNewHeroView; press HeroPurchaseCell; press BuyButton 1; run 1");
+    Play("save h_leader 2; until UpgradeButton 0; expect HeroCollectProgressText \"Level 1\"");
+}
+
+// On every page, with and without his model.
+TEST(HeroTab, WhatIsShownOfAHeroComesFromTheSave) {
+    ToHeroTab();
+    Play("press EquipPageButton; run 1");
+    const std::string worn = Finger::Read("HeroAttack/value");
+    Play("press SkinPageButton; run 1; press HeroNext; run 1; press HeroBefore; run 1");
+    EXPECT_EQ(Finger::Read("HeroAttack/value"), worn);
+
+    Play("press EquipPageButton; run 1");
+    HeroTab().UpgradeHero();
+    EXPECT_NE(Finger::Read("HeroAttack/value"), worn);
+
+    Save().eq_hero_equippings[4] = {};
+    ExpectLog("Ref_Tobin");
+    Play("set load-fail Ref_Tobin; press HeroNext; run 1; expect HeroNameText Tobin; until-gone Worn0 0");
+    EXPECT_FALSE(PartyManager::instance->SpawnedHero);
+    Play("press EquipItem_14; press UseButton 1; run 1");
+    EXPECT_EQ(std::ranges::count(Save().eq_hero_equippings.at(4), 14), 1);
+    Play("press WorldTab; run 1");
+    EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, 4);
 }
 
 // A desktop's wide window gives the shortest screen.

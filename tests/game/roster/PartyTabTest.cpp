@@ -1,4 +1,5 @@
 // The party tab by finger. Rich.json has the minions 1, 4 and 6 in the party.
+#include "ExpectLog.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/Roster.h"
@@ -101,6 +102,24 @@ TEST(PartyTab, PutsMinionsInAndTakesThemOut) {
     EXPECT_TRUE(FindAll<WorldStage>().empty());
 }
 
+TEST(PartyTab, WhoIsAwayStaysAway) {
+    ToPartyTab(
+        R"({"ex_expeditions": {"3": {"ExpeditionID": 3, "EndTime": 1900000000, "AssignedMinions": [7, 9, 10, 12], "Started": true}}})");
+    OpenMinion(7);
+    Play("press DetailViewUseButton; until FailureMessageBox(Clone) 1");
+    EXPECT_FALSE(PartyTab().isSwapMode);
+}
+
+TEST(PartyTab, CardsThatFailedToLoadComeWhenItIsOpened) {
+    ExpectLog("CharacterCell");
+    Play("prepare saves/Rich.json; press StartButton 20; set load-fail CharacterCell");
+    Play("until TitleViewMenuManager 30; run 3; home");
+    EXPECT_TRUE(PartyTab().minionCells.empty());
+    Play("press PartyTab; run 1");
+    ExpectParty({1, 4, 6});
+    Play("press HeroTab; run 1; press HeroNext; expect HeroNameText Tobin");
+}
+
 TEST(PartyTab, LeavesNothingOpenBehind) {
     ToPartyTab();
     Play("press TeamEffectButton");
@@ -162,7 +181,12 @@ TEST(PartyTab, DecomposesNoMoreThanTheSpareCards) {
     Play("press AllCardsButton; press moreButton; expect countText 3; expect DecomposeMPGainText 60; press ConfirmDecomposeButton");
     EXPECT_FALSE(PartyTab().Decompose(1));
     Play("run 1; expect Purse/amount 60; press ConfirmDecomposeButton");
-    Play("gained mp_minionMP 60; save p_minionCards/6 0; save p_minionLevels/6 0");
+    Play("gained mp_minionMP 60; save p_minionCards/6 0; save p_minionLevels/6 0; home; press PartyTab");
+
+    Save().p_minionCards[7] = 30'000'000;  // Legendary
+    OpenMinion(7);
+    EXPECT_TRUE(PartyTab().Decompose(30'000'000));
+    EXPECT_EQ(Save().mp_minionMP, std::numeric_limits<int>::max());
 }
 
 TEST(PartyTab, ALentMinionCountsDownAndLeaves) {
@@ -188,11 +212,11 @@ TEST(PartyTab, AMinionOfOnesOwnStaysWhenItsLoanEnds) {
 
 TEST(PartyTab, AddsUpWhatTheWholePartyGets) {
     ToPartyTab(R"({"p_usingMinion": [13, 7, 2], "p_minionLevels": {"1": 0, "13": 1, "7": 0, "2": 2}})");
-    Play("press TeamEffectButton; expect HealthBonus/value +12.5%; expect CoinBonus/value +14%; until-gone AttackBonus 0");
+    Play("press TeamEffectButton; expect HealthBonus/value +13%; expect CoinBonus/value +18%; until-gone AttackBonus 0");
     OpenMinion(1);  // whose gift is the hero's alone
     Play("press DetailViewUseButton");
     TapSlot(2);
-    Play("run 1; until-gone CoinBonus 0; until-gone AttackBonus 0; expect HealthBonus/value +12.5%");
+    Play("run 1; until-gone CoinBonus 0; until-gone AttackBonus 0; expect HealthBonus/value +13%");
     Save().p_usingMinion.fill(NOBODY);
     EXPECT_TRUE(TeamBonus::Sums().empty());
 }
@@ -216,7 +240,7 @@ TEST(PartyTab, ASecondSkillGetsACellAndRoomForIt) {
     minions[7]->passives.push_back(minions[1]->passives.front());
     OpenMinion(7);
     const Ref<MinionAbilityCell> second = PartyTab().detailView->AbilityCells.at(1);
-    EXPECT_EQ(second->SkillNextValue->text, "5%");
+    EXPECT_EQ(second->SkillNextValue->text, "6%");
     EXPECT_GE(second->GetComponent<Rect>()->ScreenBox().min.y, PartyTab().detailView->DetailViewLevelText->rect->ScreenBox().max.y);
 }
 

@@ -8,6 +8,7 @@
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/settings/WebAddresses.h"
 #include "game/title/special/SpecialLevelViewController.h"
+#include "services/Ask.h"
 
 using namespace game;
 
@@ -120,6 +121,14 @@ TEST(SpecialLevels, MidnightClosesTheOpenDungeonAndItsOffer) {
     EXPECT_EQ(Save().sl_todayRefreshQuestCounts.Get("CoinCellar"), 0);
 }
 
+TEST(Menu, ADayInMemoryBringsItsDungeonAndWhatTheServerHasSince) {
+    ToMidGameTitle();
+    OperatorWrite("RedeemCode/Public", R"({"Late": {"NoEndDate": true, "Coin": 5}})");
+    Play("set fail \"Read RedeemCode\"");
+    ReturnAt("2026-03-10T12:00:00");
+    Play("run 5; home; press SpecialTab; press Descended_DragonCave 3; home; press GiftsButton; until \"Gift Late\" 2");
+}
+
 TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
     ToMidGameTitle();
     Play("press SpecialTab; press Event_Parade 2; press Event_Parade1 2; run 0.1");
@@ -139,11 +148,11 @@ TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
 // --- The profile ---
 
 TEST(Profile, OnlyWhatIsConfirmedIsKept) {
-    ToMidGameTitle(R"({"pl_playerName": "灯笼之夜的小小守望者"})");  // more bytes than the editor accepts of a new name
+    ToMidGameTitle(R"({"pl_playerName": "灯笼之夜的小小守望者"})");  // as wide as a name may be
     const std::string choose = "press PlayerPlate 1; press AvatarButton 2; press Avatar4 2; ";
     Play("mark; " + choose + "type EditNameInputField Pip; press CancelButton 1; kept pl_iconIndex; kept pl_playerName");
     Play(choose + "press ConfirmButton 1; save pl_iconIndex 4; kept pl_playerName");
-    for (const char* refused : {"a/b", "<b>Pip", "WWWWWWWWWWWWWWWWWWWWW"}) {
+    for (const char* refused : {"a/b", "<b>Pip", "WWWWWWWWWWWWWWWWWWWWW", "\"  \u3000 \""}) {
         Play(Format("press PlayerPlate 1; run 1; type EditNameInputField {0}; run 0.1", refused));
         EXPECT_FALSE(Finger::CanPress("ConfirmButton")) << refused;
         Play("press CancelButton");

@@ -1,4 +1,5 @@
 // What the title makes of a run's progress: rewards, the next act, new difficulties, and the lessons on the way.
+#include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/run/levels/MapLevelSetting.h"
@@ -67,18 +68,39 @@ TEST(Progress, AClearOfAnotherDifficultyLowersNothing) {
     Play("save normal_level 120; save notRedeemLevel -1");
 }
 
+TEST(Progress, AClearIsRewardedWhereItWasWon) {
+    ToMidGameTitle(R"({"normal_level": 20, "nightmare_level": 4})");
+    Play("mark");
+    Save().notRedeemMode = static_cast<int>(GameMode::NormalLevel);
+    ReturnFromRun(MainDifficulty::NIGHTMARE, 4, 26);  // as a device that showed Nightmare last
+    Play("home; save normal_level 26; save nightmare_level 4; gained iap_gem 150");
+    ExpectNothingHeld();
+}
+
+TEST(Progress, EachDifficultyKeepsItsAct) {
+    ToMidGameTitle();  // act 5, and act 2 of Nightmare
+    Play("press NormalButton 2; run 2; expect LevelTitleText \"Act 2\"; press MapButton; press MapNormal 2; run 1");
+    const Box cell = Object::Find("Act5")->GetComponent<Rect>()->ScreenBox();
+    EXPECT_NEAR((cell.min.x + cell.max.x) / 2, 540, 1);
+    Play("home; expect LevelTitleText \"Act 5\"");
+}
+
 TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {
     ToMidGameTitle(R"({"t_tutorialPhase": 4, "normal_level": 30, "nightmare_level": 0})");
     ReturnFromRun(MainDifficulty::NORMAL, 30, MapLevelSetting::NIGHTMARE_UNLOCK_LEVEL);
     script::Hand::GoHome();
-    Play("save t_tutorialPhase 5; expect LevelTitleText \"Act 1\"; press NightmareButton; until NormalButton 0");
+    Play(
+        "save t_tutorialPhase 5; expect LevelTitleText \"Act 1\"; press NightmareButton; until NormalButton 0; run 1; expect "
+        "LevelTitleText \"Act 5\"");
     ExpectNothingHeld();
 
     ReturnFromRun(MainDifficulty::NIGHTMARE, 90, MapLevelSetting::HELL_UNLOCK_LEVEL);
-    Play("home; save t_tutorialPhase 6; press NightmareButton; home; press HellButton; until NormalButton 0; home");
+    script::Hand::GoHome();
+    Play("save t_tutorialPhase 6; press NightmareButton; home; press HellButton; until NormalButton 0; home");
 
     ReturnFromRun(MainDifficulty::HELL, 115, MapLevelSetting::WORLDEND_UNLOCK_LEVEL);
-    Play("home; save t_tutorialPhase 8");
+    script::Hand::GoHome();
+    Play("save t_tutorialPhase 8");
 
     ReturnFromRun(MainDifficulty::WORLD_END, ActEnd(LastOpenAct(3)) - 1, ActEnd(LastOpenAct(3)));
     Play("until ClearGameMsgPopUpView(Clone) 15; home");

@@ -55,9 +55,9 @@ void AbilityScriptableObject::ApplyEquipmentBuff(const Ref<Character>& hero) {
         PartyManager& party = *PartyManager::instance;
         if (!buffScript->toMinionBuff)
             (buff->buffMultiplier == BuffMultiplier::None ? party.TitleViewDisplayCal : party.TitleViewDisplaySecondaryCal).push_back(buff);
-        if (hero->group) hero->CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
+        if (hero && hero->group) hero->CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
     }
-    if (!hero->group) return;  // the title's model
+    if (!hero || !hero->group) return;  // on the title
     using Condition = ActionSituation::Condition;
     const bool followsStatus = addSkillSituation && (addSkillSituation->condition == Condition::SelfStatus ||
                                                      addSkillSituation->condition == Condition::SelfStatusAlways);

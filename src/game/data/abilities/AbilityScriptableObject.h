@@ -88,7 +88,7 @@ public:
     // Without a unit: to the leading hero, with effect and sound. `skipBasicRecalculate`: the caller recalculates
     // the stats at the end.
     void ApplyAbility(bool skipBasicRecalculate, const Ref<Character>& character, bool oppositeSkill);
-    // As the effect of a worn item or set.
+    // As the effect of a worn item or set. Without a unit it only counts on the title's stat panel.
     void ApplyEquipmentBuff(const Ref<Character>& hero);
 
     void Describe(Fields& f);

@@ -87,15 +87,14 @@ void Equipment::Init(bool isEquip) {
     }
     SetUpValue();
 
-    const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
-    if (!isEquip || (screen && screen->currPageIndex == EquipmentViewController::SKIN_PAGE)) return;
+    if (!isEquip) return;
     for (const EquipmentAbilityReplace& replace : definition->abilityReplaces) {
         const auto target = static_cast<std::size_t>(replace.TargetRarity);
         if (rare < replace.TriggerRarity || target >= definition->abilities.size()) continue;
         const auto dropped = std::ranges::find(abilities, definition->abilities[target]);
         if (dropped != abilities.end()) abilities.erase(dropped);
     }
-    ApplyEffect(PartyManager::instance->SpawnedHero);
+    ApplyEffect(PartyManager::instance->Wearer());
 }
 
 void Equipment::SetUpValue() {
@@ -177,21 +176,20 @@ int Equipment::GetDismantleStone() const {
 
 // --- Effects on the hero ---
 
-bool Equipment::AppliesTo(const AbilityScriptableObject& ability, const Ref<Hero>& hero) const {
-    return ability.heroID == 0 || ability.heroID == hero->ID;
-}
+bool Equipment::AppliesTo(const AbilityScriptableObject& ability, int heroID) { return ability.heroID == 0 || ability.heroID == heroID; }
 
+// Without a model it still counts on the title's stat panel, which tells of the leader.
 void Equipment::ApplyEffect(const Ref<Hero>& hero) {
-    if (!hero) return;
+    const int heroID = hero ? hero->ID : PlayerSaveDataManager::data->h_leader;
     for (std::size_t i = 0; i < abilities.size(); ++i) {
         const std::shared_ptr<AbilityScriptableObject> ability = abilities[i];
-        if (!ability || !AppliesTo(*ability, hero)) continue;
+        if (!ability || !AppliesTo(*ability, heroID)) continue;
         if (ability->buffScript && ability->buffScript->buff && ability->buffScript->buff->buffName.empty())
             ability->buffScript->buff->buffName = Format("EquipmentBuff_{0}_{1}", dataTreeID, i);
         if (TitleViewMenuManager::instance) KeepConditionalBuffs(*ability);
         ability->ApplyEquipmentBuff(hero);
     }
-    ApplySkin(hero);
+    if (hero) ApplySkin(hero);
 }
 
 void Equipment::KeepConditionalBuffs(AbilityScriptableObject& ability) {
@@ -218,7 +216,7 @@ void Equipment::ClearVisualEffect() {
     const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
     if (!hero) return;
     for (const auto& ability : abilities) {
-        if (!ability || !AppliesTo(*ability, hero) || ability->type != AbilityScriptableObject::Type::Buff) continue;
+        if (!ability || !AppliesTo(*ability, hero->ID) || ability->type != AbilityScriptableObject::Type::Buff) continue;
         if (!ability->buffScript || !ability->buffScript->buff) continue;
         const std::shared_ptr<Buff>& buff = ability->buffScript->buff;
         if (!buff->IsInited()) buff->Init();

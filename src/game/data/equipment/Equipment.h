@@ -97,7 +97,7 @@ public:
 
 private:
     int LevelBound() const;  // -1 for a rarity out of range
-    bool AppliesTo(const AbilityScriptableObject& ability, const Ref<Hero>& hero) const;
+    static bool AppliesTo(const AbilityScriptableObject& ability, int heroID);
     void KeepConditionalBuffs(AbilityScriptableObject& ability);
     void ApplySkin(const Ref<Hero>& hero);
 };

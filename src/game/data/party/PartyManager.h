@@ -71,6 +71,7 @@ public:
     std::vector<std::shared_ptr<Buff>> TitleViewDisplayCal;
     std::vector<std::shared_ptr<Buff>> TitleViewDisplaySecondaryCal;
     void InitEquipmentBuff();
+    Ref<Hero> Wearer() const;  // who wears it; none on the title while the leader isn't the one that stands there
     void InitEquipmentBuff(const std::vector<std::shared_ptr<Equipment>>& equipping);
     void ReCalculateDisplayBuff();
 

@@ -62,15 +62,21 @@ void PartyManager::InitEquipmentBuff() {
         worn.push_back(item);
     }
     InitWornItems(worn, /*withConditions=*/true);
-    if (!SpawnedHero) return;
-    ApplySkins();
-    SpawnedHero->BuffMultipliersCalculate();
+    if (Wearer()) {
+        ApplySkins();
+        SpawnedHero->BuffMultipliersCalculate();
+    }
     if (TitleViewMenuManager::instance) {
         ReCalculateDisplayBuff();
         ReloadHeroView();
-    } else {
+    } else if (SpawnedHero) {
         RecalculateSpawnedHero();
     }
+}
+
+Ref<Hero> PartyManager::Wearer() const {
+    const bool isOther = SpawnedHero && TitleViewMenuManager::instance && SpawnedHero->ID != Save().h_leader;
+    return isOther ? nullptr : SpawnedHero;
 }
 
 void PartyManager::InitEquipmentBuff(const std::vector<std::shared_ptr<Equipment>>& equipping) {
@@ -100,13 +106,12 @@ void PartyManager::InitWornItems(const std::vector<std::shared_ptr<Equipment>>& 
         Merge(conditionalAddBuffs, item->conditionalAddBuffs);
         Merge(oppositeConditionalAddBuffs, item->oppositeConditionalAddBuffs);
     }
-    if (!SpawnedHero) return;
     for (const std::shared_ptr<EquipmentSet>& set : sets) {
         int number = 0;
         for (const auto& ability : set->GetAvailableSetAbilities()) {
             if (ability->buffScript && ability->buffScript->buff && ability->buffScript->buff->buffName.empty())
                 ability->buffScript->buff->buffName = Format("EquipmentSetBuff_{0}_{1}", set->ID, number);
-            ability->ApplyEquipmentBuff(SpawnedHero);
+            ability->ApplyEquipmentBuff(Wearer());
             ++number;
         }
     }

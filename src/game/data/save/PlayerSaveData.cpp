@@ -85,8 +85,8 @@ void PlayerSaveData::Unsent::Describe(Fields& f) { FIELDS(kind, key, what); }
 void GemsSpendRecord::Describe(Fields& f) { FIELDS(value, log); }
 
 template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
-    FIELDS(level, normal_level, nightmare_level, hell_level, worldend_level, notRedeemLevel, latestSeenLevel, clearedDailyMission,
-           clearedDescendedDungeons, m_redeemedMissionID, clearedLevelNames);
+    FIELDS(level, normal_level, nightmare_level, hell_level, worldend_level, notRedeemLevel, notRedeemMode, latestSeenLevel,
+           clearedDailyMission, clearedDescendedDungeons, m_redeemedMissionID, clearedLevelNames);
 
     FIELDS(pl_playerLevel, pl_playerExp, pl_tagInt, pl_playerName, pl_iconIndex, pl_uploadedIcon, pl_ownedIcons);
 

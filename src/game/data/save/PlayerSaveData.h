@@ -37,6 +37,7 @@ public:
     int hell_level = 0;
     int worldend_level = 0;
     int notRedeemLevel = -1;                                // reached, but its reward is not handed out yet; -1: none
+    int notRedeemMode = -1;                                 // the GameMode of that clear; -1: an older game stored it
     int latestSeenLevel = 0;                                // last act shown on the world map, plus one
     std::int64_t clearedDailyMission = 0;                   // bit weekday + 7 × level
     OrderedMap<std::string, int> clearedDescendedDungeons;  // bit 2 × difficulty

@@ -16,6 +16,7 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/profile/PlayerProfilePopUpView.h"
 
 namespace game {
@@ -138,15 +139,21 @@ void PlayerSaveDataManager::LoadFirstTime(std::string& step) {
     step = "MissionManager.instance.Init";
     MissionManager::instance->Init();
     step = "FirebaseUtility.GetGiftItems";
-    UntilKnown<FirebaseUtility::Gifts>(&FirebaseUtility::GetGiftItems,
-                                       {this, [this](const services::Answer& answer, const FirebaseUtility::Gifts& gifts) {
-                                            if (answer) GiftDatas = std::make_shared<FirebaseUtility::Gifts>(gifts);
-                                        }});
+    ReadGifts();
 
     MoveOldEventTokens();
     SeeLatestLevel();
     RankingEventManager::PLAYER_TAG_INT = data->pl_tagInt;
     inited = true;
+}
+
+void PlayerSaveDataManager::ReadGifts() {
+    const auto take = [this](const services::Answer& answer, const FirebaseUtility::Gifts& gifts) {
+        if (!answer) return;
+        GiftDatas = std::make_shared<FirebaseUtility::Gifts>(gifts);
+        if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateGiftCount();
+    };
+    UntilKnown<FirebaseUtility::Gifts>(&FirebaseUtility::GetGiftItems, {this, take});
 }
 
 // Documents of the oldest layout count levels by acts of other lengths.

@@ -48,6 +48,7 @@ public:
     void WritePending();                   // the same, and the document only when it has changed
     void FieldChanged(const void* field);  // this and the next are called through SaveChanged and SaveEntryChanged, below
     void EntryChanged(const void* map, const std::string& key, bool isRemoved);
+    void ReadGifts();
     void LoadAllData();  // prepares the game's state from a new document
     void ReInit();       // after a log-out: a new document
     void SaveUsingMinionList();

@@ -152,7 +152,8 @@ void PlayerSaveDataManager::RecordMainLevel(const int& progress) {
         if (reward && reward->contentType == BundleContent::ContentType::Hero) UnlockHero(reward->firstValue);
     }
     data->notRedeemLevel = reached;
-    SaveChanged(data->notRedeemLevel);
+    data->notRedeemMode = static_cast<int>(currGameMode);
+    SaveChanged(data->notRedeemLevel, data->notRedeemMode);
 }
 
 // Who had finished the last act of an older version, goes on with the acts that were added since.

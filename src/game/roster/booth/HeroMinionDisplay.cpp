@@ -34,14 +34,14 @@ void HeroMinionDisplay::MinionDisplay() {
 }
 
 void HeroMinionDisplay::ShowState() {
-    if (btn_display) btn_display->object->Child(1)->SetActive(!spawnedMinion->ActiveSelf());
+    if (btn_display) btn_display->object->Child("hidden")->SetActive(!spawnedMinion->ActiveSelf());
 }
 
 void HeroMinionDisplay::OnDestroy() {
     if (!btn_display) return;
     btn_display->interactable = false;
     btn_display->click.Remove(listener);
-    btn_display->object->Child(1)->SetActive(false);
+    btn_display->object->Child("hidden")->SetActive(false);
 }
 
 void HeroMinionDisplay::Describe(Fields& f) {

@@ -87,6 +87,7 @@ void CharacterCell::Refresh() {
     CollectProgress->object->Parent()->SetActive(!isHero && !isLocked);
     for (const Ref<Object>& panel : LockPanels) panel->SetActive(isLocked);
     UpgradableIcon->SetActive(isUpgradable);
+    if (LeaderMark) LeaderMark->SetActive(isHero && ID == Save().h_leader);
     isTimeLimit = !isHero && Save().p_timeLimitMinions.contains(ID);
     if (TimeLimitObj) TimeLimitObj->SetActive(isTimeLimit);
     if (isUpgradable) (isHero ? HeroViewController::instance->hasUpgradableItem : PartyViewController::instance->hasUpgradableItem) = true;
@@ -118,7 +119,7 @@ void CharacterCell::RefreshMinionListCard() {
     CollectProgress->object->Parent()->SetActive(false);
     LockPanels.at(0)->SetActive(isUsing);
     LockPanels.at(1)->SetActive(isUsing);
-    LockPanels.at(0)->Child(0)->SetActive(false);
+    LockPanels.at(0)->Child("symbol")->SetActive(false);
     DeployedLabel->SetActive(isUsing);
 }
 
@@ -149,7 +150,7 @@ void CharacterCell::OnCreate() {
 void CharacterCell::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(IconImage, IconBackground, IconBorder, CharacterTypeIconImage, CharacterTypeBGImage, LevelText, LevelTextFilter, CollectProgress,
-           CollectProgressText, UpgradableIcon, LockPanels, DeployedLabel, TimeLimitObj);
+           CollectProgressText, UpgradableIcon, LockPanels, DeployedLabel, LeaderMark, TimeLimitObj);
     FIELDS(ID, level, playerLevel, baseCard, currCard, isHero, isUsing, isLocked, isUpgradable, isMaxLevel, isTimeLimit);
     CALLS(OnClickHandle, SimpleDisplayMinionOnClick, DrawUnlock);
 }

@@ -21,6 +21,7 @@ public:
     Ref<Object> UpgradableIcon;
     std::vector<Ref<Object>> LockPanels;  // two at least; the first child of the first is the lock symbol
     Ref<Object> DeployedLabel;
+    Ref<Object> LeaderMark;    // on the hero who leads; may be none
     Ref<Object> TimeLimitObj;  // may be none
 
     std::shared_ptr<HeroScriptData> data;  // none for an ID without a row: the card is empty

@@ -1,6 +1,7 @@
 #include "game/roster/cards/CharacterEmptyCell.h"
 
 #include "game/roster/minions/PartyViewController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -8,6 +9,7 @@ REGISTER(CharacterEmptyCell);
 
 void CharacterEmptyCell::OnClickHandle() {
     if (PartyViewController::instance->isSwapMode) PartyViewController::instance->SwapCells(Ref<CharacterEmptyCell>(this));
+    else ReferenceAssets::instance->DisplayFailureMessage("Party_ChooseMinion", /*isSuccess=*/true);
 }
 
 void CharacterEmptyCell::Describe(Fields& f) {

@@ -9,7 +9,7 @@ namespace game {
 class DecomposeMinionView : public Component {
 public:
     static constexpr std::array CARD_RARITY_TO_MP{2, 5, 20, 100};
-    static int TokensPerCard(CharacterRarity rarity) { return CARD_RARITY_TO_MP.at(static_cast<std::size_t>(rarity)); }
+    static std::int64_t TokensPerCard(CharacterRarity rarity) { return CARD_RARITY_TO_MP.at(static_cast<std::size_t>(rarity)); }
 
     Ref<Object> CardContainer;
     Ref<Text> CurrMPText;
@@ -32,7 +32,7 @@ private:
     Routine FlyToken();
 
     int currID = 0;
-    int mpPerCard = 0;
+    std::int64_t mpPerCard = 0;
     int decomposeCount = 0;
     BackEntry back;
 };

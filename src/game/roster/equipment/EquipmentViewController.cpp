@@ -13,6 +13,7 @@
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/lists/EquipmentSelectOrderView.h"
+#include "game/roster/rules/Slots.h"
 #include "game/roster/skins/EquipmentSkinCell.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -28,22 +29,18 @@ static constexpr std::array PAGE_PLACE{0, 1, 3, 2};  // on the bar, from the lef
 
 void EquipmentViewController::Init(bool init) {
     if (init) {
-        isReady = true;
         Items::MendSave();
-        return DressShownHero(PartyManager::instance->SpawnedHero->ID);
+        ReEquipAll(ShownHero(), ShownHero());
+        return PartyManager::instance->InitEquipmentBuff();
     }
     if (std::exchange(isInited, true)) return;
     StoneCountText->text = "x" + PlayerSaveDataManager::LongToShortString(Save().eq_enhancementStone);
     EquipmentSelectOrderView::LoadSortOption();
     BindExpressionButtons();
-    StartRoutine(WaitForHeroInitEquipmentBuff());
+    Init(/*init=*/true);
 }
 
-Routine EquipmentViewController::WaitForHeroInitEquipmentBuff() {
-    while (!PartyManager::instance->SpawnedHero) co_await NextFrame();
-    Init(/*init=*/true);
-    PartyManager::instance->InitEquipmentBuff();
-}
+int EquipmentViewController::ShownHero() { return HeroViewController::instance->currID; }
 
 // --- Pages ---
 
@@ -51,7 +48,7 @@ void EquipmentViewController::SwitchSubPage(int subpageIndex) {
     if (BottonAnim->IsPlaying() || subpageIndex == currPageIndex) return;
     PlayPageClips(subpageIndex);
     if (currPageIndex == FUSE_PAGE) ClearSynthesis();
-    if (std::exchange(currPageIndex, subpageIndex) == SKIN_PAGE) LeaveSkinPage();
+    if (std::exchange(currPageIndex, subpageIndex) == SKIN_PAGE) EscapeFaceCamera();
     ChangeSizeFreeze();
     ShowPage();
     if (currPageIndex == FUSE_PAGE) SetUpSynthesisView();
@@ -87,6 +84,12 @@ void EquipmentViewController::ShowPage() {
 }
 
 void EquipmentViewController::OnUpdate() {
+    // Other screens earn and spend, too.
+    const std::pair purse{Save().iap_coin, Save().eq_enhancementStone};
+    if (std::exchange(seenPurse, purse) != purse) {
+        for (const Ref<EquipmentCell>& cell : EquipingTrans) cell->SetIsEquiping(cell->isEquiping);
+        CheckUpgradable();
+    }
     if (!isInited) return;
     if (Input::PointerDown()) isMouseDownUpdatable = true;
     if (isStale) Refresh();
@@ -96,21 +99,21 @@ void EquipmentViewController::OnUpdate() {
     }
     if (const Ref<Object> smithy = cachedUIWorld.GetObject())
         smithy->SetActive(FuseStage->Active() && TitleViewMenuManager::instance->HeroViewCanvas->Enabled());
-
-    // Other screens earn and spend, too.
-    const std::pair purse{Save().iap_coin, Save().eq_enhancementStone};
-    if (std::exchange(seenPurse, purse) != purse)
-        for (const Ref<EquipmentCell>& cell : EquipingTrans) cell->SetIsEquiping(cell->isEquiping);
 }
 
 // --- What is shown ---
 
-void EquipmentViewController::AddNewEquipmentCell() { isStale = true; }
+void EquipmentViewController::AddNewEquipmentCell() {
+    isStale = true;
+    CheckUpgradable();
+}
 
 void EquipmentViewController::Refresh() {
-    isStale = !isReady || isAnimating;
+    isStale = !isInited || isAnimating;
     if (isStale) return;
     ShowSlots();
+    CheckUpgradable();
+    for (const Ref<Object>& mark : FilterMarks) mark->SetActive(!EquipmentSelectOrderView::FilterPart.empty());
     EquipmentSorting();
     RefreshSynthesis();
     if (currPageIndex == SKIN_PAGE) SkinCellsInit();
@@ -126,9 +129,12 @@ void EquipmentViewController::EquipmentSorting() {
 
     const bool isDisplayingSkin = currPageIndex == SKIN_PAGE;
     if (isDisplayingSkin) cellList = ListedSkins(std::move(cellList));
-    else std::erase_if(cellList, [this](const auto& item) { return item->DataTree()->SkinOnly || Items::IsWornBy(*item, shownHeroID); });
+    else std::erase_if(cellList, [this](const auto& item) { return item->DataTree()->SkinOnly || Items::IsWornBy(*item, ShownHero()); });
 
-    NoEquipTextInEquipAndSkinText->SetTerm(isDisplayingSkin ? "Msg_EmptySkin" : "Msg_EmptyEquipment");
+    const bool isFiltered = !EquipmentSelectOrderView::FilterPart.empty();
+    NoEquipTextInEquipAndSkinText->SetTerm(isFiltered         ? "Msg_NothingOfThisSort"
+                                           : isDisplayingSkin ? "Msg_EmptySkin"
+                                                              : "Msg_EmptyEquipment");
     NoEquipTextInEquipAndSkinText->object->SetActive(cellList.empty());
     scrollView->SetData(std::move(cellList), isDisplayingSkin ? EquipItemView::Mode::Skin : EquipItemView::Mode::Equip);
 }
@@ -172,10 +178,18 @@ void EquipmentViewController::SetNotiIcon(bool enable, int index) {
 }
 
 void EquipmentViewController::CheckUpgradable() {
-    SetNotiIcon(std::ranges::any_of(EquipingTrans, [](const Ref<EquipmentCell>& cell) { return cell->canUplevel; }), EQUIP_PAGE);
+    bool isDue = false;
+    for (int slot = 0; slot < Slots::WORN; ++slot) {
+        const std::shared_ptr<Equipment> worn = Slots::ItemIn(Save().h_leader, slot);
+        isDue |= worn ? Items::CanUpgrade(*worn) : Items::OwnsSpareFor(slot);
+    }
+    SetNotiIcon(isDue, EQUIP_PAGE);
 }
 
+// The lesson points at the first weapon.
 void EquipmentViewController::NewPlayerTutorialHelper() {
+    EquipmentSelectOrderView::FilterPart.clear();
+    Refresh();
     TitleViewMenuManager::instance->StartTutorial(TitleViewMenuManager::ADD_MINION, 0);
 }
 
@@ -183,7 +197,7 @@ void EquipmentViewController::OnCreate() { instance = this; }
 
 void EquipmentViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(TopAnim, BottonAnim, pages, SubNotiIcons, NotiIcon, scrollView, EquipTools, SkinTools, StoneCountText,
+    FIELDS(TopAnim, BottonAnim, pages, SubNotiIcons, NotiIcon, scrollView, EquipTools, SkinTools, FilterMarks, StoneCountText,
            NoEquipTextInEquipAndSkinText, EquipingTrans, UnequipTargetPosition);
     FIELDS(SynthesisTargetContainers, SynthesisButton, SynthesisButtonLock, fuseScrollView, SynthesisRecordContainer, SynthesisFilterLock,
            NoFuseEquipTextObject, FuseStage, FuseRawImageContainer, FuseInfoViewPopUp);

@@ -34,13 +34,14 @@ public:
     std::vector<Ref<Object>> SubNotiIcons;  // by page
     Ref<Object> NotiIcon;                   // on the tab; may be none
     Ref<EquipScrollViewController> scrollView;
-    Ref<Object> EquipTools, SkinTools;  // above the list
+    Ref<Object> EquipTools, SkinTools;     // above the list
+    std::vector<Ref<Object>> FilterMarks;  // on the buttons for sorting, while some sorts are hidden
     Ref<Text> StoneCountText;
     Ref<Text> NoEquipTextInEquipAndSkinText;
     int currPageIndex = HERO_PAGE;
     bool equipmentBarExtended = false;
 
-    void Init(bool init);  // false: the tab opens; true: the hero stands, and the first opening goes on
+    void Init(bool init);  // false: the tab opens; true: the save is read anew
     void SwitchSubPage(int subpageIndex);
     std::pair<std::string, bool> GetAnimationName(int caseIndex) const;  // to that page, or -1: to the world; and whether it plays forward
     void HeroViewMoveOut();
@@ -54,9 +55,9 @@ public:
     Ref<Object> UnequipTargetPosition;
 
     static int PartIndex(const Equipment& eq);  // the leader's slot for it; -1: it can't be worn
-    static bool CanUse(const Equipment& eq);    // put on or take off
+    static bool CanUse(const Equipment& eq);    // put on or take off, while the leader is shown
     void CheckToEquip();
-    void ReEquipAll(int oldHero, int newHero);
+    void ReEquipAll(int oldHero, int newHero);  // another hero is looked at, or he has become the leader
 
     // --- One item (EquipmentViewControllerItems.cpp) ---
     std::shared_ptr<Equipment> selectedEquipment;  // the one in the detail view
@@ -93,7 +94,6 @@ public:
     Ref<Object> CamButton;
     glm::vec4 skinCellColor{1};
     bool ClearingHair = false;  // a forced look hides the hair; the next change of looks reads and lowers it
-    int shownHeroID = 0;        // whose model stands there; not the leader while a locked hero is shown or a model loads
 
     void SkinCellOnClickHandle(int partIndex);
     void SetSkinID(int id, int partIndex, bool forcePart);
@@ -126,7 +126,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    Routine WaitForHeroInitEquipmentBuff();
+    static int ShownHero();  // whom the hero tab tells of
     void PlayPageClips(int subpageIndex);
     void ShowPage();
     void EquipmentSorting();
@@ -165,8 +165,6 @@ private:
     void CallBreakthroughPopup(const std::shared_ptr<Equipment>& eq);
     void BreakthroughTutorialHelper();
 
-    void DressShownHero(int heroID);
-    void LeaveSkinPage();
     bool CanDress() const;
     void SkinCellsInit();
     ItemList ListedSkins(ItemList sorted) const;
@@ -179,13 +177,12 @@ private:
     void SpecialPoseCellOnClick(int pose);
 
     bool isInited = false;     // the tab was opened
-    bool isReady = false;      // and its hero stands
     bool isStale = false;      // a Refresh() is owed
     bool isAnimating = false;  // an item is in the air: the input is held, and the cells stay as they are
     std::array<bool, 3> subPageNotiIconBools{};
-    std::pair<std::int64_t, int> seenPurse;  // coins and stones
-    double sizeFrozenUntil = 0;              // game time
-    bool isMouseDownUpdatable = true;        // the bar moves once for each press at most
+    std::pair<std::int64_t, int> seenPurse{-1, -1};  // coins and stones
+    double sizeFrozenUntil = 0;                      // game time
+    bool isMouseDownUpdatable = true;                // the bar moves once for each press at most
 
     int currentFusePanelIndex = 0;
     bool isRecordFiltering = false;

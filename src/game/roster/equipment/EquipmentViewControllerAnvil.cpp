@@ -89,8 +89,8 @@ void EquipmentViewController::ShowAnvil() {
 
     const bool isBreakthrough = fuseChoice.IsBreakthrough();
     SynthesisTargetContainers.back()->object->Parent()->SetActive(!isBreakthrough);
-    SynthesisButton->object->Child(0)->SetActive(!isBreakthrough);
-    SynthesisButton->object->Child(1)->SetActive(isBreakthrough);
+    SynthesisButton->object->Child("fuse")->SetActive(!isBreakthrough);
+    SynthesisButton->object->Child("breakthrough")->SetActive(isBreakthrough);
 }
 
 // Worn items are candidates, too.

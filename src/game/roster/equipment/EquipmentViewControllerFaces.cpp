@@ -42,11 +42,11 @@ int EquipmentViewController::FaceToEquipmentId(int heroId, int faceId) {
 }
 
 void EquipmentViewController::FaceCellsInit() {
-    const bool ownsHero = Save().h_heroLevels.contains(shownHeroID);
+    const bool ownsHero = Save().h_heroLevels.contains(ShownHero());
     for (std::size_t face = 0; face < faceSkinBtns.size(); ++face) {
         const int number = static_cast<int>(face);
-        const auto definition = Expressions::FaceItem(shownHeroID, number);
-        const bool isOwned = Expressions::OwnsFace(shownHeroID, number);
+        const auto definition = Expressions::FaceItem(ShownHero(), number);
+        const bool isOwned = Expressions::OwnsFace(ShownHero(), number);
         for (const auto* row : {&faceSkinBtns, &faceBoothBtns}) {
             if (face >= row->size()) continue;
             const Ref<Button> button = (*row)[face];
@@ -63,13 +63,13 @@ void EquipmentViewController::FaceCellOnClick(int expression) {
         HeroViewController::instance->ZoomToFace();
         isZoomFace = true;
     }
-    if (Expressions::OwnsFace(shownHeroID, expression)) {
+    if (Expressions::OwnsFace(ShownHero(), expression)) {
         Save().SetFaceSkin(expression);
         SkinCellsInit();
     } else if (Expressions::IsLimitedFace(expression)) {
         SayItIsLimited();
     } else if (expression != 1) {
-        skinConfirmBox->Init(Expressions::EXPRESSION_POSE_PRICE, shownHeroID, expression, /*_isBuyFace=*/true);
+        skinConfirmBox->Init(Expressions::EXPRESSION_POSE_PRICE, ShownHero(), expression, /*_isBuyFace=*/true);
     }
 }
 
@@ -82,17 +82,17 @@ void EquipmentViewController::EscapeFaceCamera() {
 // --- Poses ---
 
 void EquipmentViewController::PoseCellsInit() {
-    const bool ownsHero = Save().h_heroLevels.contains(shownHeroID);
-    if (ownsHero) Expressions::GrantPoses(shownHeroID);
+    const bool ownsHero = Save().h_heroLevels.contains(ShownHero());
+    if (ownsHero) Expressions::GrantPoses(ShownHero());
     for (int place = 1; place < static_cast<int>(poseBoothBtns.size()); ++place) {
         poseBoothBtns[place]->interactable = ownsHero;
-        ShowExpressionLock(poseBoothBtns[place], !Expressions::OwnsPose(shownHeroID, place - 1));
+        ShowExpressionLock(poseBoothBtns[place], !Expressions::OwnsPose(ShownHero(), place - 1));
     }
 }
 
 void EquipmentViewController::PoseCellOnClick(int pose) {
-    if (pose <= 0 || Expressions::OwnsPose(shownHeroID, pose)) ChangeHeroPose(pose);
-    else skinConfirmBox->Init(Expressions::EXPRESSION_POSE_PRICE, shownHeroID, pose, /*_isBuyFace=*/false);
+    if (pose <= 0 || Expressions::OwnsPose(ShownHero(), pose)) ChangeHeroPose(pose);
+    else skinConfirmBox->Init(Expressions::EXPRESSION_POSE_PRICE, ShownHero(), pose, /*_isBuyFace=*/false);
 }
 
 void EquipmentViewController::PostBuyPose(int) { PoseCellsInit(); }
@@ -100,15 +100,15 @@ void EquipmentViewController::PostBuyPose(int) { PoseCellsInit(); }
 void EquipmentViewController::initSpecialSkinCells() {
     PoseCellsInit();  // an item or a reward may have brought one since
     for (int pose = 0; const Ref<Button>& button : specialPoseBoothBtns) {
-        button->object->SetActive(Expressions::HasSpecialPose(shownHeroID, pose));
-        ShowExpressionLock(button, !Expressions::OwnsPose(shownHeroID, Expressions::SPECIAL_POSE_KEY + pose));
+        button->object->SetActive(Expressions::HasSpecialPose(ShownHero(), pose));
+        ShowExpressionLock(button, !Expressions::OwnsPose(ShownHero(), Expressions::SPECIAL_POSE_KEY + pose));
         ++pose;
     }
 }
 
 void EquipmentViewController::SpecialPoseCellOnClick(int pose) {
     const int key = Expressions::SPECIAL_POSE_KEY + pose;
-    if (Expressions::OwnsPose(shownHeroID, key)) ChangeHeroPose(key);
+    if (Expressions::OwnsPose(ShownHero(), key)) ChangeHeroPose(key);
     else SayItIsLimited();
 }
 

@@ -7,7 +7,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/cards/EquipmentCell.h"
 #include "game/roster/equipment/EquipmentViewController.h"
-#include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/rules/Looks.h"
 #include "game/roster/rules/Slots.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -16,14 +16,19 @@ namespace game {
 void EquipmentViewController::ShowSlots() {
     for (int slot = 0; slot < Slots::WORN; ++slot) {
         const Ref<EquipmentCell> cell = EquipingTrans.at(slot);
-        cell->Init(Slots::ItemIn(shownHeroID, slot), /*equiping=*/true, /*isFusing=*/false, /*applyEffect=*/false);
+        cell->Init(Slots::ItemIn(ShownHero(), slot), /*equiping=*/true, /*isFusing=*/false, /*applyEffect=*/false);
         if (currPageIndex == SKIN_PAGE) cell->object->SetActive(false);
     }
 }
 
-// The caller goes on with PartyManager::InitEquipmentBuff(), which puts the items on the model.
+// PartyManager::InitEquipmentBuff() puts the items on the model, which may still be on its way.
 void EquipmentViewController::ReEquipAll(int, int newHero) {
-    if (isReady) DressShownHero(newHero);
+    if (!isInited) return;
+    const bool isOwned = Save().h_heroLevels.contains(newHero);
+    if (isOwned) Looks::MakeSetting(newHero);
+    CamButton->SetActive(isOwned);
+    PoseCellsInit();
+    Refresh();
 }
 
 int EquipmentViewController::PartIndex(const Equipment& eq) {
@@ -34,8 +39,10 @@ int EquipmentViewController::PartIndex(const Equipment& eq) {
 }
 
 bool EquipmentViewController::CanUse(const Equipment& eq) {
-    if (!Save().h_heroLevels.contains(HeroViewController::instance->currID) || PartIndex(eq) == Slots::NONE) return false;
-    return Items::IsWornBy(eq, Save().h_leader) || eq.EquipOneChecking();
+    if (ShownHero() != Save().h_leader || PartIndex(eq) == Slots::NONE) return false;
+    if (Items::IsWornBy(eq, Save().h_leader) || eq.EquipOneChecking()) return true;
+    const std::shared_ptr<Equipment> replaced = Slots::ItemIn(Save().h_leader, PartIndex(eq));  // the one that is allowed
+    return replaced && replaced->dataTreeID == eq.dataTreeID;
 }
 
 void EquipmentViewController::CheckToEquip() {
@@ -59,8 +66,8 @@ void EquipmentViewController::Equip(int toEquip, int partIndex) {
     }
     if (old) flight.Append(Tween::Move(cell->object, list, 0.25f)).Join(Tween::Fade(cell->canvasGroup, 0, 0.25f));
     if (const std::shared_ptr<Equipment> item = Slots::ItemIn(Save().h_leader, partIndex)) {
-        flight.Call([cell, item, list, isOnHim = shownHeroID == Save().h_leader] {
-            cell->Init(item, /*equiping=*/true, /*isFusing=*/false, /*applyEffect=*/isOnHim);
+        flight.Call([cell, item, list] {
+            cell->Init(item, /*equiping=*/true, /*isFusing=*/false, /*applyEffect=*/true);
             cell->object->SetPosition(list);
             cell->canvasGroup->alpha = 0;
         });

@@ -28,10 +28,10 @@ static std::string WornSetsText() {
 
 void EquipmentViewController::SetEffectButtonOnClick() {
     if (SetEffectPanel->IsShown()) return SetEffectPanel->Close();
-    const std::shared_ptr<Buff> stats = PartyManager::instance->TitleViewDisplayCalFinal;
-    if (!stats) return;                              // no hero has stood there yet
-    if (!Save().h_heroLevels.contains(shownHeroID))  // nothing is worked out for him
+    if (!Save().h_heroLevels.contains(ShownHero()))  // nothing is worked out for him
         return ReferenceAssets::instance->DisplayFailureMessage("Msg_HeroLocked", /*isSuccess=*/false);
+    PartyManager::instance->ReCalculateDisplayBuff();
+    const std::shared_ptr<Buff> stats = PartyManager::instance->TitleViewDisplayCalFinal;
 
     const auto percent = [&stats](BuffType type) { return ToText(stats->GetTypeValue(type) * 100, "0.#") + "%"; };
     heroStat_dmg->text = ToText(RoundToInt(stats->GetTypeValue(BuffType::Attack)));

@@ -8,7 +8,6 @@
 #include "game/combat/units/Hero.h"
 #include "game/data/party/PartyManager.h"
 #include "game/roster/cards/CharacterIcon.h"
-#include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/parts/WorldStage.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/parts/DisplayModel.h"
@@ -53,7 +52,7 @@ Routine GetHeroViewController::Present() {
     if (const Ref<Object> stage = heroWorldUICached.GetObject()) {
         stage->GetComponent<WorldStage>()->ShowIn(StageImage);
         co_await Load(cardWorldUIRef, stage, &cardWorldUICached);
-        co_await Load("Ref_" + currData->Name, stage->Child(2), &model);
+        co_await Load("Ref_" + currData->Name, stage->Child("HeroPlace"), &model);
     }
     const Ref<Hero> hero = model.GetObject() ? model.GetObject()->GetComponent<Hero>() : nullptr;
     if (hero) World::Try(object, [&] { PutOnShow(*hero); });
@@ -69,10 +68,7 @@ void GetHeroViewController::BackToTitle() {
     backLock.Release();
     back.Pop();
     Content::ReleaseInstance(object);
-    TitleViewMenuManager& title = *TitleViewMenuManager::instance;
-    if (title.isRedeemingLevel) title.DisplayNextLandmarkAnim();
-    else if (title.lastViewIndex == TitleViewMenuManager::HERO_TAB) HeroViewController::instance->Reload(/*currPage=*/true);
-    title.ClosePopUpEvent();
+    TitleViewMenuManager::instance->GoOnWithNewHero();
 }
 
 void GetHeroViewController::OnDestroy() {

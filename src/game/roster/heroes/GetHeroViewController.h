@@ -11,7 +11,7 @@ class HeroScriptData;
 // Presents a hero who has joined: light gathers over a stage, then he stands there.
 class GetHeroViewController : public Component {
 public:
-    std::string heroWorldUIRef;  // key of the stage, whose third child carries the model
+    std::string heroWorldUIRef;  // key of the stage, whose child "HeroPlace" carries the model
     std::string cardWorldUIRef;  // key of what is seen on it until then
     float endTimeWait = 6;       // seconds from the opening until he is seen
     Ref<Text> MessageText;

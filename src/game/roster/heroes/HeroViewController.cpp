@@ -125,21 +125,18 @@ void HeroViewController::ScrollToShownCard() {
 
 void HeroViewController::ShowDetailView(int ID, bool isUnlocked, bool forceReload) {
     if (ID == currID && !forceReload) return;
-    currID = ID;
-    if (isUnlocked) MakeLeader(ID);
-    GenerateHeroCallback();  // not only when his model stands: until then the buttons would be the last hero's
+    const int last = std::exchange(currID, ID);
+    const bool isNewLeader = isUnlocked && Save().h_leader != ID;  // he may have been bought where he stands
+    if (isNewLeader) MakeLeader(ID);
+    if (isNewLeader || last != ID) EquipmentViewController::instance->ReEquipAll(last, ID);
+    GenerateHeroCallback();
     ShowTitleModels();
 }
 
 void HeroViewController::MakeLeader(int id) {
-    const int last = std::exchange(Save().h_leader, id);
-    if (last == id) return;
+    Save().h_leader = id;
     SaveChanged(Save().h_leader);
     if (RaidBossViewController::instance) RankingEventManager::SwitchHeroRank(id);
-    // The backdrop dresses a model as it arrives. That of a hero who was just bought stands already.
-    const Ref<Hero> model = PartyManager::instance->SpawnedHero;
-    if (!model || model->ID != id) return;
-    EquipmentViewController::instance->ReEquipAll(last, id);
     PartyManager::instance->InitEquipmentBuff();
 }
 
@@ -188,6 +185,7 @@ void HeroViewController::SetUpHeroParameter(int typeIndex, bool forceUpdate) {
         HeroHPText->text = UpgradeManager::GetHeroHPUpgradeString(hero, level, playerLevel);
         HeroDefenseText->text = UpgradeManager::GetHeroDefenseUpgradeString(hero, level);
     } else if (typeIndex == EquipmentViewController::EQUIP_PAGE || forceUpdate) {  // the other pages would keep the last hero's
+        PartyManager::instance->ReCalculateDisplayBuff();
         HeroAttackText->text = UpgradeManager::GetHeroAttackEquipmentString(hero, level);
         HeroHPText->text = UpgradeManager::GetHeroHPEquipmentString(hero, level);
         HeroDefenseText->text = UpgradeManager::GetHeroDefenseDataString(hero, 0);
@@ -200,6 +198,9 @@ void HeroViewController::ShowLevelUp() {
     HeroCollectProgressText->SetTerm("Level", {ToText(Save().h_heroLevels.Get(currID) + 1)});
     upgradeCost = UpgradeManager::HeroLevelUpCost(currID);
     upgradeFailureMessage = HeroLevelUpRefusal(currID);
+    const int level = Save().h_heroLevels.Get(currID);
+    if (level >= Save().pl_playerLevel) UpgradeButtonText->SetTerm("LevelUp_NeedsPlayerLevel", {ToText(level + 2)});
+    else UpgradeButtonText->SetTerm("LevelUp_Button");
     LevelUpLook::ShowPrice(UpgradeCostText, upgradeCost);
     LevelUpLook::Tint(UpgradeButton, upgradeFailureMessage.empty());
 }
@@ -245,8 +246,8 @@ void HeroViewController::GoToShop() { ShopViewController::instance->ShopSC(ShopV
 
 void HeroViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(HeroNameText, HeroCollectProgressText, HeroAttackText, HeroHPText, HeroDefenseText, UpgradeButton, UpgradeCostText,
-           PurchaseButton, HeroPurchaseCell, GoToShopButton, HeroCardContainer);
+    FIELDS(HeroNameText, HeroCollectProgressText, HeroAttackText, HeroHPText, HeroDefenseText, UpgradeButton, UpgradeButtonText,
+           UpgradeCostText, PurchaseButton, HeroPurchaseCell, GoToShopButton, HeroCardContainer);
     FIELDS(abilityIconRef, abilityIconContainer, abilityIconContent, abilityBarRect, abilityBarFillImage, abilityPopUpView,
            abilityPopUpIconImage, abilityPopUpTitleText, abilityPopUpDescriptionText, abilityPopUpUnlockText);
     FIELDS(worldCameraTrans, cameraTransPos, cameraTransSkin, cameraTransSkin_RaidBoss, highlightImage, HeroRotateObject);

@@ -29,6 +29,7 @@ public:
     Ref<Text> HeroCollectProgressText;  // his level, or how he is unlocked
     Ref<Text> HeroAttackText, HeroHPText, HeroDefenseText;
     Ref<Button> UpgradeButton;
+    Ref<Text> UpgradeButtonText;  // says what is lacking when that isn't coins
     Ref<Text> UpgradeCostText;
     Ref<Object> PurchaseButton;  // active while the shown hero isn't owned; the next two lie in it
     Ref<ShopHeroCell> HeroPurchaseCell;
@@ -60,7 +61,7 @@ public:
     Ref<Object> CamButtonCover;  // over the panels that slide away
     Ref<Object> CamModeLandmarkArrowContainer;
     Ref<Object> CamBoothButtonPanel;
-    Ref<Button> HeroMinionDisplayBtn;  // its second child tells that the companion is hidden
+    Ref<Button> HeroMinionDisplayBtn;  // its child "hidden" tells that the companion is
     Ref<Toggle> FaceToggle;
     Ref<SubBox> FaceSelectPanel;
     Ref<SubBox> CamRenderBlocker;  // shows the photo

@@ -29,13 +29,13 @@ void HeroViewController::ZoomToHero(bool isZoom) {
 
 void HeroViewController::ZoomToFace() { MoveCamera(BoothPoints().at(0)); }
 
-// A point's child, if it has one, is its place on the shortest screen, where the panels leave less room for the hero. The booth
+// A point's child "short", if it has one, is its place on the shortest screen, where the panels leave less room for the hero. The booth
 // has no panels.
 void HeroViewController::MoveCamera(const Ref<Object>& point) {
     constexpr float USUAL_HEIGHT = 1920;  // units
     cameraPoint = point;
     framedHeight = Screen::Height();
-    const Ref<Object> far = point->ChildCount() > 0 && !isCamMode ? point->Child(0) : point;
+    const Ref<Object> onShortest = isCamMode ? nullptr : point->Child("short"), far = onShortest ? onShortest : point;
     const float shortness = std::clamp((USUAL_HEIGHT - framedHeight) / (USUAL_HEIGHT - Screen::LEAST_HEIGHT), 0.f, 1.f);
     const glm::vec3 place = glm::mix(point->Position(), far->Position(), shortness);
     const glm::vec3 angles = glm::mix(point->EulerAngles(), far->EulerAngles(), shortness);
@@ -47,7 +47,7 @@ void HeroViewController::MoveCamera(const Ref<Object>& point) {
 
 void HeroViewController::OnUpdate() {
     if (isCamMode) FollowZoom();
-    else if (cameraPoint && cameraPoint->ChildCount() > 0 && Screen::Height() != framedHeight) MoveCamera(cameraPoint);
+    else if (cameraPoint && cameraPoint->Child("short") && Screen::Height() != framedHeight) MoveCamera(cameraPoint);
 }
 
 void HeroViewController::FadeHalo(bool shown) {

@@ -50,12 +50,11 @@ void MinionDetailView::MakeSkillCells(const MinionScriptData& data, bool showUpg
     }
 }
 
-// The stage's second child has one child for each rarity.
 void MinionDetailView::LoadStage(int rarity) {
     cachedUIWorld.Release();
     cachedUIWorld = Content::Instantiate("UIWorld_Minion", nullptr, this, [this, rarity](const ContentHandle& made) {
         if (made.Failed()) return;
-        ShowOnly(made.GetObject()->Child(1)->Children(), rarity);
+        ShowOnly(made.GetObject()->Child("Rarities")->Children(), rarity);
         made.GetObject()->GetComponent<WorldStage>()->ShowIn(StageImage);
     });
 }

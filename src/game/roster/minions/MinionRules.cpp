@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
+#include "game/progression/expeditions/Expedition.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -28,6 +29,17 @@ std::string MinionLevelUp::Refusal() const {
     if (IsMaxLevel()) return "Msg_MinionReachMaxLevel";
     if (Save().iap_coin < price) return "Msg_CoinNotEnough";
     return cardsHeld < cardsNeeded && item == NO_ITEM ? "Msg_CardNotEnough" : "";
+}
+
+bool IsOnExpedition(int id) {
+    return std::ranges::any_of(Save().ex_expeditions,
+                               [id](const auto& entry) { return entry.second && entry.second->Started && entry.second->Holds(id); });
+}
+
+bool HasMinionForFreePlace() {
+    const auto& party = Save().p_usingMinion;
+    const auto isIdle = [&party](const auto& owned) { return std::ranges::count(party, owned.first) == 0 && !IsOnExpedition(owned.first); };
+    return std::ranges::count(party, PlayerSaveData::EMPTY_MINION) > 0 && std::ranges::any_of(Save().p_minionLevels, isIdle);
 }
 
 int TeamBonus::DropItemToIndex(const std::string& itemKey) {

@@ -21,6 +21,9 @@ struct MinionLevelUp {
     std::string Refusal() const;  // a term; empty: it can be had
 };
 
+bool IsOnExpedition(int id);   // it has set off, and isn't claimed yet
+bool HasMinionForFreePlace();  // in the party
+
 // What the passives of the party's minions give to all of it: shares, by TeamBonusView's rows.
 struct TeamBonus {
     static constexpr int NO_ROW = -1, COIN_KEY = 8, POTION_KEY = 9, IN_GAME_EXP_KEY = 10;

@@ -34,7 +34,7 @@ void PartyViewController::Init() {
         if (IsMinionListed(*minion)) minionCells.push_back(MakeCard(minion->ID, MinionListContainer));
     ShowParty();
     SortingMinionList(NewPlayerPrefs::GetInt(MINION_SORTING_KEY, BY_ID));
-    notiIcon->SetActive(hasUpgradableItem);
+    ShowNotice();
 }
 
 void PartyViewController::SetUpPage() {
@@ -65,8 +65,10 @@ void PartyViewController::Reload(bool showDetail) {
     std::ranges::stable_partition(minionCells, [](const Ref<CharacterCell>& card) { return !card->isLocked; });
     ArrangeList();
     teamBonusView->PartyChanged();  // a loan changes levels, too
-    notiIcon->SetActive(hasUpgradableItem);
+    ShowNotice();
 }
+
+void PartyViewController::ShowNotice() { notiIcon->SetActive(hasUpgradableItem || HasMinionForFreePlace()); }
 
 void PartyViewController::UnhideNewMinion(int id) {
     const auto& minion = PartyManager::instance->minionDatabase->datas[id];
@@ -74,6 +76,7 @@ void PartyViewController::UnhideNewMinion(int id) {
     const bool hasCard = std::ranges::any_of(minionCells, [id](const Ref<CharacterCell>& card) { return card->ID == id; });
     if (!hasCard) minionCells.push_back(MakeCard(id, MinionListContainer));
     SortingMinionList(currSortingIndex);
+    ShowNotice();
 }
 
 void PartyViewController::MinionCardUpdateLevel(int id) {

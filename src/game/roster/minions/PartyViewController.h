@@ -22,7 +22,7 @@ public:
 
     std::string CellRef, EmptyCellRef;  // keys of the two templates below, which the title loads as it starts
     Ref<Object> cellTemplate, emptyCellTemplate;
-    Ref<Object> notiIcon;              // on its tab: a minion can be upgraded
+    Ref<Object> notiIcon;              // on its tab: a minion can be upgraded, or fill a free place
     Ref<Object> UsingMinionContainer;  // a child for each slot
     Ref<Object> MinionListContainer;
     Ref<Object> SwapView;
@@ -85,6 +85,7 @@ private:
     void ChooseSorting(int sortIndex);
     void ShowParty();
     void PartyChanged();
+    void ShowNotice();
     void CancelSwapButtonOnClick();
     void Place(int slot);
     Routine FlyTo(glm::vec3 target);

@@ -90,7 +90,8 @@ void PartyViewController::Upgrade() {
 bool PartyViewController::Decompose(int cardCount) {
     if (!selectedCell || cardCount <= 0 || Save().p_minionCards.Get(selectedCell->ID) < cardCount) return false;
     Save().p_minionCards[selectedCell->ID] -= cardCount;
-    Save().mp_minionMP = CappedSum(Save().mp_minionMP, cardCount * DecomposeMinionView::TokensPerCard(selectedCell->data->rare));
+    const std::int64_t tokens = cardCount * DecomposeMinionView::TokensPerCard(selectedCell->data->rare);
+    Save().mp_minionMP = static_cast<int>(std::min<std::int64_t>(Save().mp_minionMP + tokens, std::numeric_limits<int>::max()));
     SaveChanged(Save().mp_minionMP, Save().p_minionCards);
     ShowSelectedChanged();
     ShopViewController::instance->UpdateMPCountText();

@@ -47,6 +47,7 @@ void PartyViewController::ShowParty() {
 void PartyViewController::PartyChanged() {
     if (!isBuilt) return;
     ShowParty();
+    ShowNotice();
     teamBonusView->PartyChanged();
 }
 

@@ -8,7 +8,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
-#include "game/progression/expeditions/Expedition.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/details/DecomposeMinionView.h"
 #include "game/roster/details/MinionUpgradeItemConfirmPopUpView.h"
@@ -21,12 +20,6 @@
 namespace game {
 
 REGISTER(PartyViewMinionDetailView);
-
-static bool IsOnExpedition(int id) {
-    for (const auto& [key, expedition] : Save().ex_expeditions)
-        if (expedition && expedition->Started && std::ranges::count(expedition->AssignedMinions, id) > 0) return true;
-    return false;
-}
 
 void PartyViewMinionDetailView::RefreshView(const Ref<CharacterCell>& cell, bool init) {
     cachedCell = cell;
@@ -118,8 +111,9 @@ void PartyViewMinionDetailView::UpgradeButtonOnClick() {
 void PartyViewMinionDetailView::DecomposeButtonOnClick() { OpenPopUp<DecomposeMinionView>("DecomposeMinionView", this); }
 
 void PartyViewMinionDetailView::UseButtonOnClick() {
-    if (cachedCell->isUsing) PartyViewController::instance->UnuseMinion(PartyViewController::SELECTED_MINION);
-    else PartyViewController::instance->StartSwapMode();
+    if (cachedCell->isUsing) return PartyViewController::instance->UnuseMinion(PartyViewController::SELECTED_MINION);
+    if (IsOnExpedition(minion->ID)) return ReferenceAssets::instance->DisplayFailureMessage("Msg_MinionIsAway", /*isSuccess=*/false);
+    PartyViewController::instance->StartSwapMode();
 }
 
 void PartyViewMinionDetailView::Describe(Fields& f) {

@@ -17,8 +17,8 @@ bool FuseChoice::Holds(int id) const { return (main && main->ID == id) || std::r
 bool FuseChoice::Allows(const Equipment& item) const {
     if (Holds(item.ID)) return true;
     if (main) return !IsComplete() && Serves(item);
-    if (item.rare == Equipment::Rare::Mythic) return Items::CanBreakThrough(item) && !Items::IsLocked(item);
-    return !Items::IsLent(item);
+    if (Items::IsLent(item)) return false;  // nothing that stays is spent on it
+    return item.rare != Equipment::Rare::Mythic || (Items::CanBreakThrough(item) && !Items::IsLocked(item));
 }
 
 // A lent item never pays for something that stays.

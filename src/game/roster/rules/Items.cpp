@@ -7,6 +7,7 @@
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/roster/rules/Slots.h"
 
 namespace game::Items {
 
@@ -62,6 +63,14 @@ bool HasHighestLevel(const Equipment& item) { return item.UpgradeCost() < 0; }
 
 bool CanUpgrade(const Equipment& item) {
     return !HasHighestLevel(item) && Save().iap_coin >= item.UpgradeCost() && Save().eq_enhancementStone >= item.UpgradeStone();
+}
+
+bool OwnsSpareFor(int slot) {
+    return std::ranges::any_of(Save().eq_equipments, [slot](const auto& owned) {
+        const auto definition = owned.second->DataTree();
+        return definition && definition->Part == Slots::PARTS.at(slot) && !definition->SkinOnly &&
+               !IsWornBy(*owned.second, Save().h_leader) && owned.second->EquipOneChecking();
+    });
 }
 
 bool IsLocked(const Equipment& item) { return Preferences::GetInt(LockKey(item)) == 1; }

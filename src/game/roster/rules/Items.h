@@ -26,6 +26,7 @@ bool IsLent(const Equipment& item);      // until a date
 bool IsMaterial(const Equipment& item);  // of a breakthrough
 bool HasHighestLevel(const Equipment& item);
 bool CanUpgrade(const Equipment& item);  // it has a next level, and the player can pay for it
+bool OwnsSpareFor(int slot);             // an item that the leader could wear there, and doesn't wear
 
 // A locked item is neither dismantled nor used up by a fuse. Only this device knows.
 bool IsLocked(const Equipment& item);

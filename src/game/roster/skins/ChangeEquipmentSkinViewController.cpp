@@ -5,6 +5,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/rules/Looks.h"
 #include "game/roster/rules/Slots.h"
 #include "game/roster/skins/EquipmentSkinCell.h"
@@ -18,8 +19,8 @@ int ChangeEquipmentSkinViewController::getPartIndex(Equipment::Part part) { retu
 void ChangeEquipmentSkinViewController::Init(int _partIndex) {
     Init();
     partIndex = _partIndex;
-    const int heroID = EquipmentViewController::instance->shownHeroID, current = Save().SkinAt(heroID, partIndex);
-    const Ref<EquipmentSkinCell> none = CellContainer->Child(0)->GetComponent<EquipmentSkinCell>();
+    const int heroID = HeroViewController::instance->currID, current = Save().SkinAt(heroID, partIndex);
+    const Ref<EquipmentSkinCell> none = CellContainer->Child("NoLook")->GetComponent<EquipmentSkinCell>();
     auto looks = PartyManager::instance->GetHeroSkinList(Slots::PARTS.at(partIndex));
     std::ranges::stable_partition(looks, [](const auto& look) { return Items::OwnsKind(look->ID); });
     for (const std::shared_ptr<EquipmentDataTree>& look : looks)

@@ -5,6 +5,7 @@
 #include "engine/views/Views.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/rules/Expressions.h"
 #include "game/roster/rules/Looks.h"
 #include "game/roster/rules/Slots.h"
@@ -16,7 +17,7 @@ REGISTER(EquipmentSkinCell);
 
 void EquipmentSkinCell::InitFromEquipmentView(int _partIndex, int dataTreeID) {
     partIndex = _partIndex;
-    const int heroID = EquipmentViewController::instance->shownHeroID;
+    const int heroID = HeroViewController::instance->currID;
     EquipmentSkinInit(partIndex == Slots::FACE ? Expressions::FaceItem(heroID, dataTreeID) : Looks::ShownIn(heroID, partIndex));
     CellViewCanvasGroup->alpha = dataTree || dataTreeID == Looks::NOTHING ? 1 : 0;
 }

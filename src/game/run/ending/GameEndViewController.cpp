@@ -219,7 +219,7 @@ void GameEndViewController::NewCardHandle() {
     newLoots.pop_front();
     Log::Info(Format("NewCard is Got: {0}", NameOf(loot.type)));
     ReferenceAssets& assets = *ReferenceAssets::instance;
-    if (loot.type == LootData::Type::Equipment) assets.DisplayNewEquipmentView(loot.value, /*rareInt=*/0, /*showNewLabel=*/true);
+    if (loot.type == LootData::Type::Equipment) assets.DisplayNewEquipmentView(loot.value, loot.secondValue, /*showNewLabel=*/true);
     else
         assets.DisplayNewCardView(PartyManager::instance->minionDatabase->datas[loot.value], /*showNewLabel=*/true, /*level=*/0,
                                   /*playerLevel=*/-1);

@@ -107,7 +107,7 @@ void LootCard::DisplayAmountText(int amount) {
 
 void LootCard::ShowLootDetail() {
     if (lootData.type == LootData::Type::Equipment)
-        return ReferenceAssets::instance->DisplayNewEquipmentView(lootData.value, /*rareInt=*/0, /*showNewLabel=*/false);
+        return ReferenceAssets::instance->DisplayNewEquipmentView(lootData.value, lootData.secondValue, /*showNewLabel=*/false);
     if (lootData.type != LootData::Type::Minion) return;
     if (const auto& row = PartyManager::instance->minionDatabase->datas[lootData.value])
         ReferenceAssets::instance->DisplayNewCardView(row, /*showNewLabel=*/false, /*level=*/0, /*playerLevel=*/-1);

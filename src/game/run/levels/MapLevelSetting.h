@@ -55,7 +55,7 @@ public:
     int specialDungeonButtonIndex = 0;
 
     void Init();                 // once the save is there
-    void ReadDescendedLevels();  // at the start, and on each new day
+    void ReadDescendedLevels();  // at the start, and again by the title
     void DescendedLevelHandle(const DescendedLevels& levels);
     void CheckRestartData();
     void RestartWaitForRaidBossDataFinishHandle();

@@ -95,6 +95,7 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
 
 void GameManager::RefreshTitleTimers() {
     TitleViewMenuManager::instance->SetUpStaminaBar();
+    TitleViewMenuManager::instance->ReadServerAgain();
     IAPManager::instance->SetUpLimitSale();
     if (ShopViewController::instance) ShopViewController::instance->UpdateDrawCellTimer();
     if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->UpdateRemainTimer();
@@ -126,8 +127,10 @@ void GameManager::ChangeDayUpdate() {
         if (GetStaminaView::instance) GetStaminaView::instance->UpdateUI();
     });
     World::Try(object, [] {
+        if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->ReadServerAgain();
+    });
+    World::Try(object, [] {
         if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
-        if (MapLevelSetting::instance->DescendedLevelInited) MapLevelSetting::instance->ReadDescendedLevels();
     });
 }
 

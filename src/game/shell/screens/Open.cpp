@@ -1,6 +1,8 @@
 #include "game/shell/screens/Open.h"
 
 #include "engine/content/Content.h"
+#include "engine/records/CommonOperations.h"
+#include "game/shell/screens/PopUpViewBase.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -33,6 +35,12 @@ bool FillOrRelease(const ContentHandle& made, const std::function<bool(Object&)>
     if (!isFilled) Content::ReleaseInstance(view);
     return isFilled;
 }
+
+// For buttons, clips and events: "click": ["OpenPopUp", "MusterPopUp"].
+[[maybe_unused]] const bool isEntered =
+    CommonOperations()
+        .emplace("OpenPopUp", [](const Ref<Component>& caller, const Value& key) { OpenPopUp<PopUpViewBase>(key.Text(), caller); })
+        .second;
 
 }  // namespace
 

@@ -97,8 +97,9 @@ public:
     std::shared_ptr<LimitEventBase> openAllDailyDungeonEvent;
     std::vector<std::string> RankingEventKeys;
 
-    void CheckEvent();      // reads the schedule
-    void SetUpLimitSale();  // applies it to the game as it is now, and again whenever an event begins, changes or ends
+    void CheckEvent();         // reads the schedule
+    void CheckForNewEvents();  // and reads it again: what runs already stays as it is
+    void SetUpLimitSale();     // applies it to the game as it is now, and again whenever an event begins, changes or ends
     void AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>& event);
     void RaidBossEventEarlyHandle();
     void UpdateLoginEvent();
@@ -145,6 +146,7 @@ private:
     void FirstChargeLoaded(const int& index);
     void PassesLoaded(const Passes& read);
     void EventsLoaded(const LiveEvents& events);
+    void AddNewEvents(const std::vector<std::shared_ptr<LimitEventBase>>& read);
     void LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents);
     void ShopSettingLoaded(const std::shared_ptr<ShopAvailableSetting>& setting);
     using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;

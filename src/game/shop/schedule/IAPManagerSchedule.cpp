@@ -76,6 +76,30 @@ void IAPManager::CheckEvent() {
     SetUpMPStore();
 }
 
+void IAPManager::CheckForNewEvents() {
+    if (!eventInited) return;  // the first reading is under way
+    UntilKnown<LiveEvents>(&FirebaseUtility::CheckEvent, {this, [this](const services::Answer& answer, const LiveEvents& events) {
+                                                              if (answer) AddNewEvents(events.running);
+                                                          }});
+    UntilKnown<std::vector<std::shared_ptr<LoginEvent>>>(
+        &FirebaseUtility::CheckLoginEvent,
+        {this, [this](const services::Answer& answer, const std::vector<std::shared_ptr<LoginEvent>>& events) {
+             if (answer) AddNewEvents({events.begin(), events.end()});
+         }});
+}
+
+void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {
+    const std::size_t before = eventBases.size();
+    for (const EventRef& event : read)
+        if (!std::ranges::count(eventBases, event->EventKey, &LimitEventBase::EventKey)) eventBases.push_back(event);
+    if (eventBases.size() == before) return;
+    SortEvents();
+    SetUpBundleContent();
+    RaidBossEventEarlyHandle();
+    SetUpLimitSale();
+    UpdateLoginEvent();
+}
+
 void IAPManager::EventsLoaded(const LiveEvents& events) {
     Log::Info("IAPManager Event loaded");
     const std::vector<EventRef> begunMeanwhile = std::exchange(eventBases, events.running);

@@ -124,12 +124,17 @@ Ref<Object> ShopViewController::EnumToTargetParent(int targetParent, const std::
 
 void ShopViewController::SetUpWorldButton(const EventRef& event, const std::string& key, const Ref<Object>& button) {
     constexpr int COUNTDOWN_CHILD = 4;
+    constexpr double WEEK = 7 * 86400;  // seconds
+    const auto countDownOn = [&](const Ref<Text>& text) {
+        AddEventTimerText(event, text);
+        if (text) text->object->SetActive(LimitTimeEvents[event].timer < WEEK);  // until then there is time enough
+    };
     PlaceAmongSiblings({button, RankOfButton(*event, key)});
     if (const Ref<OpenPanelButton> opener = button->GetComponent<OpenPanelButton>()) {
         opener->selfKey = key;
-        AddEventTimerText(event, opener->CountDownText);
+        countDownOn(opener->CountDownText);
     } else if (const Ref<Button> plain = button->GetComponent<Button>()) {
-        if (const Ref<Object> countDown = button->Child(COUNTDOWN_CHILD)) AddEventTimerText(event, countDown->GetComponent<Text>());
+        if (const Ref<Object> countDown = button->Child(COUNTDOWN_CHILD)) countDownOn(countDown->GetComponent<Text>());
         if (std::function<void()> click = ClickOf(event, key, button)) plain->click.Add(this, std::move(click));
     }
 }

@@ -15,7 +15,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/HeroScriptData.h"
 #include "game/data/tables/MinionScriptData.h"
-#include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -138,18 +137,16 @@ Routine LandmarkViewController::MoveParty(const std::vector<Ref<Object>>* places
 // --- The party ---
 
 void LandmarkViewController::SetUpTitleViewHero() {
-    if (!isHeroMovingOut) lastHeroIndex = heroIndexes[0];
-    const bool isSameHero = heroIndexes[0] == HeroViewController::instance->currID;
     for (int slot = 0; slot < SLOT_COUNT; ++slot) {
         const int wanted = slot == 0 ? HeroViewController::instance->currID : Save().p_usingMinion[slot - 1];
-        if (wanted == heroIndexes[slot]) continue;
+        const bool hasFailed = modelLoads[slot].IsDone() && modelLoads[slot].Failed();
+        if (wanted == heroIndexes[slot] && !hasFailed) continue;
         Log::Info(Format("hero Index: {0} => {1}", heroIndexes[slot], wanted));
         heroIndexes[slot] = wanted;
         if (slot == 0 && isHeroMovingOut) continue;  // who is wanted by then comes in
         if (heroModels[slot]) HeroMoveOut(slot).Then([this, slot] { MakeModel(slot); });
         else MakeModel(slot);
     }
-    if (isSameHero) HeroViewController::instance->GenerateHeroCallback();
 }
 
 void LandmarkViewController::MakeModel(int slot) {
@@ -174,9 +171,7 @@ void LandmarkViewController::HeroLoaded(int id, const Ref<Object>& model) {
     if (!model) return;
     heroModels[0] = model;
     const Ref<Hero> hero = PartyManager::instance->SpawnedHero = model->GetComponent<Hero>();
-    if (std::exchange(inited, true) && lastHeroIndex != EMPTY) EquipmentViewController::instance->ReEquipAll(lastHeroIndex, id);
     PartyManager::instance->InitEquipmentBuff();
-    HeroViewController::instance->GenerateHeroCallback();
     hero->SetUpIdleModel();
     HeroMoveIn(0);
 }

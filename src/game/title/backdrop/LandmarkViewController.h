@@ -41,7 +41,7 @@ public:
     void MoveToLandmark(const std::string& key, std::function<void()> cb, bool immediatedly);  // a raid boss's
     void RaidBossLandmarkToNormal(std::function<void()> cb);
 
-    // Brings the models in line with the hero that is shown and the party.
+    // Brings the models in line with the hero that is looked at and the party. One that failed to load is tried again.
     void SetUpTitleViewHero();
     Tween HeroMoveOut(int index);
     Tween HeroMoveIn(int index);
@@ -71,9 +71,7 @@ private:
     std::array<int, SLOT_COUNT> madeIndexes{EMPTY, EMPTY, EMPTY, EMPTY};  // whose model stands or is being loaded
     std::array<ContentHandle, SLOT_COUNT> modelLoads;
     std::array<Tween, SLOT_COUNT> heroMovingTweeners;
-    int lastHeroIndex = 0;  // who was shown before the present change
     bool isHeroMovingOut = false;
-    bool inited = false;  // a hero's model has stood here
 };
 
 }  // namespace game

@@ -26,6 +26,8 @@ const MainDifficulty* MainDifficulty::Of(GameMode mode) {
     return found != DIFFICULTIES.end() ? &*found : nullptr;
 }
 
+int MainDifficulty::Number() const { return static_cast<int>(this - DIFFICULTIES.data()); }
+
 int& MainDifficulty::Reached() const { return Save().*reachedLevel; }
 
 int LastOpenAct(int difficulty) {

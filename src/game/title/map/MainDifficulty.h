@@ -18,6 +18,7 @@ struct MainDifficulty {
     static const MainDifficulty* Displayed();        // none when the stored choice is out of range
     static const MainDifficulty* Of(GameMode mode);  // none for the modes without acts
 
+    int Number() const;    // an Index
     int& Reached() const;  // the level number in the player's save
 };
 

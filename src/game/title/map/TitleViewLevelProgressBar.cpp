@@ -17,8 +17,8 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
-#include "game/shop/screen/ShopViewController.h"
 #include "game/title/map/LevelRewardDisplayController.h"
 #include "game/title/map/MainDifficulty.h"
 #include "game/title/map/WorldMapViewController.h"
@@ -137,7 +137,7 @@ Routine TitleViewLevelProgressBar::FlyGems(int amount) {
     co_await Seconds(3.4);
     while (icon.IsValid() && !icon.IsDone()) co_await NextFrame();
 
-    const glm::vec3 counter = ShopViewController::instance->TopGemsPanelCanvas->object->Child(0)->Position();
+    const glm::vec3 counter = ReferenceAssets::instance->GemText->object->Position();
     for (int flown = 0; icon.GetObject() && flown < amount / GEMS_AN_ICON; ++flown) {
         const Ref<Object> gem = Instantiate(icon.GetObject(), BossBlipAnim->object);
         gem->SetPosition(BossRewardObject->Position());

@@ -62,18 +62,23 @@ void WorldMapViewController::ChangeGameModeExtraHandle() {
         cell->UpdateCurrSelectedObject();
     }
     ShowDifficulty();
+    if (WorldMapViewObject->ActiveSelf()) ScrollToShownAct();
+}
+
+void WorldMapViewController::ScrollToShownAct() {
+    constexpr float CELL_PITCH = 330, FIRST_SHIFT = 230;  // units; they bring an act to the middle
+    const int act = MapLevelSetting::instance->landmarkIndex;
+    WorldMapViewObject->GetComponent<Rect>()->LayOut();  // a strip that has no length yet springs back
+    WorldMapActCellContainer->SetPosition({std::min(FIRST_SHIFT - CELL_PITCH * static_cast<float>(act), 0.f), 0});
 }
 
 void WorldMapViewController::DisplayView() {
-    constexpr float CELL_PITCH = 330, FIRST_SHIFT = 230;  // units; they bring an act to the middle
-    const int act = MapLevelSetting::instance->landmarkIndex;
     WorldMapViewObject->SetActive(true);
     back.Push(this, [this] { HideView(/*topPanelExpand=*/true); });
     TitleViewMenuManager::instance->ShowPlayerIconPanel(false);
     ShowDifficulty();
-    WorldMapViewObject->GetComponent<Rect>()->LayOut();  // a strip that has no length yet springs back
-    WorldMapActCellContainer->SetPosition({std::min(FIRST_SHIFT - CELL_PITCH * static_cast<float>(act), 0.f), 0});
-    UpdateCurrAct(act, /*closeView=*/false);
+    ScrollToShownAct();
+    UpdateCurrAct(MapLevelSetting::instance->landmarkIndex, /*closeView=*/false);
 }
 
 void WorldMapViewController::HideView(bool topPanelExpand) {

@@ -42,6 +42,7 @@ public:
 private:
     Routine CloseLater();
     void ShowDifficulty();
+    void ScrollToShownAct();
 
     int currDisplayingGameMode = 0;
     bool isClosingView = false;

@@ -31,6 +31,7 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/map/TitleViewLevelProgressBar.h"
@@ -93,6 +94,7 @@ Routine TitleViewMenuManager::StartTasks() {
     co_await NextFrame();
 
     ShowLoading(78);
+    ShowWaitingClear();
     CheckTutorial();
     InitLevelBar();
     co_await NextFrame();
@@ -120,11 +122,32 @@ Routine TitleViewMenuManager::ReferenceLoad() {
 
 // `into` is a field of a screen of this scene, and so lives as long as the routine.
 Routine TitleViewMenuManager::LoadTemplate(std::string key, Ref<Object>* into) {
-    if (key.empty()) co_return;
+    if (key.empty() || *into) co_return;
     const ContentHandle loading = Content::Load(key, this);
     SceneController::instance->releaseList.push_back(loading);
     while (loading.IsValid() && !loading.IsDone()) co_await NextFrame();
     *into = loading.GetObject();
+}
+
+bool TitleViewMenuManager::AreTemplatesLoaded() const {
+    return landmarkViewController && PartyViewController::instance->cellTemplate && PartyViewController::instance->emptyCellTemplate &&
+           HeroViewController::instance->abilityIconTemplate;
+}
+
+// As a page opens without what has failed to load. The player is told when it fails again.
+Routine TitleViewMenuManager::LoadTemplatesAgain() {
+    const auto hold = ReferenceAssets::instance->HoldUI(this);
+    co_await ReferenceLoad();
+    if (!landmarkViewController) {
+        co_await LoadBackdrop();
+        MoveBackdrop(currLandmarksIndex, /*immediatedly=*/true);
+        ShowBackdrop(lastViewIndex);
+        landmarkViewController->SetUpTitleViewHero();
+    }
+    templateLoad = {};
+    if (!AreTemplatesLoaded()) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+    PartyViewController::instance->Init();
+    HeroViewController::instance->SetUpCell();
 }
 
 Routine TitleViewMenuManager::LoadBackdrop() {
@@ -137,6 +160,11 @@ Routine TitleViewMenuManager::LoadBackdrop() {
         landmarkViewController->Init();
     };
     FirebaseUtility::ErrorFunctionTryCatch(init, " landmarkViewController.Init()");
+}
+
+void TitleViewMenuManager::OpenSpecialLevels(bool areOpen) {
+    SpecialLevelButtonBlock->SetActive(!areOpen);
+    LeftEvents->SetActive(areOpen);
 }
 
 // The start screen covers nothing: until now the title would have stood in its picture, half made, and taken taps.
@@ -167,7 +195,7 @@ Routine TitleViewMenuManager::TaskAfterLandmark() {
     co_await NextFrame();
 
     World::Try(object, [] { MissionViewController::instance->Init(); });
-    SpecialLevelButtonBlock->SetActive(Save().normal_level < MapLevelSetting::instance->levelInfos.at(0)->levelCount);
+    OpenSpecialLevels(Save().normal_level >= MapLevelSetting::instance->levelInfos.at(0)->levelCount);
     UpdateSpecialDungeonButtonIcon();
     co_await NextFrame();
 
@@ -205,8 +233,23 @@ Routine TitleViewMenuManager::TaskAfterLandmark() {
     if (ExpeditionViewController::instance) ExpeditionViewController::instance->Init();
 }
 
+// The start-up reads all of it. From then on a phone may keep the game in memory for days.
+void TitleViewMenuManager::ReadServerAgain() {
+    constexpr double HOUR = 3600;  // seconds
+    const DateTime now = FirebaseUtility::GetDateTime();
+    if (now.Date() == serverReadAt.Date() && now < serverReadAt.AddSeconds(HOUR)) return;
+    if (std::exchange(serverReadAt, now) == DateTime()) return;
+    MapLevelSetting::instance->ReadDescendedLevels();
+    PlayerSaveDataManager::instance->ReadGifts();
+    IAPManager::instance->CheckForNewEvents();
+    FirebaseUtility::isNoticeShow([self = Ref(this)](bool isNew) {
+        if (self && isNew) self->ShowNoticeBadges(true);
+    });
+}
+
 // All three ways end in SetTitleViewAvailable. The breakthrough's tutorial waits until the pop-ups are through.
 void TitleViewMenuManager::BeginVisit() {
+    ReadServerAgain();
     constexpr int BEFORE_MINION_LESSON = 3;
     if (Save().t_tutorialPhase == BEFORE_MINION_LESSON) CheckTutorial();  // which goes by the party tab's notice, and that is set only now
     if (Save().notRedeemLevel >= 0) progressBar->StartClearLevelAnim();
@@ -283,12 +326,12 @@ void TitleViewMenuManager::Describe(Fields& f) {
            PlayerProgress, StaminaText, StaminaRegenTimeText, addMaxStaminaAnim);
     FIELDS(MoreButtonsAnim, MoreFunctionPanelObject, MoreFunctionButtonObject, MoreButtonNotiObject, MoreButtonsPanelHorizontalLayoutGroup,
            MoreButtonsObj, ChatButton, GiftCountObject, GiftCountText, announcementNotiIcons);
-    FIELDS(progressBar, PlayButton, PlayButtonText, GameModeBtnGOs, WorldButtonDisplayObjs);
+    FIELDS(progressBar, PlayButton, PlayButtonBlock, PlayButtonText, LeftEvents, GameModeBtnGOs, WorldButtonDisplayObjs);
     FIELDS(ResumeHideUIs, HalfBlackUIBlock, NoInternetObj, Btn_networkBack, DeveloperPanel, characterRareColors, characterTypeSprites);
     CALLS(DisplayMenuView, SpecialLevelBlockOnClick, ShowPlayerProfilePopUp, ShowStaminaOffer, ShowShopSection, MoreButtonOnClick,
           ShowMoreButton, HideMoreButton, ShowSettingPopUp, ShowGiftBox, ShowQuestView, CloseQuestView, ShowAnnouncementWebView,
           DiscordLink);
-    CALLS(StartGameButtonOnClick, SetUpNightmareMode, SwitchLandmark);
+    CALLS(StartGameButtonOnClick, PlayButtonBlockOnClick, SetUpNightmareMode, SwitchLandmark);
     CALLS(DebugUnlockAllButton, DebugAddCoin, DebugLvUpdate, DebugUnlockNightmare);
 }
 

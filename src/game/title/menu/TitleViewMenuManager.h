@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/text/DateTime.h"
 #include "game/shell/screens/BackEntry.h"
 
 namespace game {
@@ -35,6 +36,7 @@ public:
     static constexpr int STAMINA_REFILL_AMOUNT = 20;
 
     static inline Ref<TitleViewMenuManager> instance;
+    static inline DateTime serverReadAt;    // game's clock
     static inline int requiredStamina = 0;  // of the next start
     static inline int StaminaAddCount = 0;  // raises of the stamina cap still to be shown
 
@@ -80,7 +82,9 @@ public:
     // --- The world page ---
     Ref<TitleViewLevelProgressBar> progressBar;
     Ref<Button> PlayButton;
+    Ref<Object> PlayButtonBlock;  // covers it while it is grey, and tells why
     Ref<Text> PlayButtonText;
+    Ref<Object> LeftEvents;                           // hidden until the first act is cleared, as the special levels are
     std::vector<Ref<Object>> GameModeBtnGOs;          // button i is shown on difficulty i and leads to the next
     std::vector<Ref<Object>> WorldButtonDisplayObjs;  // for the acts, for a raid boss
 
@@ -97,6 +101,7 @@ public:
     Ref<LandmarkViewController> landmarkViewController;  // none until it is loaded, and if that failed
     int lastViewIndex = WORLD_TAB;                       // the open tab
     int currLandmarksIndex = -1;                         // the act that is shown
+    std::array<int, 4> lastActs{-1, -1, -1, -1};         // and was, by difficulty; -1: not on this visit
     int maxLevelLandmark = 0;                            // highest act reached on the displayed difficulty
     int currMaxLevel = 0;                                // last act that has the displayed difficulty
     bool isRedeemingLevel = false;                       // the view of an act's reward calls DisplayNextLandmarkAnim when it closes
@@ -112,6 +117,7 @@ public:
     void GiveUpRestartData();                          // the stored run is not resumed: the start-up goes on
     void SetTitleViewAvailable(bool mustCheckRating);  // the player takes over, after the pop-ups that wait
     void AskQuitGame();
+    void ReadServerAgain();  // what it shows of the server: once on each day, and after an hour
 
     // --- Pop-ups that open by themselves, one after another ---
     // What `action` opens must call ClosePopUpEvent when it closes, and when it fails to open.
@@ -169,6 +175,7 @@ public:
     void LeaveForRun();                                // of the mode and level that are chosen, without asking for stamina
     void StartGame();
     void StartGameButtonOnClick();
+    void PlayButtonBlockOnClick();
     void StartGameFromSpecialLevel(int stamina);
 
     // --- Acts and difficulties ---
@@ -184,6 +191,7 @@ public:
     // --- What a run has cleared ---
     void HoldForLevelClear(bool isHeld);  // the input, while the flow plays by itself
     void ShowGetNewHero(int ID);
+    void GoOnWithNewHero();  // he was presented, or couldn't be
     void DisplayNextLandmarkAnim();
     void EndRedeemLevelHandle();
     void UpdateWinLevelDataCore();
@@ -217,6 +225,9 @@ private:
     Routine LoadTemplate(std::string key, Ref<Object>* into);
     Routine LoadBackdrop();
     void ShowScene();
+    void OpenSpecialLevels(bool areOpen);
+    bool AreTemplatesLoaded() const;
+    Routine LoadTemplatesAgain();
     void OfferResume();
     Routine TaskAfterLandmark();
     void BeginVisit();
@@ -231,6 +242,7 @@ private:
     void EnterTab(int index);
     void LeaveTab(int index, int next);
     void ShowOnlyPage(int index);
+    void ShowBackdrop(int tab);
     Routine HideHeroViewLater();
     void TintTab(int index, bool selected);
     void CollapseSideButtons();
@@ -243,7 +255,9 @@ private:
     void ShowStamina(int maximum);
     void UpdatePlayButton();
 
+    static void ShowWaitingClear();
     int GateDifficulty(int gameModeIndex);
+    void ShowActOfDifficulty(int before);
     void MoveBackdrop(int act, bool immediatedly);
     Routine DisplayNextLevelAnim();
 
@@ -258,7 +272,7 @@ private:
     std::deque<std::function<void()>> popUpActions;
     BackEntry quitBack, tabBack, sideButtonsBack;
     std::shared_ptr<UIHold> landmarkHold, levelClearHold, tutorialHold;
-    Routine heroViewHide, giftCount;
+    Routine heroViewHide, giftCount, templateLoad;
     Ref<Object> cachedTutorialUIWorld;
     bool isTutorialRunning = false;
     bool hasTutorialFailed = false;  // to load: the queue doesn't try it again on this visit

@@ -11,6 +11,7 @@
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/roster/heroes/GetHeroViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/Open.h"
@@ -24,13 +25,24 @@
 
 namespace game {
 
+// It is rewarded where it was won. This device may have shown another difficulty last.
+void TitleViewMenuManager::ShowWaitingClear() {
+    const int cleared = Save().notRedeemLevel;
+    const MainDifficulty* won = cleared < 0 ? nullptr : MainDifficulty::Of(static_cast<GameMode>(Save().notRedeemMode));
+    if (!won) return;
+    MapLevelSetting& levels = *MapLevelSetting::instance;
+    PlayerSaveDataManager::instance->currGameMode = won->mode;
+    levels.displayingModeIndex = won->Number();
+    levels.landmarkIndex = levels.GetLevelFromInt(cleared - 1).x;
+}
+
 void TitleViewMenuManager::InitLevelBar() {
     MapLevelSetting& levels = *MapLevelSetting::instance;
     currMaxLevel = LastOpenAct(levels.displayingModeIndex);
     maxLevelLandmark = levels.GetDisplayMaxLevelLandmark();
     const bool wasActPlayed = MainDifficulty::Of(PlayerSaveDataManager::instance->currGameMode) != nullptr;
     currLandmarksIndex = wasActPlayed ? std::clamp(levels.landmarkIndex, 0, maxLevelLandmark) : maxLevelLandmark;
-    levels.landmarkIndex = currLandmarksIndex;
+    levels.landmarkIndex = lastActs.at(levels.displayingModeIndex) = currLandmarksIndex;
     if (!displayingRaidBossMode) MoveBackdrop(currLandmarksIndex, /*immediatedly=*/true);
     else if (landmarkViewController) landmarkViewController->cachedFogIndex = currLandmarksIndex;  // where it returns to
     SetUpNightmareMode(-1);
@@ -50,6 +62,7 @@ int TitleViewMenuManager::GateDifficulty(int gameModeIndex) {
 void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
     constexpr int NIGHTMARE_TAUGHT = 5;  // of t_tutorialPhase
     MapLevelSetting& levels = *MapLevelSetting::instance;
+    const int before = levels.displayingModeIndex;
     if (const int difficulty = GateDifficulty(gameModeIndex); difficulty >= 0) {
         levels.displayingModeIndex = difficulty;
         PlayerSaveDataManager::instance->currGameMode = levels.GetDisplayingGameMode();
@@ -66,8 +79,15 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
 
     SetUpRequiredStamina();
     if (displayingRaidBossMode) RaidBossViewController::EventDifficultyUpdate(levels.displayingModeIndex);
-    else progressBar->ChangeGameMode(currLandmarksIndex, maxLevelLandmark);
+    else ShowActOfDifficulty(before);
     UpdatePlayButton();
+}
+
+// Coming back to a difficulty leads to the act that was shown on it.
+void TitleViewMenuManager::ShowActOfDifficulty(int before) {
+    const int displayed = MapLevelSetting::instance->displayingModeIndex, last = lastActs.at(displayed);
+    if (displayed != before && last >= 0 && last != currLandmarksIndex) SwitchLandmark(last - currLandmarksIndex);
+    progressBar->ChangeGameMode(currLandmarksIndex, maxLevelLandmark);
 }
 
 void TitleViewMenuManager::TutorialChangeNightmareMode() {
@@ -84,6 +104,7 @@ void TitleViewMenuManager::SwitchLandmarkWithImmediatedly(int index, bool immedi
     const int target = currLandmarksIndex + index;
     if (target < 0 || target > LastOpenAct(MapLevelSetting::instance->displayingModeIndex)) return;
     currLandmarksIndex = progressBar->currLandmarksIndex = MapLevelSetting::instance->landmarkIndex = target;
+    lastActs.at(MapLevelSetting::instance->displayingModeIndex) = target;
     landmarkHold = immediatedly ? nullptr : ReferenceAssets::instance->HoldUI(this);
     MoveBackdrop(target, immediatedly);
     progressBar->UpdateLevelArrow();
@@ -116,8 +137,14 @@ void TitleViewMenuManager::ShowGetNewHero(int ID) {
                              const auto show = [&] { made.GetObject()->GetComponent<GetHeroViewController>()->GetNewHero(ID); };
                              if (!made.Failed() && World::Try(object, show)) return;
                              Content::ReleaseInstance(made.GetObject());
-                             DisplayNextLandmarkAnim();
+                             GoOnWithNewHero();
                          });
+}
+
+void TitleViewMenuManager::GoOnWithNewHero() {
+    if (isRedeemingLevel) DisplayNextLandmarkAnim();
+    else if (lastViewIndex == HERO_TAB) HeroViewController::instance->Reload(/*currPage=*/true);
+    ClosePopUpEvent();
 }
 
 void TitleViewMenuManager::DisplayNextLandmarkAnim() {
@@ -141,7 +168,7 @@ Routine TitleViewMenuManager::DisplayNextLevelAnim() {
     if (currLandmarksIndex == 1 && SpecialLevelButtonBlock->ActiveSelf()) {
         SpecialLevelButtonBlock->GetComponent<ClipPlayer>()->Play("UnlockTab");
         co_await Seconds(1.25);
-        SpecialLevelButtonBlock->SetActive(false);
+        OpenSpecialLevels(true);
     }
     EndRedeemLevelHandle();
 }

@@ -147,6 +147,12 @@ void TitleViewMenuManager::SetUpRequiredStamina() {
 void TitleViewMenuManager::UpdatePlayButton() {
     const bool isReached = displayingRaidBossMode || maxLevelLandmark >= currLandmarksIndex;
     PlayButton->interactable = isReached && CheckStaminaEnough(-1);
+    PlayButtonBlock->SetActive(!PlayButton->interactable);
+}
+
+void TitleViewMenuManager::PlayButtonBlockOnClick() {
+    if (displayingRaidBossMode || maxLevelLandmark >= currLandmarksIndex) return ShowStaminaOffer();
+    ReferenceAssets::instance->DisplayFailureMessage("Msg_ActNotReached", /*isSuccess=*/false);
 }
 
 void TitleViewMenuManager::RaidBossModeSwitchHandle(bool toRaidBossMode) {

@@ -36,8 +36,7 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     }
     StopRoutine(heroViewHide);
     ShowOnlyPage(index);
-    if (landmarkViewController)
-        landmarkViewController->SetShown(index == HERO_TAB || index == WORLD_TAB || RaidBossViewController::instance);
+    ShowBackdrop(index);
     AudioManager::instance->PlayMusic(index == SHOP_TAB ? "Shop" : "Music");
     ShowPlayerIconPanel(index == WORLD_TAB);
 
@@ -46,10 +45,16 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     World::Try(object, [&] { LeaveTab(lastViewIndex, index); });
     if (IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/false);
     SetUpBottomBar(index);
+    if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
+    if (!templateLoad && !AreTemplatesLoaded()) templateLoad = StartRoutine(LoadTemplatesAgain());
     if (index == HERO_TAB && EquipmentViewController::instance->currPageIndex == EquipmentViewController::FUSE_PAGE)
         EquipmentViewController::instance->fusePageBack.Push(EquipmentViewController::instance, [] {
             EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::EQUIP_PAGE);
         });
+}
+
+void TitleViewMenuManager::ShowBackdrop(int tab) {
+    if (landmarkViewController) landmarkViewController->SetShown(tab == HERO_TAB || tab == WORLD_TAB || RaidBossViewController::instance);
 }
 
 void TitleViewMenuManager::ShowOnlyPage(int index) {
@@ -80,7 +85,6 @@ void TitleViewMenuManager::LeaveTab(int index, int next) {
             break;
         case PARTY_TAB:
             PartyViewController::instance->HideSortingOptions();
-            if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
             PartyViewController::instance->OnClickMinionUpgradeItemInfo(/*show=*/false);
             PartyViewController::instance->OnClickEpicMinionUpgradeItemInfo(/*show=*/false);
             break;

@@ -59,7 +59,7 @@ void TitleViewMenuManager::CheckSavedPhase() {
             return TrackTrigger("Trigger Upgrade Hero");
         case 3:
             if (save.t_haveUpgradeMinion) StoreTutorialPhase(4);
-            else if (PartyViewController::instance->notiIcon->ActiveSelf()) currTutorialPhase = UPGRADE_MINION;
+            else if (PartyViewController::instance->hasUpgradableItem) currTutorialPhase = UPGRADE_MINION;
             return;
         case 4:
             if (AreExpeditionsDue()) currTutorialPhase = EXPEDITIONS;

@@ -53,8 +53,21 @@ void PlayerEditNamePopUpView::Init() {
     backKeyLock.Set(this);
 }
 
+std::string PlayerEditNamePopUpView::TypedName() const {
+    constexpr std::array<std::string_view, 3> BLANKS{" ", "\u00A0", "\u3000"};
+    std::string name = EditNameInputField->text;
+    for (std::size_t before = 0; before != name.size();) {
+        before = name.size();
+        for (const std::string_view blank : BLANKS) {
+            if (name.starts_with(blank)) name.erase(0, blank.size());
+            if (name.ends_with(blank)) name.resize(name.size() - blank.size());
+        }
+    }
+    return name;
+}
+
 void PlayerEditNamePopUpView::CheckEditingName() {
-    const std::string& name = EditNameInputField->text;
+    const std::string name = TypedName();
     const char* objection = IsIllegal(name) ? "PlayerProfile_IllegalName" : !CheckNameLength(name) ? "PlayerProfile_NameTooLong" : nullptr;
     EditingNameWarningText->text = objection ? Translations::Get(objection) : "";
     ConfirmButton->interactable = !objection && !name.empty();
@@ -65,7 +78,7 @@ void PlayerEditNamePopUpView::GenerateRandomName() {
     CheckEditingName();
 }
 
-bool PlayerEditNamePopUpView::IsNameChanged() const { return Save().pl_playerName.value_or("") != EditNameInputField->text; }
+bool PlayerEditNamePopUpView::IsNameChanged() const { return Save().pl_playerName.value_or("") != TypedName(); }
 
 void PlayerEditNamePopUpView::ConfirmButtonOnClick() {
     if (!IsNameChanged()) return;
@@ -74,13 +87,13 @@ void PlayerEditNamePopUpView::ConfirmButtonOnClick() {
 }
 
 void PlayerEditNamePopUpView::SaveName() {
-    Save().pl_playerName = EditNameInputField->text;
+    Save().pl_playerName = TypedName();
     SaveChanged(Save().pl_playerName);
     NameUpdatedHandle();
 }
 
 void PlayerEditNamePopUpView::ClosePopUp() {
-    if (EditNameInputField->text.empty()) {  // shown, but not saved: the player is asked again
+    if (TypedName().empty()) {  // shown, but not saved: the player is asked again
         EditNameInputField->text = PlayerSaveData::GetDefaultName();
         NameUpdatedHandle();
     }

@@ -31,6 +31,7 @@ protected:
     static bool IsIllegal(const std::string& name);
     static std::vector<Ref<LeaderboardCell>> OwnLeaderboardCells();  // of the leaderboard that is open, if any
 
+    std::string TypedName() const;  // without blanks around it
     bool IsNameChanged() const;
     void SaveName();
     virtual void NameUpdatedHandle();

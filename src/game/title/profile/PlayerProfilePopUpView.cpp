@@ -43,10 +43,9 @@ void PlayerProfilePopUpView::ClosePopUp() {
 }
 
 void PlayerProfilePopUpView::ConfirmButtonOnClick() {
-    constexpr std::size_t MOST_BYTES = 20;
-    if (const std::string& name = EditNameInputField->text; !name.empty() && IsNameChanged()) {
+    if (const std::string name = TypedName(); !name.empty() && IsNameChanged()) {
         if (IsIllegal(name)) return ReferenceAssets::instance->DisplayFailureMessage("PlayerProfile_IllegalName", /*isSuccess=*/false);
-        if (name.size() > MOST_BYTES)
+        if (!CheckNameLength(name))
             return ReferenceAssets::instance->DisplayFailureMessage("PlayerProfile_NameTooLong", /*isSuccess=*/false);
         SaveName();
     }

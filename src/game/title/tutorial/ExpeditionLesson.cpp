@@ -16,6 +16,7 @@
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/title/tutorial/TitleViewTutorialManager.h"
+#include "game/title/tutorial/TutorialPanel.h"
 
 namespace game {
 
@@ -29,34 +30,6 @@ static void RecordExpeditionsTaught() {
     SaveChanged(Save().ex_todayCount, Save().ex_tutored);
 }
 
-void ExpeditionLesson::Enter(int panel) {
-    Row->object->SetActive(panel >= 2 && panel <= 11 && panel != 5 && panel != 10);
-    if (panel >= 3) Row->ShowPanel(/*open=*/panel <= 7);
-    if (panel == 5) {
-        const Ref<TitleViewTutorialManager> tutorial = GetComponentInParent<TitleViewTutorialManager>();
-        const auto& cards = ExpeditionViewController::instance->characterCells;
-        const auto card = std::ranges::find(cards, team.at(0), [](const Ref<CharacterCell>& listed) { return listed->ID; });
-        if (card != cards.end()) tutorial->PointAt((*card)->object);
-    }
-    if (panel == 8) SetEnd(FirebaseUtility::GetDateTime().AddSeconds(Row->expeditionData->Seconds()).Milliseconds() / 1000);
-    if (panel == 10) AskToFinishEarly();
-    if (panel == 11) SetEnd(0);
-    if (panel == 12) ShowReward();
-}
-
-void ExpeditionLesson::Leave(int panel) {
-    ExpeditionViewController& screen = *ExpeditionViewController::instance;
-    switch (panel) {
-        case 0: screen.TutorialInit(); return MakeUpExpedition();
-        case 1: screen.OpenView(); return screen.RefreshRemainingTeamsText(1);
-        case 4: return screen.MinionListView->SetActive(true);
-        case 5: screen.MinionListView->SetActive(false); return Seat(1);
-        case 6: return Seat(Expedition::MINION_COUNT);
-        case 7: return screen.RefreshRemainingTeamsText(0);
-        default: return;
-    }
-}
-
 void ExpeditionLesson::End() {
     RecordExpeditionsTaught();
     ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/true);
@@ -66,6 +39,7 @@ void ExpeditionLesson::End() {
 // It asks for the first minion's class, and would like the neighbouring one.
 void ExpeditionLesson::MakeUpExpedition() {
     using Tag = MinionScriptData::Tag;
+    ExpeditionViewController::instance->TutorialInit();
     for (const auto& [id, cards] : Save().p_minionCards) team.push_back(id);
     std::ranges::sort(team);
     team.resize(Expedition::MINION_COUNT, Expedition::EMPTY_SLOT);
@@ -81,6 +55,23 @@ void ExpeditionLesson::MakeUpExpedition() {
     Row->Show(stroll->CreateNewExpedition(), stroll);
 }
 
+void ExpeditionLesson::OpenBoard() {
+    ExpeditionViewController::instance->OpenView();
+    ExpeditionViewController::instance->RefreshRemainingTeamsText(1);
+}
+
+void ExpeditionLesson::ShowRow(bool shown) { Row->object->SetActive(shown); }
+
+void ExpeditionLesson::OpenRow() { Row->ShowPanel(/*open=*/true); }
+
+void ExpeditionLesson::ListMinions(bool shown) { ExpeditionViewController::instance->MinionListView->SetActive(shown); }
+
+void ExpeditionLesson::PointAtFirstCard() {
+    const auto& cards = ExpeditionViewController::instance->characterCells;
+    const auto card = std::ranges::find(cards, team.at(0), [](const Ref<CharacterCell>& listed) { return listed->ID; });
+    if (card != cards.end()) Panel()->targetObject = (*card)->object;
+}
+
 // Whoever these are, in the lesson they fit.
 void ExpeditionLesson::Seat(int count) {
     const bool isFull = count == Expedition::MINION_COUNT;
@@ -92,15 +83,25 @@ void ExpeditionLesson::Seat(int count) {
     Row->btn_start->interactable = isFull;
 }
 
+void ExpeditionLesson::SetOff() {
+    ExpeditionViewController::instance->RefreshRemainingTeamsText(0);
+    Row->ShowPanel(/*open=*/false);
+    SetEnd(FirebaseUtility::GetDateTime().AddSeconds(Row->expeditionData->Seconds()).Milliseconds() / 1000);
+}
+
+void ExpeditionLesson::ComeHome() { SetEnd(0); }
+
 void ExpeditionLesson::SetEnd(std::int64_t endTime) {
     Row->expedition->Started = true;
     Row->expedition->EndTime = endTime;
     Row->ReadClock();
 }
 
+Ref<TutorialPanel> ExpeditionLesson::Panel() const { return GetComponentInParent<TitleViewTutorialManager>()->Panel(); }
+
 // A copy goes with the tutorial, however that ends.
 template <class T> Ref<T> ExpeditionLesson::CopyOntoPanel(const Ref<T>& notice) {
-    const Ref<T> copy = Instantiate(notice, GetComponentInParent<TitleViewTutorialManager>()->Panel());
+    const Ref<T> copy = Instantiate(notice, Panel()->object);
     copy->object->SetSiblingIndex(0);  // below what the guide says
     Destroy(copy->template GetComponent<Canvas>());
     return copy;
@@ -114,8 +115,8 @@ void ExpeditionLesson::AskToFinishEarly() {
     box->BtnCancel->click.bound.clear();
     box->BtnConfirm->click.Add(this, [tutorial] { tutorial->TutorialGoToNext(); });
     box->BtnCancel->click.Add(this,
-                              [panel = tutorial->Panel()] { panel->FindDeep("words")->GetComponent<Text>()->SetTerm("Tut_Title_5_11a"); });
-    tutorial->PointAt(box->BtnConfirm->object);
+                              [panel = Panel()->object] { panel->FindDeep("words")->GetComponent<Text>()->SetTerm("Tut_Title_5_11a"); });
+    Panel()->targetObject = box->BtnConfirm->object;
 }
 
 void ExpeditionLesson::ShowReward() {
@@ -134,6 +135,8 @@ void ExpeditionLesson::OnUpdate() { Row->UpdateTime(Time::delta); }
 void ExpeditionLesson::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(Row);
+    CALLS(MakeUpExpedition, OpenBoard, ShowRow, OpenRow, ListMinions, PointAtFirstCard, Seat, SetOff, AskToFinishEarly, ComeHome,
+          ShowReward);
 }
 
 }  // namespace game

@@ -13,10 +13,8 @@
 #include "game/roster/cards/EquipmentCell.h"
 #include "game/roster/cards/EquipmentDetailView.h"
 #include "game/roster/equipment/EquipmentViewController.h"
-#include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/lists/EquipScrollViewController.h"
 #include "game/roster/minions/PartyViewController.h"
-#include "game/roster/minions/PartyViewMinionDetailView.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -38,18 +36,46 @@ static void TrackLesson(const char* step) { FacebookLogEvent::Tracking(FacebookL
 // What the save's phase is after one of the first four tutorials.
 static int PhaseAfter(int tutorial) { return tutorial + 2; }
 
-// --- What the tutorials tap. Each is none when the player hasn't got it. ---
+// --- From panel to panel ---
 
-static Ref<CharacterCell> FirstMinionCard() {
-    return PartyViewController::instance->minionCells.empty() ? nullptr : PartyViewController::instance->minionCells.front();
+Ref<TutorialPanel> TitleViewTutorialManager::Panel() const {
+    return currContainer->Child(currTutorialSubPhase)->GetComponent<TutorialPanel>();
 }
 
-static Ref<CharacterEmptyCell> FirstEmptySlot() {
-    return PartyViewController::instance->UsingMinionContainer
-               ? PartyViewController::instance->UsingMinionContainer->GetComponentInChildren<CharacterEmptyCell>()
-               : nullptr;
+void TitleViewTutorialManager::StartTutorial(int index) {
+    currTutorialPhase = index;
+    isReplay = Save().t_tutorialPhase >= PhaseAfter(Title::ADD_MINION);
+    currContainer = phases.at(index);
+    currContainer->SetActive(true);
+    ShowPanel();
+    Panel()->shown.Invoke();
 }
 
+void TitleViewTutorialManager::TutorialGoToNext() {
+    if (Time::now >= tutorialTimer) Advance();
+}
+
+void TitleViewTutorialManager::Advance() {
+    const Ref<TutorialPanel> last = Panel();
+    last->object->SetActive(false);
+    last->left.Invoke();
+    if (++currTutorialSubPhase == currContainer->ChildCount()) return TutorialEnd(/*forceQuit=*/false);
+    ShowPanel();
+    Panel()->shown.Invoke();
+}
+
+void TitleViewTutorialManager::ShowPanel() {
+    tutorialTimer = Time::now + TUTORIAL_MIN_TIME;
+    if (waitDelay) return;
+    const bool isHalfBlack = tutorials.at(currTutorialPhase).useHalfBlackBGs.at(currTutorialSubPhase);
+    TitleViewMenuManager::instance->HalfBlackUIBlock->SetActive(isHalfBlack);
+    blackCover = isHalfBlack ? nullptr : ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Black);
+    Panel()->object->SetActive(true);
+}
+
+// --- What panels do. A thing is none when the player hasn't got it. ---
+
+// Brought into view.
 static Ref<EquipmentCell> FirstWeaponCell() {
     constexpr int FIRST_WEAPON = 0;
     return EquipmentViewController::instance->scrollView->BringIntoView(FIRST_WEAPON);
@@ -63,167 +89,82 @@ static Ref<SpecialLevelDungeonCell> FirstDungeon() {
     return first == cells.end() ? nullptr : *first;
 }
 
-// --- From panel to panel ---
-
-void TitleViewTutorialManager::StartTutorial(int index) {
-    currTutorialPhase = index;
-    isReplay = Save().t_tutorialPhase >= PhaseAfter(Title::ADD_MINION);
-    currContainer = phases.at(index);
-    currContainer->SetActive(true);
-    ShowPanel();
-    World::Try(object, [this] { Enter(0); });
+static Ref<Component> Find(TitleViewTutorialManager::Thing thing) {
+    using Thing = TitleViewTutorialManager::Thing;
+    PartyViewController& party = *PartyViewController::instance;
+    switch (thing) {
+        case Thing::FirstMinion: return party.minionCells.empty() ? nullptr : party.minionCells.front();
+        case Thing::EmptySlot: return party.UsingMinionContainer->GetComponentInChildren<CharacterEmptyCell>();
+        case Thing::UpgradableMinion: return party.tutorialUpgradableCell;
+        case Thing::FirstWeapon: return FirstWeaponCell();
+        case Thing::FirstDungeon: return FirstDungeon();
+    }
+    return nullptr;
 }
 
-void TitleViewTutorialManager::TutorialGoToNext() {
-    if (Time::now >= tutorialTimer) Advance();
+void TitleViewTutorialManager::PointAt(Thing thing) {
+    const Ref<Component> found = Find(thing);
+    Panel()->targetObject = found ? found->object : nullptr;
 }
-
-// A screen that fails doesn't keep the player in the tutorial.
-void TitleViewTutorialManager::Advance() {
-    Panel()->SetActive(false);
-    World::Try(object, [this] { Leave(currTutorialSubPhase); });
-    if (++currTutorialSubPhase == currContainer->ChildCount()) return TutorialEnd(/*forceQuit=*/false);
-    ShowPanel();
-    World::Try(object, [this] { Enter(currTutorialSubPhase); });
-}
-
-void TitleViewTutorialManager::ShowPanel() {
-    tutorialTimer = Time::now + TUTORIAL_MIN_TIME;
-    if (waitDelay) return;
-    const bool isHalfBlack = tutorials.at(currTutorialPhase).useHalfBlackBGs.at(currTutorialSubPhase);
-    TitleViewMenuManager::instance->HalfBlackUIBlock->SetActive(isHalfBlack);
-    blackCover = isHalfBlack ? nullptr : ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Black);
-    Panel()->SetActive(true);
-}
-
-void TitleViewTutorialManager::PointAt(const Ref<Object>& target) { Panel()->GetComponent<TutorialPanel>()->targetObject = target; }
 
 // One of the party's cards, above the covers.
-Ref<CharacterCell> TitleViewTutorialManager::MakeCard(const Ref<Object>& panel) {
+Ref<CharacterCell> TitleViewTutorialManager::MakeCard() {
     if (!PartyViewController::instance->cellTemplate) return nullptr;  // it failed to load
-    return Instantiate(PartyViewController::instance->cellTemplate, panel->FindDeep("CardPlace"))->GetComponent<CharacterCell>();
+    return Instantiate(PartyViewController::instance->cellTemplate, Panel()->object->FindDeep("CardPlace"))->GetComponent<CharacterCell>();
 }
 
-// --- What is done as a panel is left ---
-
-void TitleViewTutorialManager::Leave(int panel) {
-    switch (currTutorialPhase) {
-        case Title::ADD_MINION: return LeaveAddMinion(panel);
-        case Title::UPGRADE_HERO:
-            if (panel == 0) {
-                TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
-                return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::HERO_PAGE);
-            }
-            HeroViewController::instance->UpgradeHero();
-            return Title::StoreTutorialPhase(PhaseAfter(Title::UPGRADE_HERO));
-        case Title::UPGRADE_MINION: return LeaveUpgradeMinion(panel);
-        case Title::NIGHTMARE:
-            if (panel == 0) return;
-            Title::StoreTutorialPhase(PhaseAfter(Title::NIGHTMARE));
-            return TitleViewMenuManager::instance->TutorialChangeNightmareMode();
-        case Title::EXPEDITIONS: return expeditionLesson->Leave(panel);
-        default: return;
-    }
+void TitleViewTutorialManager::ShowTutorialMinion() {
+    if (const Ref<CharacterCell> card = MakeCard()) card->Init(PartyManager::TUTORIAL_MINION_ID, /*_isUsing=*/false, /*_isHero=*/false);
 }
 
-void TitleViewTutorialManager::LeaveAddMinion(int panel) {
-    switch (panel) {
-        case 0: return TitleViewMenuManager::instance->DisplayMenuView(Title::PARTY_TAB);
-        case 2:
-            if (const Ref<CharacterCell> card = FirstMinionCard()) card->OnClickHandle();
-            return;
-        case 4:
-            if (PartyViewController::instance->detailView) PartyViewController::instance->detailView->UseButtonOnClick();
-            return;
-        case 5:  // who has it told again keeps his party, and his weapon below
-            if (isReplay) return PartyViewController::instance->CancelSwapMode(/*showDetail=*/false);
-            if (const Ref<CharacterEmptyCell> slot = FirstEmptySlot()) slot->OnClickHandle();
-            return;
-        case 8: return TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
-        case 9: return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::EQUIP_PAGE);
-        case 10:
-            if (const Ref<EquipmentCell> cell = FirstWeaponCell()) {
-                ReferenceAssets::instance->UIBlock->SetActive(false);  // cells take no tap under it
-                cell->OnClickHandle();
-                ReferenceAssets::instance->UIBlock->SetActive(true);
-            }
-            return;
-        case 12:
-            if (const Ref<EquipmentDetailView> card = EquipmentViewController::instance->DetailView)
-                isReplay ? card->CloseView() : card->UseButtonOnClick();
-            return;
-        case 14: return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::FUSE_PAGE);
-        case 15: return EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::SKIN_PAGE);
-        case 16:
-            TitleViewMenuManager::instance->DisplayMenuView(Title::WORLD_TAB);
-            return Title::StoreTutorialPhase(PhaseAfter(Title::ADD_MINION));
-        default: return;
-    }
+// Who has it told again keeps his party, and his weapon below.
+void TitleViewTutorialManager::PlaceMinion() {
+    if (isReplay) PartyViewController::instance->CancelSwapMode(/*showDetail=*/false);
+    else Panel()->PressTarget();
 }
 
-void TitleViewTutorialManager::LeaveUpgradeMinion(int panel) {
-    const Ref<CharacterCell> card = PartyViewController::instance->tutorialUpgradableCell;
-    if (panel == 0) {
-        TitleViewMenuManager::instance->DisplayMenuView(Title::PARTY_TAB);
-        PartyViewController::instance->StartRoutine(PartyViewController::instance->MoveTutorialMinion());
-    } else if (panel == 1 && card) {
-        card->OnClickHandle();
-    } else if (panel == 3) {
-        if (card) PartyViewController::instance->Upgrade();
-        Title::StoreTutorialPhase(PhaseAfter(Title::UPGRADE_MINION));
-    }
+// Not by a tap: cells take none while the input is held.
+void TitleViewTutorialManager::OpenWeapon() {
+    if (const Ref<EquipmentCell> cell = FirstWeaponCell()) EquipmentViewController::instance->SelectEquipment(cell);
 }
 
-// --- What is done as a panel comes ---
-
-void TitleViewTutorialManager::Enter(int panel) {
-    const auto pointAt = [this](const Ref<Component>& control) { PointAt(control ? control->object : nullptr); };
-    switch (currTutorialPhase) {
-        case Title::ADD_MINION:
-            if (const Ref<CharacterCell> card = panel == 0 ? MakeCard(Panel()) : nullptr)
-                card->Init(PartyManager::TUTORIAL_MINION_ID, /*_isUsing=*/false, /*_isHero=*/false);
-            if (panel == 2) pointAt(FirstMinionCard());
-            if (panel == 5) pointAt(FirstEmptySlot());
-            if (panel == 10) pointAt(FirstWeaponCell());
-            return;
-        case Title::UPGRADE_MINION:
-            if (panel == 1) pointAt(PartyViewController::instance->tutorialUpgradableCell);
-            if (panel != 0) return;
-            PartyViewController::instance->tutorialCell = MakeCard(currContainer->Child(1));
-            return PartyViewController::instance->SetUpTutorialCard();
-        case Title::EXPEDITIONS: return expeditionLesson->Enter(panel);
-        case Title::BREAKTHROUGH: return EnterBreakthrough(panel);
-        default: return;
-    }
+void TitleViewTutorialManager::WearWeapon() {
+    if (const Ref<EquipmentDetailView> card = EquipmentViewController::instance->DetailView)
+        isReplay ? card->CloseView() : card->UseButtonOnClick();
 }
 
-void TitleViewTutorialManager::EnterBreakthrough(int panel) {
-    const Ref<SpecialLevelDungeonCell> dungeon = FirstDungeon();
-    ItemDemo->SetActive(panel == 8 || panel == 9);
-    switch (panel) {
-        case 0:
-            if (triggeredByWeapon) Panel()->GetComponentInChildren<Text>()->SetTerm("Tut_Breakthrough_1Weapon");
-            return;
-        case 3: TitleViewMenuManager::instance->DisplayMenuView(Title::SPECIAL_TAB); return PointAt(dungeon ? dungeon->object : nullptr);
-        case 4:
-            if (dungeon) dungeon->CellOnClick();
-            return;
-        case 6:
-            TitleViewMenuManager::instance->DisplayMenuView(Title::HERO_TAB);
-            StartRoutine(ShowEquipPageFirst());
-            return;
-        case 10: return TitleViewMenuManager::instance->DisplayMenuView(Title::WORLD_TAB);
-        default: return;
-    }
+void TitleViewTutorialManager::OpenEquipmentPage(int page) { EquipmentViewController::instance->SwitchSubPage(page); }
+
+void TitleViewTutorialManager::ShowUpgradableMinion() {
+    const Ref<PartyViewController> party = PartyViewController::instance;
+    party->tutorialCell = MakeCard();
+    party->SetUpTutorialCard();
+    party->StartRoutine(party->MoveTutorialMinion());
+    PointAt(Thing::UpgradableMinion);
 }
 
-Routine TitleViewTutorialManager::ShowEquipPageFirst() {
+void TitleViewTutorialManager::ChangeToNightmare() {
+    Title::StoreTutorialPhase(PhaseAfter(Title::NIGHTMARE));
+    TitleViewMenuManager::instance->TutorialChangeNightmareMode();
+}
+
+void TitleViewTutorialManager::TellOfWeapon() {
+    if (triggeredByWeapon) Panel()->object->FindDeep("words")->GetComponent<Text>()->SetTerm("Tut_Breakthrough_1Weapon");
+}
+
+void TitleViewTutorialManager::ShowEquipPageFirst() { StartRoutine(ShowPanelOverEquipPage()); }
+
+Routine TitleViewTutorialManager::ShowPanelOverEquipPage() {
     co_await Seconds(0.2);
-    World::Try(object, [] { EquipmentViewController::instance->SwitchSubPage(EquipmentViewController::EQUIP_PAGE); });
+    World::Try(object, [this] { OpenEquipmentPage(EquipmentViewController::EQUIP_PAGE); });
     co_await Seconds(0.5);
     waitDelay = false;
     ShowPanel();
 }
+
+void TitleViewTutorialManager::ShowItemDemo(bool shown) { ItemDemo->SetActive(shown); }
+
+void TitleViewTutorialManager::BackToWorld() { TitleViewMenuManager::instance->DisplayMenuView(Title::WORLD_TAB); }
 
 // --- The end ---
 
@@ -256,6 +197,8 @@ void TitleViewTutorialManager::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(phases, tutorials, expeditionLesson, ItemDemo);
     CALLS(TutorialGoToNext, TutorialEnd, SwitchDelay);
+    CALLS(PointAt, ShowTutorialMinion, PlaceMinion, OpenWeapon, WearWeapon, OpenEquipmentPage, ShowUpgradableMinion, ChangeToNightmare,
+          TellOfWeapon, ShowEquipPageFirst, ShowItemDemo, BackToWorld);
 }
 
 }  // namespace game

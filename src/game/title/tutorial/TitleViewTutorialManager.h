@@ -6,6 +6,7 @@ namespace game {
 
 class CharacterCell;
 class ExpeditionLesson;
+class TutorialPanel;
 class UIHold;
 
 struct TitleViewTutorial {
@@ -14,10 +15,13 @@ struct TitleViewTutorial {
     void Describe(Fields& f);
 };
 
-// Plays a tutorial of the title: panels over the real screens, whose controls it works itself as the player taps on.
-// The player's input to those is held by the title for as long as it runs.
+// Plays a tutorial of the title: panels over the real screens, whose controls it works itself as the player taps on. Each panel
+// says in content what is done as it comes and goes. The player's input to the screens is held by the title meanwhile.
 class TitleViewTutorialManager : public Component {
 public:
+    // What has no name of its own to point at.
+    enum class Thing { FirstMinion, EmptySlot, UpgradableMinion, FirstWeapon, FirstDungeon };
+
     static constexpr float TUTORIAL_MIN_TIME = 0.5f;  // seconds that a panel is shown before a tap counts
 
     std::vector<Ref<Object>> phases;  // by TitleViewMenuManager::Tutorial; the children of each are its panels
@@ -28,26 +32,33 @@ public:
 
     void StartTutorial(int index);
     void TutorialGoToNext();
-    void TutorialEnd(bool forceQuit);  // true: skipped
-    void SwitchDelay() { waitDelay = true; }
+    void TutorialEnd(bool forceQuit);         // true: skipped
+    void SwitchDelay() { waitDelay = true; }  // the next panel waits for the screen behind it
+
+    // --- What panels do ---
+    void PointAt(Thing thing);
+    void ShowTutorialMinion();
+    void PlaceMinion();
+    void OpenWeapon();
+    void WearWeapon();
+    void OpenEquipmentPage(int page);
+    void ShowUpgradableMinion();
+    void ChangeToNightmare();
+    void TellOfWeapon();
+    void ShowEquipPageFirst();
+    void ShowItemDemo(bool shown);
+    void BackToWorld();
 
     void Describe(Fields& f) override;
 
 private:
     friend class ExpeditionLesson;
 
-    Ref<Object> Panel() const { return currContainer->Child(currTutorialSubPhase); }
+    Ref<TutorialPanel> Panel() const;
     void Advance();
     void ShowPanel();
-    void PointAt(const Ref<Object>& target);
-    Ref<CharacterCell> MakeCard(const Ref<Object>& panel);
-
-    void Leave(int panel);
-    void LeaveAddMinion(int panel);
-    void LeaveUpgradeMinion(int panel);
-    void Enter(int panel);
-    void EnterBreakthrough(int panel);
-    Routine ShowEquipPageFirst();
+    Ref<CharacterCell> MakeCard();
+    Routine ShowPanelOverEquipPage();
     void RecordEnd(bool wasSkipped);
 
     int currTutorialPhase = 0;
@@ -55,8 +66,8 @@ private:
     Ref<Object> currContainer;
     std::shared_ptr<UIHold> blackCover;
     double tutorialTimer = 0;  // game time from which a tap counts
-    bool waitDelay = false;    // the next panel waits for the screen behind it
-    bool isReplay = false;     // of the first tutorial, which the equipment screen offers
+    bool waitDelay = false;
+    bool isReplay = false;  // of the first tutorial, which the equipment screen offers
 };
 
 }  // namespace game

@@ -22,6 +22,7 @@ void TutorialPanel::OnLateUpdate() {
     if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
     const bool points = targetObject && Finger::IsSeen(targetObject);
     ring->object->SetActive(points);
+    hint->SetActive(!points);
     if (!points) return;
     const Box box = targetObject->GetComponent<Rect>()->ScreenBox();
     const glm::vec2 centre = (box.min + box.max) / 2.f, size = box.Size() + 2 * AROUND;
@@ -30,9 +31,15 @@ void TutorialPanel::OnLateUpdate() {
     speech->SetPosition({0, centre.y > Screen::Height() * LOW ? -SPEECH_SHIFT : SPEECH_SHIFT});
 }
 
+void TutorialPanel::PressTarget() {
+    const Ref<Button> button = targetObject ? targetObject->GetComponent<Button>() : nullptr;
+    if (button) button->click.Invoke();
+}
+
 void TutorialPanel::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(target, ring, speech);
+    FIELDS(shown, left, target, ring, speech, hint);
+    CALLS(PressTarget);
 }
 
 }  // namespace game
