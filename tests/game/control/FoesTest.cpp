@@ -3,6 +3,7 @@
 #include "engine/drawing/renderers/GroundPreview.h"
 #include "engine/views/input/Input.h"
 #include "game/control/enemies/BasicAI.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
 
 using namespace game;
@@ -18,6 +19,23 @@ struct Foes : Field {
         hero->HP = PLENTY;
     }
     static bool IsWarned() { return bool(FindAny<GroundPreview>()); }
+    // What is worse than a bite must have been shown for long enough. Returns how long the longest warning was.
+    double WatchBlows(float attack, double seconds) {
+        float last = hero->HP;
+        double warnedSince = -1, warnedFor = 0, longest = 0;
+        World::RunUntil(
+            [&] {
+                if (!IsWarned()) warnedSince = -1;
+                else if (warnedSince < 0) warnedSince = Time::now;
+                else warnedFor = Time::now - warnedSince;
+                longest = std::max(longest, warnedFor);
+                const float blow = (std::exchange(last, hero->HP) - hero->HP) / attack;
+                EXPECT_LT(blow, warnedFor >= 0.8 ? 2.25f : 1.15f);
+                return false;
+            },
+            seconds);
+        return longest;
+    }
     static void Fell(const Ref<Character>& foe) { foe->ITakeDamage(Side::Hero, 1e4f, DamageKind::Pure, 0, false, true); }
     bool AreGone() {
         return World::RunUntil([&] { return enemies->enemyGroups.empty() && !IsWarned(); }, 8);
@@ -40,19 +58,7 @@ TEST_P(EachFoe, HurtsAtItsPaceAndShowsWhatIsWorseThanABite) {
 
     constexpr float SECONDS = 40;
     const float before = hero->HP;
-    float last = before;
-    double warnedSince = -1, warnedFor = 0, longest = 0;
-    World::RunUntil(
-        [&] {
-            if (!IsWarned()) warnedSince = -1;
-            else if (warnedSince < 0) warnedSince = Time::now;
-            else warnedFor = Time::now - warnedSince;
-            longest = std::max(longest, warnedFor);
-            const float blow = (std::exchange(last, hero->HP) - hero->HP) / attack;
-            EXPECT_LT(blow, warnedFor >= 0.8 ? 2.25f : 1.15f);
-            return false;
-        },
-        SECONDS);
+    const double longest = WatchBlows(attack, SECONDS);
     EXPECT_NEAR((before - hero->HP) / attack * GetParam().seconds / SECONDS, 1, 0.25f);
     EXPECT_EQ(longest > 0.5, GetParam().showsBlows);
 }
@@ -71,6 +77,33 @@ INSTANTIATE_TEST_SUITE_P(All, EachFoe,
                                          Pace{"Whitefang", 2.5f, true}, Pace{"GrannyGloom", 4.2f, true}, Pace{"TheKettle", 2.5f, true},
                                          Pace{"OldNoon", 2.5f, true}, Pace{"Grumble", 3.2f, true}, Pace{"KingTrouble", 2.5f, true}),
                          [](const auto& info) { return info.param.name; });
+
+TEST_F(Foes, WhatTheyLearnAboveNormalIsAsFairAsWhatTheyKnew) {
+    PlayerSaveDataManager::instance->currGameMode = GameMode::NightmareLevel;
+    struct Learner {
+        const char* name;
+        int leaves = 0;  // so many others when it falls
+    };
+    for (const auto& [name, leaves] :
+         {Learner{"Sprout"}, {"Scuttler"}, {"Bat"},    {"Wolf"},    {"Thornling", 2}, {"Mudhopper"}, {"Goblin"},
+          {"Rattler", 1},    {"Slime", 4}, {"Webber"}, {"Slinger"}, {"Bonebow"},      {"Wisp"},      {"Gloomcap"},
+          {"Prickle"},       {"Drummer"},  {"Imp"},    {"Lampeye"}, {"Bristleback"},  {"Golem"}}) {
+        SCOPED_TRACE(name);
+        hero->agent->Warp({0, 0, 0});
+        hero->HP = PLENTY;
+        const Ref<Enemy> foe = Spawn(name, {0, 0, 4});
+        const float attack = foe->Final(BuffType::Attack);
+        WatchBlows(attack, 20);
+        const float blows = (PLENTY - hero->HP) / attack;
+        EXPECT_GT(blows, 5);
+        EXPECT_LT(blows, 22);
+        Fell(foe);
+        World::Run(1);
+        EXPECT_EQ(enemies->GroupCount(), leaves);
+        enemies->ForceRemoveEnemies();
+        EXPECT_TRUE(AreGone());
+    }
+}
 
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
