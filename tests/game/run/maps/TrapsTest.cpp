@@ -58,6 +58,7 @@ TEST_F(Traps, ABombOutlivesTheHeroWhoLitIt) {
     const Ref<Enemy> foe = Dummy(At("Trap_Cactus1", -1.5f));
     const float attack = Attack();
     Find<CactusBomb>("Trap_Cactus1")->OnTrigger(&Leader());
+    Leader().group = nullptr;  // leaving it would be a defeat, which stops the time
     Destroy(Leader().object);
     PartyManager::instance->SpawnedHero = nullptr;
     InputController::instance->players->characters.clear();
