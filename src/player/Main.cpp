@@ -20,12 +20,15 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Translations.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/tables/Tables.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
 #include "player/script/sweep/Sweep.h"
 #include "services/Services.h"
 #include "services/embedded/DeviceServices.h"
 #include "services/embedded/EmbeddedAccounts.h"
+#include "services/embedded/Line.h"
+#include "services/embedded/Server.h"
 
 using namespace engine;
 
@@ -42,6 +45,18 @@ std::string DataFolder(const Options& options) {
 void ClaimDataFolder() {
     const int lock = open((Files::DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
+}
+
+// Says now what can't be read or written: later it would look like a lost connection.
+void CheckFiles() {
+    constexpr std::size_t SOME = 65536;  // bytes, as a full disk may still take a few
+    const std::string check = Files::DataFolder() + "/check";
+    Files::Write(check, std::string(SOME, ' '));
+    Files::Remove(check);
+    try {
+        services::Server::Get();
+    } catch (const services::Busy&) {  // it is there
+    }
 }
 
 // From the front, from behind as the game sees it, from the side, and its portrait.
@@ -81,6 +96,7 @@ void Prepare(const Options& options) {
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
     if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
+    if (keepsSave) CheckFiles();
     if (!options.settings.empty()) game::OperatorSettings::Read(Files::Read(options.settings));
     if (options.trace) Log::quietest = Log::Kind::Info;
     if (!options.content.empty()) Content::SetFolder(options.content);
@@ -144,6 +160,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         script::CurrentSession() = {.scene = options.scene, .folder = Content::Folder() + "/../tests/playthroughs"};
+        game::Tables::Require();
         if (!options.sweep.empty()) return script::Sweep(options.sweep, options.sample, options.seed.value_or(1));
         if (options.model.empty() && options.script.empty()) Scene::Load(options.scene);
         if (!options.script.empty()) result = script::Play(options.script);

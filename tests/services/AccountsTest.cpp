@@ -6,6 +6,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
 #include "services/Conditions.h"
+#include "services/Device.h"
 #include "services/embedded/EmbeddedAccounts.h"
 
 using namespace engine;
@@ -29,6 +30,15 @@ template <class F, class... A> int Do(F request, A... arguments) {
     Heard<void> heard;
     (All().*request)(arguments..., heard.Reply());
     return heard.Wait().answer.code;
+}
+
+std::string CodeInLatestMail() {
+    std::string latest;
+    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox"))
+        latest = std::max(latest, mail.path().string());
+    const std::string text = Files::Read(latest);
+    const std::size_t begin = text.find("--mail-code ") + 12;
+    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
 }
 
 TEST(Accounts_, KeepTheirIdThroughLinks) {
@@ -72,6 +82,51 @@ TEST(Accounts_, GuessingGetsSlow) {
     DateTime::SetClock({});
 }
 
+TEST(Accounts_, AStrangerWhoGuessesKeepsNobodyOut) {
+    DateTime::SetClock(DateTime(2025, 9, 1));
+    const Credential right = Credential::Email("ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    SignIn(right);
+    const std::string own = Device::Id();
+    Device::SetId("stranger");
+    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ren@example.org", "guess"));
+    EXPECT_EQ(SignIn(right), TOO_MANY_ATTEMPTS);
+    Device::SetId(own);
+    EXPECT_EQ(SignIn(right), OK);
+    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ren@example.org", "guess"));
+    EXPECT_EQ(SignIn(right), TOO_MANY_ATTEMPTS);
+    DateTime::SetClock({});
+}
+
+TEST(Accounts_, WhoSignedUpWithSomebodysAddressHasNoWayBackIn) {
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Link(Credential::Social("stranger"));
+    const std::string id = All().Current()->id;
+    Do(&Accounts::SendPasswordReset, "ren@example.org");
+    UseMailCode(CodeInLatestMail(), "secret2");
+    EXPECT_EQ(SignIn(Credential::Social("stranger")), OK);
+    EXPECT_NE(All().Current()->id, id);
+
+    SignIn(Credential::Email("ren@example.org", "secret2"));
+    EXPECT_EQ(Link(Credential::Social("owner")), OK);
+    std::filesystem::remove_all(Files::DataFolder() + "/outbox");
+    Do(&Accounts::SendPasswordReset, "ren@example.org");
+    UseMailCode(CodeInLatestMail(), "secret3");
+    SignIn(Credential::Social("owner"));  // the address was verified before
+    EXPECT_EQ(All().Current()->id, id);
+}
+
+TEST(Accounts_, ADeletedOneLeavesNothing) {
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    const std::string me = All().Current()->id;
+    for (const std::string& path : {"User/" + me, "DeviceID/" + me, "PeriodPass/P/Users/" + me, "Leaderboard/Live/E/ScoreList/0/3/" + me,
+                                    "Leaderboard/Live/BossFightRecord/M/T/Record/0/" + me, "RedeemCode/" + me})
+        EXPECT_TRUE(Write(path, 1)) << path;
+    EXPECT_TRUE(Write("UserID/123", me));
+    EXPECT_EQ(Do(&Accounts::Delete), OK);
+    EXPECT_EQ(OperatorRead("").Json().find(me), std::string::npos);
+}
+
 TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
     DateTime::SetClock(DateTime(2025, 9, 1));
     Ask(&Accounts::Create, "ren@example.org", "secret1");
@@ -85,15 +140,6 @@ TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
     EXPECT_FALSE(All().Current());
     EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret2")), WRONG_PASSWORD);
     DateTime::SetClock({});
-}
-
-std::string CodeInLatestMail() {
-    std::string latest;
-    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox"))
-        latest = std::max(latest, mail.path().string());
-    const std::string text = Files::Read(latest);
-    const std::size_t begin = text.find("--mail-code ") + 12;
-    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
 }
 
 TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {

@@ -199,8 +199,8 @@ TEST_F(Database_, ChecksRights) {
 TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
     const std::string next = SignInAnonymously();
     OperatorWrite("Analyticz/1-0/Lose/1-1", "5");
-    OperatorWrite("DebugLog/" + me + "/v1", R"("log")");
-    const std::string huge((1 << 20) + 1, 'x');
+    OperatorWrite("DebugLog/" + me, R"("the newest log")");
+    const std::string huge(300'001, 'x'), large(64 << 10, 'x'), entry(900, 'x');
     struct Case {
         std::string path;
         Value value;
@@ -216,9 +216,16 @@ TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
              {"Analyticz/1-0/Lose/1-1", 0, false},
              {"Analyticz/1-0/Lose/1-1/below", 9, false},
              {"Analyticz/1-0/Lose/1-1", 6, true},
-             {"DebugLog/" + me + "/v1", {}, false},
-             {"DebugLog/" + me + "/v1", "", false},
-             {"DebugLog/" + me + "/v1/below", "log", false},
+             {"DebugLog/" + me, {}, false},
+             {"DebugLog/" + me, "", false},
+             {"DebugLog/" + me + "/below", "log", false},
+             {"DebugLog/" + me + "/" + next, "log", false},  // would remove the other's
+             {"Leaderboard/Live/E/ScoreList/0/" + next, entry, true},
+             {"Leaderboard/Live/E/ScoreList/0/" + next, Value::Members{{"a", entry}}, true},
+             {"Leaderboard/Live/E/ScoreList/0/" + next + "/b", entry, false},  // everybody reads it with all below
+             {"Leaderboard/Live/E/ScoreList/0/" + next + "/a", "short", true},
+             {"PersonalEvent/" + next, large, false},
+             {"User/" + next, huge, true},
              {"DebugLog/NoLogin/v1/now", huge, false},
              {"DebugLog/NoLogin/v1/now", "log", true},
              {"DebugLog/IAPLog/" + next + "/v1", "log", true},

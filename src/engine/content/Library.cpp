@@ -20,8 +20,14 @@ Catalogue ReadCatalogue(const std::string& folder) {
     std::error_code ignored;
     const std::string beside = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path().string() + "/catalogue.json";
     const std::string within = folder + "/catalogue.json";
-    if (folder == Content::BuiltFolder() && Files::Exists(beside)) return Catalogue::FromJson(Files::Read(beside));
-    if (Files::Exists(within)) return Catalogue::FromJson(Files::Read(within));
+    for (const std::string& file : {folder == Content::BuiltFolder() ? beside : "", within}) {
+        if (file.empty() || !Files::Exists(file)) continue;
+        try {
+            if (Catalogue read = Catalogue::FromJson(Files::Read(file)); !read.Files().empty()) return read;
+        } catch (const std::exception& error) {
+            Log::Error(file + ": " + error.what());
+        }
+    }
     return Catalogue::Scan(folder);
 }
 }  // namespace

@@ -89,4 +89,12 @@ void Files::Write(const std::string& path, std::string_view bytes) {
 
 void Files::Remove(const std::string& path) { fs::remove_all(path); }
 
+void Files::SetAside(const std::string& path) {
+    constexpr int MOST = 9;  // then the newest takes the place of the one before
+    int number = 1;
+    const auto name = [&] { return path + ".unread" + std::to_string(number); };
+    while (number < MOST && Exists(name())) ++number;
+    if (Exists(path)) fs::rename(path, name());
+}
+
 }  // namespace engine

@@ -18,6 +18,8 @@ public:
     // The file holds the old bytes or the new ones, whatever happens; folders are made. Throws when it can't be written.
     static void Write(const std::string& path, std::string_view bytes);
     static void Remove(const std::string& path);  // a file, or a folder with all in it; nothing when it is missing
+    // Moves a file that can't be read out of the way, as "….unread1", so that nothing writes over it.
+    static void SetAside(const std::string& path);
 };
 
 }  // namespace engine

@@ -88,12 +88,16 @@ Value Written(const Notifications::Message& message, const std::string& channel)
 
 EmbeddedNotifications::EmbeddedNotifications() {
     if (!Files::Exists(NotificationFile())) return;
-    engine::World::Try("notifications", [this] {
+    try {
         const Value stored = Value::Parse(Files::Read(NotificationFile()));
         last = static_cast<int>(stored["last"].Whole());
-        channels = stored["channels"];
-        messages = stored["messages"];
-    });
+        if (stored["channels"].IsObject()) channels = stored["channels"];
+        if (stored["messages"].IsObject())
+            for (const auto& [id, message] : stored["messages"].Fields())
+                if (message["when"].IsWhole()) messages.Set(id, message);
+    } catch (const std::exception& error) {  // the game schedules them anew
+        Log::Error(NotificationFile() + ": " + error.what());
+    }
 }
 
 void EmbeddedNotifications::RegisterChannel(const Channel& channel) {

@@ -6,6 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
 #include "engine/views/letters/CharacterKind.h"
+#include "services/Device.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
@@ -54,12 +55,32 @@ Account Find(Server& server, const std::string& id) {
     return account;
 }
 
-// Each wrong password above the free ones doubles the wait, up to a quarter of an hour.
-void CountFailure(Server& server, const std::string& id, int failures) {
-    const std::int64_t wait =
-        failures < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(failures - FREE_ATTEMPTS, 20));
-    server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", id, failures, server.Now() + wait);
-}
+// Wrong passwords for an account: those of a device that has signed in to it before, or those of all others together. So a stranger who
+// guesses can't keep its owner out.
+struct Attempts {
+    std::string account;
+    bool isKnownDevice = false;
+    int failures = 0;
+    std::int64_t nextTry = 0;
+
+    Attempts(Server& server, const std::string& id, int others, std::int64_t othersNext)
+        : account(id), failures(others), nextTry(othersNext) {
+        Sql::Run run = server.sql.Query("SELECT failures, nextTry FROM device WHERE account = ?1 AND id = ?2", id, Device::Id());
+        isKnownDevice = run.Next();
+        if (!isKnownDevice) return;
+        failures = static_cast<int>(run.Whole(0));
+        nextTry = run.Whole(1);
+    }
+    // Each failure above the free ones doubles the wait, up to a quarter of an hour.
+    void Store(Server& server, int count) const {
+        const std::int64_t wait =
+            count < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(count - FREE_ATTEMPTS, 20));
+        if (isKnownDevice)
+            server.sql.Do("UPDATE device SET failures = ?3, nextTry = ?4 WHERE account = ?1 AND id = ?2", account, Device::Id(), count,
+                          server.Now() + wait);
+        else server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", account, count, server.Now() + wait);
+    }
+};
 
 // Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
 std::string OwnerOf(Server& server, const Credential& credential) {
@@ -71,19 +92,22 @@ std::string OwnerOf(Server& server, const Credential& credential) {
     }
     const std::string address = CleanAddress(credential.email);
     std::string id, stored;
-    std::int64_t failures = 0, nextTry = 0;
+    int failures = 0;
+    std::int64_t nextTry = 0;
     if (Sql::Run run = server.sql.Query("SELECT id, password, failures, nextTry FROM account WHERE email = ?1", address); run.Next()) {
         id = run.Text(0);
         stored = run.Text(1);
-        failures = run.Whole(2);
+        failures = static_cast<int>(run.Whole(2));
         nextTry = run.Whole(3);
     }
-    if (server.Now() < nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+    const Attempts attempts(server, id, failures, nextTry);
+    if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     static const std::string NOBODYS = HashPassword(RandomText(20));  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
-    if (!isRight && !id.empty()) CountFailure(server, id, static_cast<int>(failures) + 1);
+    if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
-    if (failures > 0) CountFailure(server, id, 0);
+    if (attempts.failures > 0) attempts.Store(server, 0);
+    server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", id, Device::Id());
     return id;
 }
 
@@ -272,7 +296,11 @@ void EmbeddedAccounts::Delete(Reply<> reply) {
                   const std::string id = RecentlyProved(server, session);
                   server.sql.Do("DELETE FROM session WHERE account = ?1", id);
                   server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
+                  server.sql.Do("DELETE FROM device WHERE account = ?1", id);
                   server.sql.Do("DELETE FROM account WHERE id = ?1", id);
+                  for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
+                  server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
+                  server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
                   if (session == Session::token) Forget();
               }));
 }
@@ -338,6 +366,10 @@ void UseMailCode(const std::string& code, const std::string& newPassword) {
             server.sql.Do("UPDATE account SET email = ?2, verified = 1 WHERE id = ?1", id, run.Text(2));
         } else {
             CheckNewPassword(newPassword);
+            // Anybody may have signed up with this address. Now that its owner is known, no other way leads in.
+            if (!Find(server, id).emailVerified)
+                server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider != ?2", id, Credential::EMAIL);
+            server.sql.Do("DELETE FROM device WHERE account = ?1", id);
             server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id,
                           HashPassword(newPassword));
             server.sql.Do("DELETE FROM session WHERE account = ?1", id);

@@ -30,6 +30,7 @@ Value ReadAs(const std::string& session, const std::string& path) {
 // Within a transaction.
 void WriteAllowed(Server& server, const Caller& caller, const std::string& path, const Value& value) {
     if (!server.rights.MayWrite(caller, path, value, server.tree)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+    if (caller.id.empty()) server.CountUnsigned(value);
     server.tree.Write(path, value);
     if (!caller.id.empty() && path == "DeviceID/" + caller.id)
         server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.session);

@@ -11,9 +11,16 @@ namespace services {
 using engine::Value;
 
 namespace {
-bool IsTooLarge(const std::string& path, const Value& value) {
-    constexpr std::size_t LARGEST = 1 << 20;  // bytes
-    return path.size() + (value.IsText() ? value.Text().size() : value.ToJson().size()) > LARGEST;
+constexpr std::int64_t LARGEST = 64 << 10;  // bytes of one write, where no rule says otherwise
+
+std::int64_t SizeOf(const Value& value) {
+    return value.IsNull() ? 0 : static_cast<std::int64_t>(value.IsText() ? value.Text().size() : value.ToJson().size());
+}
+
+std::string Joined(const std::vector<std::string>& parts, std::size_t count) {
+    std::string path;
+    for (std::size_t i = 0; i < count; ++i) path += (i == 0 ? "" : "/") + parts[i];
+    return path;
 }
 
 bool IsRaised(const Value& before, const Value& after) {
@@ -34,7 +41,9 @@ Rights::Rights(const Value& written) {
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
     for (const auto& [path, rights] : written.Fields())
-        rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"]), rights["single"] == Value(true)});
+        rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"]), rights["single"] == Value(true),
+                         rights["largest"].IsWhole() ? rights["largest"].Whole() : LARGEST,
+                         rights["most"].IsWhole() ? rights["most"].Whole() : 0});
 }
 
 bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller) {
@@ -63,9 +72,36 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
     const std::vector<std::string> parts = engine::Split(path, '/');
     return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
         if (!Matches(rule, parts, caller) || (rule.isSingle && parts.size() != rule.parts.size())) return false;
-        // A save is as large as it is.
-        return Allows(rule.write, caller, path, value, tree) && (rule.write == Who::Device || !IsTooLarge(path, value));
+        return Allows(rule.write, caller, path, value, tree) && HasRoom(rule, parts, value, tree);
     });
+}
+
+// A value above the rule's node is somebody else's, and a write would remove it.
+bool Rights::HasRoom(const Rule& rule, const std::vector<std::string>& parts, const Value& value, Tree& tree) {
+    const std::string node = Joined(parts, rule.parts.size()), path = Joined(parts, parts.size());
+    const std::int64_t size = SizeOf(value) + static_cast<std::int64_t>(path.size());
+    if (size > rule.largest || tree.HasValueAbove(node)) return false;
+    if (rule.most == 0) return true;
+    return size + (path == node ? 0 : SizeOf(tree.Read(node)) - SizeOf(tree.Read(path))) <= rule.most;
+}
+
+std::vector<std::string> Rights::OwnNodes(const std::string& id, Tree& tree) const {
+    std::vector<std::string> nodes;
+    for (const Rule& rule : rules) {
+        if ((rule.write != Who::Players && rule.write != Who::Device) || rule.parts.front() == "Files") continue;
+        const auto own = std::ranges::find_if(rule.parts, [](const std::string& part) { return part.find("$me") != std::string::npos; });
+        std::vector<std::string> paths{""};
+        for (auto part = rule.parts.begin(); own != rule.parts.end() && part <= own; ++part) {
+            std::vector<std::string> longer;
+            for (const std::string& path : paths)
+                if (*part != "*" && *part != "#") longer.push_back(Tree::Join(path, engine::ReplaceAll(*part, "$me", id)));
+                else
+                    for (const std::string& key : tree.Keys(path)) longer.push_back(Tree::Join(path, key));
+            paths = std::move(longer);
+        }
+        if (own != rule.parts.end()) nodes.insert(nodes.end(), paths.begin(), paths.end());
+    }
+    return nodes;
 }
 
 bool Rights::Allows(Who who, const Caller& caller, const std::string& path, const Value& value, Tree& tree) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ public:
     bool MayRead(const Caller& caller, const std::string& path) const;
     // `tree`: as it is before the write; some rights depend on what would be replaced.
     bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree) const;
+    // All nodes that a rule gives to this player alone.
+    std::vector<std::string> OwnNodes(const std::string& id, Tree& tree) const;
 
 private:
     enum class Who { Operators, Players, Device, Anyone, Claimant, Taker, Counter, Reporter };
@@ -33,8 +36,11 @@ private:
         std::vector<std::string> parts;  // "*" is any part, "#" a whole number, "$me" within one the caller's id
         Who read = Who::Operators;
         Who write = Who::Operators;
-        bool isSingle = false;  // what lies below the node can't be written by itself
+        bool isSingle = false;     // what lies below the node can't be written by itself
+        std::int64_t largest = 0;  // bytes of one write
+        std::int64_t most = 0;     // bytes of the node with all below it; 0: any
     };
+    static bool HasRoom(const Rule& rule, const std::vector<std::string>& parts, const engine::Value& value, Tree& tree);
     static bool Allows(Who who, const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree);
     static bool Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller);
 

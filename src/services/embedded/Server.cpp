@@ -46,6 +46,13 @@ void Server::SetFolder(std::string to) {
 
 const std::string& Server::Folder() { return folder; }
 
+// The player's own file begins anew when it can't be read: the save beside it is whole. One that others share isn't touched.
+static std::unique_ptr<Server> OpenedAnew(const std::string& path) {
+    engine::Log::Error(path + " is damaged, and is set aside");
+    for (const char* part : {"", "-wal", "-shm"}) engine::Files::SetAside(path + part);
+    return Server::Open(path);
+}
+
 Server& Server::Get() {
     if (!server) {
         const std::string readme = folder + "/README.txt";
@@ -53,10 +60,18 @@ Server& Server::Get() {
         if (!folder.empty() && !engine::Files::Exists(readme))
             engine::World::Try("the server's folder",
                                [&] { engine::Files::Write(readme, "What all players share. Delete this folder to begin anew.\n"); });
-        server.reset(new Server(folder.empty() ? "" : folder + "/server.sqlite"));
+        const std::string path = folder.empty() ? "" : folder + "/server.sqlite";
+        try {
+            server = Open(path);
+        } catch (const Sql::Damaged&) {
+            if (folder != engine::Files::DataFolder() + "/server") throw;
+            server = OpenedAnew(path);
+        }
     }
     return *server;
 }
+
+std::unique_ptr<Server> Server::Open(const std::string& path) { return std::unique_ptr<Server>(new Server(path)); }
 
 Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored("rights.json")) {
     sql.Transaction([this] {
@@ -70,9 +85,12 @@ void Server::MakeTables() {
         "CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, email TEXT UNIQUE, password TEXT, verified, operator, created, failures, "
         "nextTry)");
     sql.Do("CREATE TABLE IF NOT EXISTS provider(provider, subject, account, PRIMARY KEY(provider, subject))");
+    sql.Do(
+        "CREATE TABLE IF NOT EXISTS device(account, id, failures, nextTry, PRIMARY KEY(account, id))");  // that signed in with a password
     sql.Do("CREATE TABLE IF NOT EXISTS session(token TEXT PRIMARY KEY, account, proved)");
     sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");  // that wrote the account's device last
     sql.Do("CREATE TABLE IF NOT EXISTS ticket(token TEXT PRIMARY KEY, kind, account, email, until)");
+    sql.Do("CREATE TABLE IF NOT EXISTS unsigned(day PRIMARY KEY, bytes)");  // see CountUnsigned
     sql.Do("CREATE TABLE IF NOT EXISTS file(path TEXT PRIMARY KEY, bytes)");
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
 }
@@ -87,6 +105,16 @@ void Server::FillTree() {
 }
 
 std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
+
+void Server::CountUnsigned(const Value& value) {
+    constexpr std::int64_t MOST = 16 << 20;  // bytes
+    const std::int64_t day = Now() / 86'400'000;
+    sql.Do("DELETE FROM unsigned WHERE day != ?1", day);
+    sql.Do("INSERT OR IGNORE INTO unsigned(day, bytes) VALUES(?1, 0)", day);
+    sql.Do("UPDATE unsigned SET bytes = bytes + ?1", static_cast<std::int64_t>(value.ToJson().size()));
+    Sql::Run run = sql.Query("SELECT bytes FROM unsigned");
+    if (run.Next() && run.Whole(0) > MOST) throw Refused(RESOURCE_EXHAUSTED, "Too much was stored today by those who aren't signed in.");
+}
 
 Caller Server::CallerOf(const std::string& session) {
     if (session.empty()) return {};

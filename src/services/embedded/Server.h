@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "engine/records/Value.h"
@@ -14,13 +15,16 @@ namespace services {
 // its session; nothing else runs.
 class Server {
 public:
-    static Server& Get();  // opened at the first use
+    static Server& Get();  // opened at the first use; throws when that can't be done
+    static std::unique_ptr<Server> Open(const std::string& path);
     static void SetFolder(std::string folder);
     static const std::string& Folder();  // empty: it is in memory only
 
     std::int64_t Now() const;  // ms since 1970
     // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const std::string& session);
+    // What nobody's client stores is bounded for a day. Throws when there is no room left.
+    void CountUnsigned(const engine::Value& value);
 
     Sql sql;
     Tree tree;

@@ -51,6 +51,8 @@ void Sql::Open() {
     Do("PRAGMA journal_mode=WAL");
     Do("PRAGMA synchronous=NORMAL");
     sqlite3_wal_hook(file, &OnCommit, this);
+    Run check = Query("PRAGMA quick_check(1)");
+    if (check.Next() && check.Text(0) != "ok") throw Damaged(path + ": " + check.Text(0));
 }
 
 void Sql::Close() {
@@ -149,7 +151,9 @@ void Sql::Bind(sqlite3_stmt* statement, int index, const Value& value) {
 void Sql::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
     if ((result & 0xff) == SQLITE_BUSY || (result & 0xff) == SQLITE_LOCKED) throw Busy();
-    throw std::runtime_error(std::string("the database: ") + sqlite3_errmsg(file));
+    const std::string problem = (path.empty() ? "the database" : path) + ": " + sqlite3_errmsg(file);
+    if ((result & 0xff) == SQLITE_CORRUPT || (result & 0xff) == SQLITE_NOTADB) throw Damaged(problem);
+    throw std::runtime_error(problem);
 }
 
 }  // namespace services

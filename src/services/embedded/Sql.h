@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <future>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -17,6 +18,11 @@ namespace services {
 // An SQLite file. Statements are kept prepared; failures throw, Busy when another process holds the file.
 class Sql {
 public:
+    // Thrown for a file that SQLite calls malformed or no database.
+    struct Damaged : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+
     explicit Sql(const std::string& path);
     ~Sql();
     Sql(const Sql&) = delete;

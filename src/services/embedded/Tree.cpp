@@ -90,6 +90,21 @@ Value Tree::Read(const std::string& path) {
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
 
+// Goes from one to the next, however much lies below each.
+std::vector<std::string> Tree::Keys(const std::string& path) {
+    std::vector<std::string> keys;
+    const std::string begin = path.empty() ? "" : path + "/";
+    std::string after = begin;
+    while (true) {
+        Sql::Run run = sql.Query("SELECT path FROM node WHERE path >= ?1 ORDER BY path LIMIT 1", after);
+        const std::string next = run.Next() ? run.Text(0) : "";
+        if (next.empty() || !next.starts_with(begin)) return keys;
+        const std::size_t slash = next.find('/', begin.size());
+        keys.push_back(next.substr(begin.size(), slash - begin.size()));
+        after = slash == std::string::npos ? next + '\x01' : begin + keys.back() + "0";  // the character after "/"
+    }
+}
+
 bool Tree::HasValueAbove(std::string_view path) {
     for (std::size_t slash = path.find('/'); slash != std::string_view::npos; slash = path.find('/', slash + 1))
         if (sql.Query("SELECT 1 FROM node WHERE path = ?1", path.substr(0, slash)).Next()) return true;

@@ -20,7 +20,8 @@ public:
 
     engine::Value Read(const std::string& path);
     void Write(const std::string& path, const engine::Value& value);
-    bool HasValueAbove(std::string_view path);  // which a write there would remove
+    std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
+    bool HasValueAbove(std::string_view path);               // which a write there would remove
 
 private:
     struct Leaf {

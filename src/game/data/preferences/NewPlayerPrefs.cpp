@@ -139,7 +139,7 @@ struct NewPlayerPrefs::Store {
         Log::Info("~~~ " + file.path + " exists!");
         if (Read(file.path)) return;
         Table salvaged = std::move(playerPrefsHashtable);
-        file.SetAside();
+        Files::SetAside(file.path);
         if (!Read(file.Previous()) && salvaged.size() >= playerPrefsHashtable.size()) playerPrefsHashtable = std::move(salvaged);
     }
     ~Store() { Finish(); }

@@ -15,12 +15,4 @@ void PreferencesFile::Write(const std::string& text, const std::string& passphra
     std::filesystem::rename(fresh, path);
 }
 
-void PreferencesFile::SetAside() const {
-    constexpr int MOST = 9;  // then the newest takes the place of the one before
-    int number = 1;
-    const auto name = [&] { return path + ".unread" + std::to_string(number); };
-    while (number < MOST && engine::Files::Exists(name())) ++number;
-    if (engine::Files::Exists(path)) std::filesystem::rename(path, name());
-}
-
 }  // namespace game

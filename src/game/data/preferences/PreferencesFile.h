@@ -13,8 +13,6 @@ struct PreferencesFile {
     void Write(const std::string& text, const std::string& passphrase, bool keepsPrevious) const;
 
     std::string Previous() const { return path + ".old"; }
-    // Moves a file that can't be read out of the way, so that nothing writes over it.
-    void SetAside() const;
 };
 
 }  // namespace game

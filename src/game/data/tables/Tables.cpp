@@ -272,6 +272,14 @@ const FrameHook forget(Stage::Shutdown, 20, [] {
 
 }  // namespace
 
+void Tables::Require() {
+    std::vector<std::string> names{"store", "world"};  // read as a whole by others
+    for (const auto& [type, kind] : Kinds())
+        if (!kind.file.empty()) names.push_back(kind.file);
+    for (const std::string& name : names)
+        if (!Content::Table(name)) throw std::runtime_error("content/tables/" + name + ".json is missing.");
+}
+
 std::shared_ptr<Asset> Tables::Row(const std::string& key, const std::type_info& type) {
     Kind& kind = Kinds().at(type);
     if (const auto known = kind.rows.find(key); known != kind.rows.end()) return known->second;

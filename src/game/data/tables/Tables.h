@@ -19,6 +19,9 @@ public:
     // A whole table: HeroDatabase, EquipmentDatabase, RandomSkillDatabase, …
     template <class T> static std::shared_ptr<T> Get() { return std::static_pointer_cast<T>(Row({}, typeid(T))); }
     static std::shared_ptr<Asset> Row(const std::string& key, const std::type_info& type);
+
+    // Throws, with file and line, when one of the tables is missing or can't be parsed: there is no game without them.
+    static void Require();
 };
 
 }  // namespace game

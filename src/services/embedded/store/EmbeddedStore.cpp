@@ -39,7 +39,23 @@ REGISTER(PurchaseSheet);
 
 // Pending purchases by their transaction: [product, payload].
 std::string PendingFile() { return Files::DataFolder() + "/purchases.json"; }
-Value ReadPending() { return Files::Exists(PendingFile()) ? Value::Parse(Files::Read(PendingFile())) : Value::EmptyObject(); }
+
+bool IsPurchase(const Value& kept) {
+    return kept.IsArray() && kept.Items().size() == 2 && kept.Items()[0].IsText() && kept.Items()[1].IsText();
+}
+
+// What can't be read is set aside: the store goes on with the rest.
+Value ReadPending() {
+    if (!Files::Exists(PendingFile())) return Value::EmptyObject();
+    try {
+        Value pending = Value::Parse(Files::Read(PendingFile()));
+        if (pending.IsObject()) return pending;
+    } catch (const std::exception& error) {
+        Log::Error(PendingFile() + ": " + error.what());
+    }
+    Files::SetAside(PendingFile());
+    return Value::EmptyObject();
+}
 
 void Charge(const PurchaseStore::Purchase& purchase, bool isWanted, const Reply<PurchaseStore::Purchase>& reply) {
     const auto told = [isWanted, reply](const Answer& answer, const PurchaseStore::Purchase& made) {
@@ -69,7 +85,8 @@ void EmbeddedStore::Init(std::vector<std::string> productIds, Reply<std::vector<
         std::vector<Purchase> purchases;
         const Value pending = ReadPending();
         for (const auto& [transaction, kept] : pending.Fields())
-            purchases.push_back({kept.Items().at(0).Text(), transaction, kept.Items().at(1).Text()});
+            if (IsPurchase(kept)) purchases.push_back({kept.Items()[0].Text(), transaction, kept.Items()[1].Text()});
+            else Log::Error("no purchase can be read from " + kept.ToJson());
         return purchases;
     });
 }
