@@ -160,7 +160,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         script::CurrentSession() = {.scene = options.scene, .folder = Content::Folder() + "/../tests/playthroughs"};
-        game::Tables::Require();
+        if (!options.isSceneNamed) game::Tables::Require();
         if (!options.sweep.empty()) return script::Sweep(options.sweep, options.sample, options.seed.value_or(1));
         if (options.model.empty() && options.script.empty()) Scene::Load(options.scene);
         if (!options.script.empty()) result = script::Play(options.script);

@@ -58,7 +58,7 @@ TEST(SignIn, SensitiveChangesNeedThePassword) {
     NewPlayerPrefs::SetString("usingLanguage", "Japanese");
     EXPECT_EQ(Told([&](auto callback) { game.login->DeleteAccount(callback); }), "");
     EXPECT_FALSE(services::Get().accounts->Current());
-    EXPECT_TRUE(OperatorRead(node).Exists());
+    EXPECT_FALSE(OperatorRead(node).Exists());
     EXPECT_EQ(NewPlayerPrefs::GetString("usingLanguage"), "Japanese");
     EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
 }

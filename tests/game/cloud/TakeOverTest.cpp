@@ -17,7 +17,7 @@ void PlayWithAnAddress(const std::string& commands) {
 void TakeTheAccount() { OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("tablet")"); }
 
 void ExpectAWayBack() {
-    Play("press LogInButton 20; call parts/SendAddress.txt; until TitleViewMenuManager 30; run 3; home; save h_heroLevels/1 12");
+    Play("press LogInAgainButton 20; call parts/SendAddress.txt; until TitleViewMenuManager 30; run 3; home; save h_heroLevels/1 12");
     EXPECT_EQ(Time::scale, 1);
     EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
 }

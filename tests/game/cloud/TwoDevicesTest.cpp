@@ -9,6 +9,7 @@
 #include "TestTemplate.h"
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
+#include "game/cloud/screens/SaveQuestionView.h"
 #include "game/shell/start/StartLoadingViewController.h"
 
 using namespace game;
@@ -29,6 +30,7 @@ public:
         for (int i = 0; i < count; ++i) {
             World::Frame();
             if (screen->NoNetworkPopUp->ActiveSelf()) TryAgain();
+            if (SaveQuestionView::instance) SaveQuestionView::instance->ChooseOnline();
             if (continued == game.settled) continue;
             continued = game.settled;
             game.login->SetUpDeviceSync();

@@ -80,7 +80,7 @@ TEST(ShopScreen, AFreeChestOpensOnceAndAgainWhenItsTimeIsUp) {
     EXPECT_FALSE(IsShown("FreeChestCount"));
     EXPECT_EQ(CardsOwned() - before, 2);
     SleepUntil("2025-09-12T00:00:00");
-    Play("expect FreeChestCountText 1; kept iap_gem");
+    Play("expect FreeChestCountText 2; kept iap_gem");  // no chest waits longer than its own time, whatever the save says
 }
 
 TEST(ShopScreen, APickUpSellsWithoutItsBanner) {

@@ -84,13 +84,15 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
 }
 
 void FirebaseLoginManager::LoadLocalData() {
-    session.noLoadData = false;
+    session.noLoadData = session.isLocalSaveDamaged = false;
     PlayerSaveDataManager::data = nullptr;
     if (NewPlayerPrefs::HasKey("data") && NewPlayerPrefs::GetBool("didUpdateOct22")) {
         const std::string json = NewPlayerPrefs::GetString("data").value_or("");
-        const bool isGood = World::Try("the local save", [&] { PlayerSaveDataManager::data = PlayerSaveData::Read(json); });
+        bool isWhole = true;
+        const bool isGood = World::Try("the local save", [&] { PlayerSaveDataManager::data = PlayerSaveData::Read(json, &isWhole); });
+        session.isLocalSaveDamaged = !isWhole;
+        if (!isGood || !isWhole) NewPlayerPrefs::SetString("unreadableData", json);  // so that it can still be mended
         if (isGood) return;
-        NewPlayerPrefs::SetString("unreadableData", json);  // so that it can still be mended
     }
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
     session.noLoadData = true;
@@ -100,6 +102,10 @@ void FirebaseLoginManager::LoadLocalData() {
 void FirebaseLoginManager::CheckLogin() {
     const std::optional<Account> account = services::Get().accounts->Current();
     if (!account) {
+        if (!noLoadData && !Session::AddressOfLocalSave().empty()) {
+            session.address = Session::AddressOfLocalSave();
+            session.whyLeft = "Account_SessionEnded";
+        }
         Report(15.2f);
         return ShowLinkAccountUI();
     }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "game/Prelude.h"
@@ -39,9 +40,14 @@ public:
     static constexpr const std::vector<std::string>& providerIds = session.providerIds;
     static constexpr const bool& noLoadData = session.noLoadData;
     static bool HasSessionEnded() { return session.hasEnded; }
-    bool IsSaveOnline() const;               // all of the save in use
-    static std::int64_t UserCreationTime();  // ms since 1970; 1 when nobody is signed in
-    static std::string GetUserEmail();       // empty for an anonymous account
+    bool IsSaveOnline() const;                                                              // all of the save in use
+    static bool IsSaveBehind() { return myUserDB.empty() || Session::IsLocalSaveAhead(); }  // an upload has failed, and wasn't made up yet
+    // The game on this device would be lost for good if the player logged in to that address.
+    static bool IsGameLostBy(const std::string& email);
+    static const std::string& LastAddress() { return session.address; }
+    static std::string TakeWhyLeft() { return std::exchange(session.whyLeft, {}); }  // see Session
+    static std::int64_t UserCreationTime();                                          // ms since 1970; 1 when nobody is signed in
+    static std::string GetUserEmail();                                               // empty for an anonymous account
     void EnterAccount(const services::Account& account);
 
     // --- Mirroring the save ---
@@ -99,6 +105,7 @@ public:
 
     // --- Changing the account ---
     void ClearData();                                    // all local data; signs out
+    void ClearDownloads();                               // and the settings; the player's game stays
     void LogOut();                                       // keeps the device's settings; back to the start screen
     void LogOutOnceSaved(std::function<void()> failed);  // `failed`: the save can't be brought online, and the player stays
     void UnlinkAccount(const std::string& provider, TextCallback callback);
@@ -129,6 +136,10 @@ private:
     void ReadForChoice(const std::string& path, std::function<void(const services::Snapshot&)> next);
     void OfferNewTry(const services::Answer& answer);
     void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
+    void TakeOnlineOrAsk(bool isChangedDevice);
+    void AskWhichGoesOn();
+    void GoOnWithLocalCopy(const services::Snapshot& online);
+    void ShowUnreadable();
     void UploadLocalCopy();
     void LocalCopyKept(const services::Answer& answer);
     enum class Loading { Done, Nothing, Moved, Unreadable };
@@ -142,7 +153,9 @@ private:
     void StartMirroring();  // the save in use is the account's from now on; only once it is bound
     void StopMirroring();
     void LeaveAccount();
-    void SessionEnded();          // the local copy goes on alone
+    void SessionEnded();  // the local copy goes on alone, and the player is asked to log in again
+    Routine LeaveWhenAtTitle();
+    void LeaveForStart(const char* why);
     void Settled(float percent);  // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
     void StopDeviceSync();
@@ -168,6 +181,9 @@ private:
     void EquipHeroesAsBefore();
     void SocialLogIn(bool isLink);
     void UseSocialToken(const std::string& token, bool isLink);
+    void LinkFailed(const services::Answer& answer, const TextCallback& callback);
+    void LinkRefused(const services::Answer& answer, const TextCallback& callback);
+    void Linked(const TextCallback& callback);
     void LoginTaskDone(const services::Account& account);
     void LoginTaskFailed(const services::Answer& answer);
     void EmailErrorMsgHandle(const services::Answer& answer);
@@ -190,6 +206,7 @@ private:
     std::string saveLastKey;  // last step of the upload, for its error report
     static constexpr int ANY_VERSION = -1;
     int onlineVersion = ANY_VERSION;  // of the online copy when it was looked at, before it was bound
+    std::string unreadableID;         // of the player whose online copy can't be read
     int deviceListener = 0;
 };
 

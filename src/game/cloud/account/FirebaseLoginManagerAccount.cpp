@@ -35,7 +35,11 @@ constexpr std::pair<const char*, Kind> KEPT_LOCAL_DATA[] = {
     {"DeviceQuality", Kind::Int},
     {"OldEquList", Kind::String},
     {FirebaseUtility::WAITING_PASSES_KEY, Kind::String},
+    {Session::OTHER_SAVE_KEY, Kind::String},
 };
+
+constexpr const char* SETTINGS[] = {"SortingMinionOption", "DeviceFPS", "isNotificationOn", "isHapticOn",
+                                    "isMusicOn",           "isSoundOn", "usingLanguage",    "DeviceQuality"};
 
 std::function<void()> RestoreOf(const std::string& key, Kind kind) {
     if (kind == Kind::Bool) return [key, value = NewPlayerPrefs::GetBool(key)] { NewPlayerPrefs::SetBool(key, value); };
@@ -56,11 +60,18 @@ void ForgetAll() {
 // What the running game uses stays: a warm restart doesn't look for missing content.
 void ClearContentCache() { Content::DeleteUnlisted(); }
 
+std::string ReasonOf(const Answer& answer) {
+    if (answer.end == Answer::End::Cancelled) return "OperationCancelled";
+    if (answer.code == services::WRONG_PASSWORD) return "ErrMsg_WrongPassword";
+    if (answer.code == services::TOO_MANY_ATTEMPTS) return "ErrMsg_TooManyAttempts";
+    return answer.message;
+}
+
 // The callback hears how a request ended: nothing, a term or the service's message.
 template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, void (*report)(const Answer&)) {
     return [callback = std::move(callback), report](const Answer& answer, const T&...) {
         if (!answer) report(answer);
-        if (callback) callback(answer ? "" : answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
+        if (callback) callback(answer ? "" : ReasonOf(answer));
     };
 }
 }  // namespace
@@ -71,6 +82,12 @@ void FirebaseLoginManager::ClearData() {
     session.noLoadData = true;
     ForgetAll();  // what is in memory must not go to the next account
     if (services::Get().accounts->Current()) services::Get().accounts->SignOut();
+    ClearContentCache();
+}
+
+void FirebaseLoginManager::ClearDownloads() {
+    for (const char* key : SETTINGS) NewPlayerPrefs::DeleteKey(key);
+    NewPlayerPrefs::Flush();
     ClearContentCache();
 }
 
@@ -168,9 +185,14 @@ void FirebaseLoginManager::FacebookLinkToEmail(const std::string& email, const s
 // answer is lost, the old account's mark logs this device out, and the new address leads to all that it had.
 void FirebaseLoginManager::FacebookLinkToEmailv2(const std::string& email, const std::string& password, TextCallback callback) {
     if (!services::Get().accounts->Current()) return callback("Setting_LogOutFail");
-    auto moved = [=, this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer, const Value&) {
-        if (answer) EnterMovedAccount(email, password, tell);
-        else tell(answer);
+    // The old account's mark may be heard of before the answer, and would log this device out.
+    StopDeviceSync();
+    auto moved = [=, this, signIn = session.number, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer,
+                                                                                                                 const Value&) {
+        if (signIn != session.number) return;
+        if (answer) return EnterMovedAccount(email, password, tell);
+        SetUpDeviceSync();
+        tell(answer);
     };
     Value move =
         Value::Members{{"email", email}, {"password", password}, {"device", services::Device::Id()}, {"document", Written(Save())}};
@@ -189,7 +211,7 @@ void FirebaseLoginManager::EnterMovedAccount(const std::string& email, const std
         onlineVersion = ANY_VERSION;
         Bind([this](bool) {
             StartMirroring();
-            isWholeUploadDue = true;  // what changed meanwhile isn't there yet
+            SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true);  // what changed meanwhile isn't there yet
             SetUpDeviceSync();
         });
         tell(answer);

@@ -1,12 +1,17 @@
 // Decides which copy of the save goes on, and binds the account to one device.
+#include "engine/content/Content.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/cloud/screens/SaveQuestionView.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/device/DebugLogDisplayer.h"
+#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
 
@@ -50,12 +55,15 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
         dataFrom = 2;
         return LoadOnlineCopy(/*isChangedDevice=*/true, [this](Loading end) {
             if (end == Loading::Moved) return MovedAway();
+            if (end == Loading::Unreadable) return ShowUnreadable();
             if (end != Loading::Nothing) return Settled(16.8f);
             if (Save().readable_id.empty()) GenerateID();
             UploadLocalCopy();
         });
     }
     Report(16.42f);
+    // A new account goes on with the game of one that can't be reached any more: its id still leads there.
+    if (session.IsLocalSaveForeign()) Save().readable_id.clear();
     if (PlayerSaveDataManager::data->readable_id.empty()) {
         Report(16.43f);
         GenerateID();
@@ -71,7 +79,7 @@ void FirebaseLoginManager::CheckIfUsingLocal() {
         if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
         if (device.Text() == services::Device::Id()) return CompareVersions();
         Log::Info("Use server data instead of local");
-        SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
+        TakeOnlineOrAsk(/*isChangedDevice=*/true);
     });
 }
 
@@ -80,9 +88,18 @@ void FirebaseLoginManager::CompareVersions() {
         onlineVersion = VersionIn(version.Get());
         const int local = Save().versionIndex;
         Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+        if (session.isLocalSaveDamaged && version.Exists()) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/false);
         const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
-        SelectUsingData(isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion, /*isChangedDevice=*/false);
+        const bool isUsingLocal = isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion;
+        if (isUsingLocal) SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/false);
+        else TakeOnlineOrAsk(/*isChangedDevice=*/false);
     });
+}
+
+// Another device has gone on. This one may hold what never got online.
+void FirebaseLoginManager::TakeOnlineOrAsk(bool isChangedDevice) {
+    if (Session::IsLocalSaveAhead() && StartLoadingViewController::instance) AskWhichGoesOn();
+    else SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
 }
 
 void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<void(const Snapshot&)> next) {
@@ -94,12 +111,42 @@ void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<
     services::Get().database->Read(path, {this, std::move(read)});
 }
 
+void FirebaseLoginManager::AskWhichGoesOn() {
+    ReadForChoice("User/" + userID, [this](const Snapshot& online) {
+        const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
+        if (!screen || !online.Get().IsObject()) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
+        screen->SetLoadingObj(false);
+        const Ref<SaveQuestionView> question =
+            Instantiate(Content::GetTemplate("SaveQuestion"), screen->CanvasTrans)->GetComponent<SaveQuestionView>();
+        question->Ask(Save(), online, [this, online, signIn = session.number](bool isLocal) {
+            if (signIn != session.number) return;
+            if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
+            NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, isLocal ? online.Json() : ToJson(Save()));
+            if (isLocal) GoOnWithLocalCopy(online);
+            else SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
+        });
+    });
+}
+
+void FirebaseLoginManager::GoOnWithLocalCopy(const Snapshot& online) {
+    onlineVersion = VersionIn(online.Get()["versionIndex"]);
+    Save().versionIndex = std::max(Save().versionIndex, onlineVersion);
+    UploadLocalCopy();
+}
+
 // Either copy may be the newer one, so both stay as they are and the game doesn't go on with one.
 void FirebaseLoginManager::OfferNewTry(const Answer& answer) {
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.CheckIfUsingLocal Error Caught: " + answer.message);
     StopMirroring();
+    if (session.EndsBy(answer)) return LeaveForStart("Account_SessionEnded");
     ClearLoginPopUp();
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->OfferNewTry();
+    else RestartWithSave();
+}
+
+// The account has a save, so that no new game may take its place. The player can only try again, or write to us.
+void FirebaseLoginManager::ShowUnreadable() {
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->ShowUnreadableSave(unreadableID);
     else RestartWithSave();
 }
 
@@ -127,6 +174,7 @@ void FirebaseLoginManager::UploadLocalCopy() {
             if (signIn != session.number) return;
             if (!answer) return LocalCopyKept(answer);
             isWholeUploadDue = false;
+            Session::SetLocalSaveAhead(false);
             dataFrom = 3;
             Settled(16.73f);
         };
@@ -140,6 +188,7 @@ void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
     Log::Error("!!! SelectUsingData - SetRawJsonValueAsync error: ");
     Log::Error(ToJson(*PlayerSaveDataManager::data));
     UploadTrace();
+    Session::SetLocalSaveAhead(true);
     Settled(16.72f);
 }
 
@@ -149,12 +198,15 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         if (!node.Exists() || HoldsOnlyAnId(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
         if (!TakeOnlineCopy(node)) {
+            unreadableID = node.Child("readable_id").Text();
             StopMirroring();  // the local copy goes on, but nothing of it may get there
+            Session::SetLocalSaveAhead(true);
             return done(Loading::Unreadable);
         }
         if (isChangedDevice) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         dataFrom = 4;
-        session.noLoadData = false;
+        session.noLoadData = session.isLocalSaveDamaged = false;
+        Session::SetLocalSaveAhead(false);
         Bind([this, isChangedDevice, done](bool isSame) {
             if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
             StartMirroring();
@@ -211,6 +263,24 @@ void FirebaseLoginManager::LeaveAccount() {
 void FirebaseLoginManager::SessionEnded() {
     Log::Info("the session has ended");
     StopMirroring();
+    StartRoutine(LeaveWhenAtTitle());
+}
+
+// A run goes on to its end.
+Routine FirebaseLoginManager::LeaveWhenAtTitle() {
+    while (!TitleViewMenuManager::instance || SceneController::instance->IsChangingScene()) co_await NextFrame();
+    if (session.hasEnded) LeaveForStart("Account_SessionEnded");
+}
+
+// The game on this device stays, and waits there for its player.
+void FirebaseLoginManager::LeaveForStart(const char* why) {
+    PlayerSaveDataManager::instance->Write();
+    services::Get().accounts->SignOut();
+    LeaveAccount();
+    session.whyLeft = why;
+    if (!StartLoadingViewController::instance) return RestartWithSave();
+    if (LinkAccountController::instance) LinkAccountController::instance->ShowWhyLeft();
+    else ShowLinkAccountUI();
 }
 
 void FirebaseLoginManager::SetUpDeviceSync() {
@@ -227,6 +297,7 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
     StopMirroring();  // what is pending must not overwrite what the other device writes
     LogOut();
+    session.whyLeft = device.Text().starts_with(MOVED_MARK) ? "Setting_ChangedAccount" : "Account_TakenOver";
 }
 
 void FirebaseLoginManager::StopDeviceSync() {

@@ -30,9 +30,15 @@ std::string LowerCase(std::string text) {
 
 // The save of the account that has just signed in goes on, or the one in use when it has none.
 void FirebaseLoginManager::LoadAccountSave(float percent) {
+    const bool isLocalSaveItsOwn = !noLoadData && Session::OwnerOfLocalSave() == userID;
+    if (isLocalSaveItsOwn && StartLoadingViewController::instance) {  // whose session had ended: it may be the newer copy
+        ClearLoginPopUp();
+        return CheckUploadCurrDataToServer(/*cachedLogin=*/true);
+    }
     LoadOnlineCopy(/*isChangedDevice=*/true, [this, percent](Loading end) {
         const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
         if (end == Loading::Moved) return RefuseMovedAccount();
+        if (end == Loading::Unreadable) return ShowUnreadable();
         if (end == Loading::Nothing && isAtStart) return CheckUploadCurrDataToServer(/*cachedLogin=*/false);
         ClearLoginPopUp();
         // The callback of the start belongs to a screen that is gone when the title's settings asked.
@@ -49,6 +55,10 @@ void FirebaseLoginManager::RefuseMovedAccount() {
 }
 
 // --- E-mail ---
+
+bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
+    return !noLoadData && Save().t_tutorialPhase > 0 && LowerCase(email) != LowerCase(Session::AddressOfLocalSave());
+}
 
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
     Report(16.87f);
@@ -68,17 +78,31 @@ void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const 
     }
     services::Get().accounts->Link(Credential::Email(email, password),
                                    {this, [this, callback = std::move(callback)](const Answer& answer, const Account&) {
-                                        if (!answer) {
-                                            DisplayErrorMessage(answer);
-                                            const bool isCancelled = answer.end == Answer::End::Cancelled;
-                                            if (callback) callback(isCancelled ? "OperationCancelled" : answer.message);
-                                            else EmailErrorMsgHandle(answer);
-                                            return;
-                                        }
-                                        session.ReadProviders();
-                                        if (callback) callback("");
-                                        else if (const std::function<void()> done = loginCallback) done();
+                                        if (answer) Linked(callback);
+                                        else if (answer.NoConnection()) LinkFailed(answer, callback);
+                                        else LinkRefused(answer, callback);
                                     }});
+}
+
+void FirebaseLoginManager::Linked(const TextCallback& callback) {
+    session.ReadProviders();
+    if (callback) callback("");
+    else if (const std::function<void()> done = loginCallback) done();
+}
+
+void FirebaseLoginManager::LinkRefused(const Answer& answer, const TextCallback& callback) {
+    DisplayErrorMessage(answer);
+    if (callback) callback(answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
+    else EmailErrorMsgHandle(answer);
+}
+
+// Only the answer may be lost.
+void FirebaseLoginManager::LinkFailed(const Answer& answer, const TextCallback& callback) {
+    services::Get().accounts->Reload({this, [this, answer, callback](const Answer& isKnown, const Account& account) {
+                                          const bool isLinked = isKnown && std::ranges::count(account.providers, Credential::EMAIL) > 0;
+                                          if (isLinked) Linked(callback);
+                                          else LinkRefused(answer, callback);
+                                      }});
 }
 
 void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
@@ -88,6 +112,7 @@ void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
         case services::WRONG_PASSWORD: return ShowMessage("ErrMsg_WrongPassword");
         case services::PROVIDER_ALREADY_LINKED: return ShowMessage("ErrMsg_ProviderAlreadyLinked");
         case services::UNVERIFIED_EMAIL: return ShowMessage("ErrMsg_UnverifiedEmail");
+        case services::TOO_MANY_ATTEMPTS: return ShowMessage("ErrMsg_TooManyAttempts");
         default: return ShowMessage(answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
     }
 }

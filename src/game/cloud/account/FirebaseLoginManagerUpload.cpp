@@ -94,7 +94,11 @@ void FirebaseLoginManager::BatchAnswered(const Batch& batch, const Answer& answe
     if (batch.signIn != session.number) return BatchEnded();
     if (!answer) return BatchFailed(batch, answer);
     saveLastKey = "SetRawJsonValueAsync Finished";
-    if (batch.isWhole) isWholeUploadDue = false;
+    if (batch.isWhole) {
+        isWholeUploadDue = false;
+        if (Session::IsLocalSaveAhead()) PlayerSaveDataManager::instance->SaveData();
+        Session::SetLocalSaveAhead(false);
+    }
     if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/false);
     BatchEnded();
 }
@@ -106,6 +110,8 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + answer.message +
                                         ", LastKey: " + saveLastKey);
     isWholeUploadDue = true;
+    Session::SetLocalSaveAhead(true);
+    PlayerSaveDataManager::instance->SaveData();
     StopRoutine(makingUp);
     makingUp = StartRoutine(MakeUpLater());
     if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFailed(/*localSide=*/false);

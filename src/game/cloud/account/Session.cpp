@@ -8,7 +8,8 @@ namespace game {
 using services::Account;
 
 namespace {
-constexpr const char* OWNER_KEY = "dataUserID";  // local preference: whose the local save is
+// Local preferences: whose the local save is, that account's address, and whether the save is ahead of it.
+constexpr const char *OWNER_KEY = "dataUserID", *ADDRESS_KEY = "dataAddress", *AHEAD_KEY = "dataIsAhead";
 }  // namespace
 
 void Session::Enter(const Account& account) {
@@ -27,11 +28,14 @@ void Session::ReadProviders() {
         Log::Info((isKnown ? "provider: " : "unexpected provider: ") + provider);
         if (isKnown) providerIds.push_back(provider);
     }
+    address = account->email;
+    if (!IsLocalSaveForeign()) NewPlayerPrefs::SetString(ADDRESS_KEY, account->email);
 }
 
 void Session::BeginMirroring() {
     myUserDB = "User/" + userID;
     NewPlayerPrefs::SetString(OWNER_KEY, userID);
+    ReadProviders();
 }
 
 void Session::StopMirroring() {
@@ -40,9 +44,9 @@ void Session::StopMirroring() {
 }
 
 bool Session::EndsBy(const services::Answer& answer) {
-    if (answer.code != services::UNAUTHENTICATED && answer.code != services::NOT_SIGNED_IN) return false;
-    hasEnded = !userID.empty();
-    return hasEnded;
+    const bool saysSo = answer.code == services::UNAUTHENTICATED || answer.code == services::NOT_SIGNED_IN;
+    if (!saysSo || userID.empty() || hasEnded) return false;
+    return hasEnded = true;
 }
 
 void Session::Leave() {
@@ -53,6 +57,15 @@ void Session::Leave() {
 }
 
 std::string Session::OwnerOfLocalSave() { return NewPlayerPrefs::GetString(OWNER_KEY).value_or(""); }
+
+std::string Session::AddressOfLocalSave() { return NewPlayerPrefs::GetString(ADDRESS_KEY).value_or(""); }
+
+bool Session::IsLocalSaveAhead() { return NewPlayerPrefs::GetBool(AHEAD_KEY); }
+
+void Session::SetLocalSaveAhead(bool isAhead) {
+    if (isAhead) NewPlayerPrefs::SetBool(AHEAD_KEY, true);
+    else NewPlayerPrefs::DeleteKey(AHEAD_KEY);
+}
 
 bool Session::IsLocalSaveForeign() const {
     const std::string owner = OwnerOfLocalSave();

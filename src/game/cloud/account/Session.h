@@ -15,23 +15,33 @@ namespace game {
 // Who is signed in, and whose the save in use is: the one answer to both. FirebaseLoginManager alone takes it from step to step;
 // all others read it there.
 struct Session {
+    static constexpr const char* OTHER_SAVE_KEY = "otherSave";  // local preference: the copy that the player didn't choose, for support
+
     std::string userID;                    // empty: nobody is signed in
     std::string myUserDB;                  // path of its node; empty: the save in use isn't mirrored there
     std::vector<std::string> providerIds;  // linked ones; empty for an anonymous account
     bool noLoadData = false;               // the start found no local save
+    bool isLocalSaveDamaged = false;       // some of it was lost: the online copy goes on, if there is one
     bool hasEnded = false;                 // as by a new password: the server takes nothing more until the player signs in again
+    std::string address;                   // of the latest account, which is offered for the next log-in
+    std::string whyLeft;                   // term that the start screen shows once: the player didn't log out
     int number = 0;                        // rises when the account or its save changes, so that what comes late is told apart
 
     void Enter(const services::Account& account);
-    void ReadProviders();                         // as the account service knows them now
-    void BeginMirroring();                        // the save in use is the account's from now on
-    void StopMirroring();                         // until it is decided anew which save goes on
-    bool EndsBy(const services::Answer& answer);  // notes it when the server says that the session has ended
+    void ReadProviders();   // as the account service knows them now
+    void BeginMirroring();  // the save in use is the account's from now on
+    void StopMirroring();   // until it is decided anew which save goes on
+    // Notes it when the server says that the session has ended, and is true once.
+    bool EndsBy(const services::Answer& answer);
     void Leave();
 
     // A sign-in that was cut short can leave another account's save on this device.
     bool IsLocalSaveForeign() const;
-    static std::string OwnerOfLocalSave();  // its account's id; empty: it was never stored online
+    static std::string OwnerOfLocalSave();    // its account's id; empty: it was never stored online
+    static std::string AddressOfLocalSave();  // and that account's e-mail address; empty: nothing leads back to it
+    // Whether it holds what its account doesn't have online, since uploads have failed.
+    static bool IsLocalSaveAhead();
+    static void SetLocalSaveAhead(bool isAhead);
 };
 
 }  // namespace game

@@ -41,7 +41,8 @@ void FirebaseUtility::ErrorMessageHandle(const std::string& message) {
     const std::string build = ReplaceAll(services::Device::version, ".", "-") + "-" + services::Device::platform;
     const std::string user = FirebaseLoginManager::userID.empty() ? "NoLogin" : FirebaseLoginManager::userID;
     const std::string path = "ErrorReport/" + build + "/" + user + "/" + GetDateTime().Format("MM-dd-yyyy HH:mm:ss");
-    World::Try("the error report", [&] { services::Get().database->Write(path, message); });
+    constexpr std::size_t LONGEST = 32'000;  // bytes; an error may quote a large part of the save
+    World::Try("the error report", [&] { services::Get().database->Write(path, message.substr(0, LONGEST)); });
 }
 
 void FirebaseUtility::ErrorFunctionTryCatch(const std::function<void()>& action, const std::string& name) {

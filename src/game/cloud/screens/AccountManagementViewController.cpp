@@ -8,6 +8,7 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shell/screens/SubBox.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Accounts.h"
 
@@ -82,6 +83,7 @@ bool AccountManagementViewController::Check(const std::string& error, std::initi
 // --- Unlink ---
 
 void AccountManagementViewController::UnlinkAccount() {
+    UnlinkPopUp->Close();
     if (!isFacebookLogined && FirebaseLoginManager::providerIds.empty()) return;
     UIBlock->SetActive(true);
     const std::string provider = isFacebookLogined ? Credential::SOCIAL_NETWORK : FirebaseLoginManager::providerIds.front();
@@ -115,7 +117,7 @@ void AccountManagementViewController::UpdatePasswordConfirm() {
     FirebaseLoginManager::instance->GetAuth(
         [self, fresh](const std::string& error) {
             if (!self) return;
-            if (!error.empty()) return self->Fail("ErrMsg_WrongPassword", {self->CurrPWInputField});
+            if (!error.empty()) return self->Fail(error, {self->CurrPWInputField});
             FirebaseLoginManager::instance->UpdatePassword(fresh, [self](const std::string& error) {
                 if (!self) return;
                 if (!error.empty()) return self->ErrorMsgHandle(error);
@@ -149,7 +151,7 @@ void AccountManagementViewController::UpdateEmailConfirm() {
     FirebaseLoginManager::instance->GetAuth(
         [self, fresh](const std::string& error) {
             if (!self) return;
-            if (!error.empty()) return self->Fail("ErrMsg_WrongPassword", {self->UpdateEmailPasswordInputField});
+            if (!error.empty()) return self->Fail(error, {self->UpdateEmailPasswordInputField});
             FirebaseLoginManager::instance->UpdateEmail(fresh, [self, fresh](const std::string& error) {
                 if (!self) return;
                 if (!error.empty()) return self->ErrorMsgHandle(error);
@@ -181,7 +183,7 @@ void AccountManagementViewController::DeleteAccountConfirm() {
     FirebaseLoginManager::instance->GetAuth(
         [self](const std::string& error) {
             if (!self) return;
-            if (!error.empty()) return self->Fail(self->isFacebookLogined ? error : "ErrMsg_WrongPassword", {self->PassowrdInputField});
+            if (!error.empty()) return self->Fail(error, {self->PassowrdInputField});
             FirebaseLoginManager::instance->DeleteAccount([self](const std::string& error) {
                 if (!self) return;
                 if (error.empty()) self->CloseView();
@@ -225,7 +227,7 @@ void AccountManagementViewController::Describe(Fields& f) {
     FIELDS(EmailText, ProviderTypeIcons, UpdateEmailButton, UpdatePasswordButton, FBToEmailButton, UpdateEmailPopUp, NewEmailInputField,
            ConfirmEmailInputField, UpdateEmailPasswordInputField, UpdatePasswordPopUp, CurrPWInputField, NewPWInputField,
            ConfirmNewPWInputField, DeleteAccountPopUp, PasswordInputObj, PassowrdInputField, FBToEmailPopUp, FBToEmailInput,
-           FBToEmailPasswordInput, ErrorViewObj, ErrorMsgText, UIBlock);
+           FBToEmailPasswordInput, ErrorViewObj, ErrorMsgText, UnlinkPopUp, UIBlock);
     CALLS(CloseView);
     f.Call("ClosePopUp", &AccountManagementViewController::CloseView);  // as the frame of all pop-ups names it
     CALLS(UnlinkAccount, ShowUpdatePasswordPopUp, HideUpdatePasswordPopUp, UpdatePasswordConfirm, ShowUpdateEmailPopUp,

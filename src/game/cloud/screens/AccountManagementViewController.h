@@ -9,6 +9,8 @@
 
 namespace game {
 
+class SubBox;
+
 // Where a player with a linked account changes or removes it.
 class AccountManagementViewController : public Component {
 public:
@@ -33,6 +35,7 @@ public:
     Ref<TextField> FBToEmailPasswordInput;
     Ref<Object> ErrorViewObj;
     Ref<Text> ErrorMsgText;
+    Ref<SubBox> UnlinkPopUp;
     Ref<Object> UIBlock;  // while a request runs
 
     void Init();  // once it is loaded

@@ -2,10 +2,14 @@
 
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
+#include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "engine/views/letters/CharacterKind.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/screens/SaveQuestionView.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -34,8 +38,23 @@ void LinkAccountController::OnStart() {
     const bool isAtStart = static_cast<bool>(StartLoadingViewController::instance);
     Init(isAtStart);
     FirstStartUI->SetActive(isAtStart);
-    if (isAtStart) quitBack.Push(this, [this] { AskQuitGame(); });
-    else ShowSignInPopUp();
+    if (!isAtStart) return ShowSignInPopUp();
+    quitBack.Push(this, [this] { AskQuitGame(); });
+    ShowWhyLeft();
+}
+
+void LinkAccountController::ShowWhyLeft() {
+    const std::string why = FirebaseLoginManager::TakeWhyLeft();
+    if (why.empty()) return;
+    UIBlock->SetActive(false);
+    WhyLeftText->SetTerm(why);
+    WhyLeftPopUp->Show();
+}
+
+void LinkAccountController::LogInAgain() {
+    WhyLeftPopUp->Close();
+    emailInput->text = FirebaseLoginManager::LastAddress();
+    ShowSignInPopUp();
 }
 
 void LinkAccountController::Init(bool isLogin) {
@@ -77,6 +96,17 @@ void LinkAccountController::CloseSignInPopUp() {
 void LinkAccountController::LoginWithEmail() {
     if (const std::string error = CheckEmail(emailInput->text); !error.empty()) return ErrorMessage(error);
     if (const std::string error = CheckPassword(passwordInput->text); !error.empty()) return ErrorMessage(error);
+    if (!isLoginPopUp || !FirebaseLoginManager::IsGameLostBy(emailInput->text)) return SendAddress();
+    LoseText->text = Format(Translations::Get("LogIn_LosesGame"), SaveQuestionView::Summary(Save()));
+    LosePopUp->Show();
+}
+
+void LinkAccountController::LogInAnyway() {
+    LosePopUp->Close();
+    SendAddress();
+}
+
+void LinkAccountController::SendAddress() {
     UIBlock->SetActive(true);
     if (isLoginPopUp) FirebaseLoginManager::instance->EmailLogin(emailInput->text, passwordInput->text);
     else FirebaseLoginManager::instance->LinkAccountWithEmail(emailInput->text, passwordInput->text);
@@ -138,9 +168,10 @@ void LinkAccountController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(FirstStartUI, emailInput, passwordInput, ErrorPopUp, ErrorMsgText, ForgetPasswordPopUp, ForgetPasswordInput,
            ForgetPasswordButton, ForgetPasswordInputObj, ForgetPasswordSuccessTextObj, LoginPopUpView, LoginPopUpAnim, LoginPopUpTitle,
-           SubmitButtonText, LoginPopUpRect, FacebookButtonObj, OrTextObj, ForgetPasswordObj, UIBlock);
-    CALLS(StartButtonOnClick, ShowSignInPopUp, CloseSignInPopUp, LoginWithEmail, LoginPopUpSubButtonOnClick, ForgetPassword,
-          CloseForgetPasswordPopUp, CloseErrorMessagePopUp);
+           SubmitButtonText, LoginPopUpRect, FacebookButtonObj, OrTextObj, ForgetPasswordObj, WhyLeftPopUp, WhyLeftText, LosePopUp,
+           LoseText, UIBlock);
+    CALLS(StartButtonOnClick, ShowSignInPopUp, CloseSignInPopUp, LoginWithEmail, LogInAnyway, LogInAgain, LoginPopUpSubButtonOnClick,
+          ForgetPassword, CloseForgetPasswordPopUp, CloseErrorMessagePopUp);
 }
 
 }  // namespace game

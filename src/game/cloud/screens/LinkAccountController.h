@@ -33,6 +33,10 @@ public:
     Ref<Object> FacebookButtonObj;
     Ref<Object> OrTextObj;
     Ref<Object> ForgetPasswordObj;
+    Ref<SubBox> WhyLeftPopUp;  // the player didn't log out, and may log in again
+    Ref<Text> WhyLeftText;
+    Ref<SubBox> LosePopUp;  // the game on this device would be lost
+    Ref<Text> LoseText;
     Ref<Object> UIBlock;  // while a request runs or the error box is shown
 
     // Empty: fine; otherwise what is wrong, translated.
@@ -42,6 +46,7 @@ public:
     void Init(bool isLogin);
     void ErrorMessage(const std::string& text);
     void ForgetPasswordCallback();  // the mail was sent
+    void ShowWhyLeft();
 
     // --- Controls ---
     void StartButtonOnClick();
@@ -50,6 +55,8 @@ public:
     void CloseSignInPopUp();
     void ChangePopUpState(bool isLogin);
     void LoginWithEmail();
+    void LogInAnyway();
+    void LogInAgain();
     void LoginPopUpSubButtonOnClick();
     void ForgetPassword();
     void CloseForgetPasswordPopUp();
@@ -61,6 +68,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    void SendAddress();
+
     BackEntry modeBack;  // from logging in back to creating an account
     BackEntry quitBack;
     bool isLoginPopUp = false;  // else it creates an account

@@ -26,11 +26,12 @@ template <class Record> void RemoveEmpty(OrderedMap<int, std::shared_ptr<Record>
 }
 }  // namespace
 
-std::shared_ptr<PlayerSaveData> PlayerSaveData::Read(std::string_view json) {
+std::shared_ptr<PlayerSaveData> PlayerSaveData::Read(std::string_view json, bool* isWhole) {
     const Value written = Value::Parse(json);
     if (!written.IsObject()) throw std::runtime_error("the save document is no object");
     auto data = std::make_shared<PlayerSaveData>();
-    FromValue(written, *data, [](const std::string& path, const std::string& message) {
+    FromValue(written, *data, [isWhole](const std::string& path, const std::string& message) {
+        if (isWhole) *isWhole = false;
         FirebaseUtility::ErrorMessageHandle("The save's " + path + " can't be read: " + message);
         return true;
     });
@@ -43,6 +44,11 @@ void PlayerSaveData::Mend() {
     RemoveEmpty(eq_equipments);
     RemoveEmpty(ex_expeditions);
     pl_playerLevel = std::clamp(pl_playerLevel, 0, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
+}
+
+void PlayerSaveData::CapChestTimers(const DateTime& now) {
+    for (std::size_t i = 0; i < std::min(iap_chestTimersMS.size(), ShopViewController::chestFreeTime.size()); ++i)
+        iap_chestTimersMS[i] = std::min(iap_chestTimersMS[i], now.AddSeconds(ShopViewController::chestFreeTime[i]).Milliseconds());
 }
 
 PlayerSaveData::Equippings& PlayerSaveData::GetCurrEquippings() { return eq_hero_equippings[h_leader]; }
@@ -92,7 +98,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
 
     FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
            iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws,
-           iap_grantedTransactions, iap_lastPassGifts, outbox);
+           iap_grantedTransactions, iap_lastPassGifts, iap_passEnds, iap_passDaysOwed, outbox);
 
     FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
            mp_eventMPRecords, mp_eventPurchaseRecords);

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/text/DateTime.h"
 #include "game/Prelude.h"
 
 namespace game {
@@ -66,10 +67,12 @@ public:
     std::vector<std::string> iap_boughtLimitSale;  // one entry a purchase
     std::vector<std::string> iap_boughtLimitSale_byGems;
 
-    using Draws = std::array<int, 2>;                        // the pool, as a reward names it, and how many
-    std::vector<std::string> iap_grantedTransactions;        // the latest purchases, so that none is granted twice
-    OrderedMap<std::string, std::string> iap_lastPassGifts;  // by pass: the code of its latest gift that the server has
-    std::vector<Draws> owedDraws;                            // given as a reward, but not made yet
+    using Draws = std::array<int, 2>;                            // the pool, as a reward names it, and how many
+    std::vector<std::string> iap_grantedTransactions;            // the latest purchases, so that none is granted twice
+    OrderedMap<std::string, std::string> iap_lastPassGifts;      // by pass: the code of its latest gift that the server has
+    OrderedMap<std::string, std::int64_t> iap_passEnds;          // by pass, as it was last read, ms since 1970
+    OrderedMap<std::string, std::vector<int>> iap_passDaysOwed;  // by pass: days since 1970 whose gift the server doesn't have yet
+    std::vector<Draws> owedDraws;                                // given as a reward, but not made yet
     struct Unsent {
         std::string kind, key, what;  // `what` is JSON
 
@@ -178,7 +181,9 @@ public:
 
     // From the JSON of a stored copy. A member that can't be read is reported and keeps its default; throws when
     // the text is no JSON at all.
-    static std::shared_ptr<PlayerSaveData> Read(std::string_view json);
+    static std::shared_ptr<PlayerSaveData> Read(std::string_view json, bool* isWhole = nullptr);
+    // A new save counts from the device's clock, which may be far ahead of the game's.
+    void CapChestTimers(const DateTime& now);
     void Mend();  // what a stored copy may hold but the rules can't work with
     void Describe(Fields& f);
 

@@ -129,6 +129,7 @@ void PlayerSaveDataManager::LoadAllData() {
 
 void PlayerSaveDataManager::LoadFirstTime(std::string& step) {
     ConvertOldLevels();
+    if (FirebaseUtility::IsClockSet()) data->CapChestTimers(FirebaseUtility::GetDateTime());
     step = "PlayerRequiredExp";
     playerRequiredExp = PlayerRequiredExp(data->pl_playerLevel);
     currGameMode = static_cast<GameMode>(NewPlayerPrefs::GetInt("CurrGameMode", 0));

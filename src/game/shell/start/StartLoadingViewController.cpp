@@ -5,6 +5,7 @@
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "engine/views/widgets/Image.h"
 #include "engine/views/widgets/Text.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -68,6 +69,12 @@ void StartLoadingViewController::OfferNewTry() {
     NoNetworkPopUp->SetActive(true);
 }
 
+void StartLoadingViewController::ShowUnreadableSave(const std::string& playerID) {
+    SetLoadingObj(false);
+    UnreadableText->text = Format(Translations::Get("Start_Unreadable"), playerID);
+    UnreadablePopUp->SetActive(true);
+}
+
 // The chain itself goes on: when it comes to its end after all, the player is taken along.
 Routine StartLoadingViewController::BadNetwork() {
     co_await Seconds(20);
@@ -123,7 +130,8 @@ void StartLoadingViewController::StartTesterLog() {
 
 // After a log-out: the version, the content and the managers are there already.
 void StartLoadingViewController::WarmRestart() {
-    UserIDText->text = "ID: " + PlayerSaveDataManager::data->readable_id;
+    const std::string& id = PlayerSaveDataManager::data->readable_id;
+    UserIDText->text = id.empty() ? "" : "ID: " + id;
     FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue));
 }
 
@@ -226,7 +234,7 @@ void StartLoadingViewController::RestartDataFinishHandle() {
 // --- Controls ---
 
 void StartLoadingViewController::RetryNetwork() {
-    NoNetworkPopUp->SetActive(false);
+    for (const Ref<Object>& popUp : {NoNetworkPopUp, UnreadablePopUp, badNetworkObj}) popUp->SetActive(false);
     StartProgress();
 }
 
@@ -241,7 +249,7 @@ void StartLoadingViewController::HideClearDataPopUp() {
 }
 
 void StartLoadingViewController::ClearLoginData() {
-    FirebaseLoginManager::instance->ClearData();
+    FirebaseLoginManager::instance->ClearDownloads();
     StopAllRoutines();
     loadCoroutine = {};
     badNetworkCoroutine = {};
@@ -256,7 +264,7 @@ void StartLoadingViewController::QuitGame() { World::Quit(); }
 void StartLoadingViewController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(VersionText, UserIDText, LoginView, LoadingObj, NoNetworkPopUp, badNetworkObj, DownloadPopUpPrefab, VersionUpdatePrefab,
-           ClearDataPopUp, CanvasTrans, loadFill, loadTxt, loadLabel);
+           ClearDataPopUp, UnreadablePopUp, UnreadableText, CanvasTrans, loadFill, loadTxt, loadLabel);
     CALLS(RetryNetwork, ShowClearDataPopUp, HideClearDataPopUp, ClearLoginData, QuitGame);
 }
 

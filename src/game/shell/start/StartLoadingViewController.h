@@ -20,6 +20,8 @@ public:
     Ref<Object> DownloadPopUpPrefab;
     Ref<Object> VersionUpdatePrefab;
     Ref<Object> ClearDataPopUp;
+    Ref<Object> UnreadablePopUp;
+    Ref<Text> UnreadableText;
     Ref<Object> CanvasTrans;  // parent of the sign-in view
     Ref<Image> loadFill;
     Ref<Text> loadTxt;
@@ -28,7 +30,8 @@ public:
     void SetLoading(float percent);   // 0 or less hides the bar
     void SetLoadingObj(bool enable);  // showing it starts the 20 s after which the network counts as bad
 
-    void OfferNewTry();  // a request has failed: the chain stands until the player lets it begin anew
+    void ShowUnreadableSave(const std::string& playerID);  // the account's game can't be read: another try, or support
+    void OfferNewTry();                                    // a request has failed: the chain stands until the player lets it begin anew
 
     // --- The chain, in its order. Each step is called when the one before has its answer. ---
     void StartProgress();

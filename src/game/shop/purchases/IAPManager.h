@@ -135,7 +135,9 @@ private:
     void EndPurchase(const Product* product);
 
     void PurchasePass(ProductKey key, const std::string& transaction);
+    static void OweToday(const std::string& pass);
     static void GenerateDailyResourceCode(const PeriodPass& pass);
+    static void GiveDay(const PeriodPass& pass, const DateTime& day);
 
     // The step comes once the answer is known, however often it has to be asked for; not after a log-out.
     template <class T> void Load(void (*ask)(services::Reply<T>), void (IAPManager::*step)(const T&)) {
@@ -145,6 +147,7 @@ private:
     }
     void FirstChargeLoaded(const int& index);
     void PassesLoaded(const Passes& read);
+    static void PassesUnread();
     void EventsLoaded(const LiveEvents& events);
     void AddNewEvents(const std::vector<std::shared_ptr<LimitEventBase>>& read);
     void LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents);

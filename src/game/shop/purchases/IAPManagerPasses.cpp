@@ -33,16 +33,43 @@ DateTime EndAfterPurchase(const PeriodPass& pass, const std::string& transaction
     NewPlayerPrefs::SetString(key, Value(Value::Members{{transaction, end.Milliseconds()}}).ToJson());
     return end;
 }
+
+void KeepEnd(const PeriodPass& pass) {
+    const std::int64_t end = pass.isActivated ? pass.EndDate.Milliseconds() : 0;
+    if (Save().iap_passEnds.Get(pass.PassKey) == end) return;
+    Save().iap_passEnds[pass.PassKey] = end;
+    SaveEntryChanged(Save().iap_passEnds, pass.PassKey);
+}
+
+// The gift's code names the pass and the date, so that a day has one however often this runs.
+std::string GiftCode(const std::string& pass, const DateTime& day) {
+    return Format("Self-{0}--{1}-{2}-{3}", pass, day.Day(), day.Month(), day.Year());
+}
+constexpr std::int64_t MS_PER_DAY = 86'400'000;
 }  // namespace
 
 void PeriodPass::Describe(Fields& f) {
     FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
 }
 
-void IAPManager::CheckPeriodPass() { Load(&FirebaseUtility::GetAllPeriodPass, &IAPManager::PassesLoaded); }
+void IAPManager::CheckPeriodPass() {
+    UntilKnown<Passes>(&FirebaseUtility::GetAllPeriodPass, {this, [this](const services::Answer& answer, const Passes& read) {
+                                                                if (answer) PassesLoaded(read);
+                                                                else PassesUnread();
+                                                            }});
+}
+
+// What a pass gives today is due all the same.
+void IAPManager::PassesUnread() {
+    if (!FirebaseUtility::IsClockSet()) return;
+    const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
+    for (const auto& [pass, end] : Save().iap_passEnds)
+        if (now < end) OweToday(pass);
+}
 
 void IAPManager::PassesLoaded(const Passes& read) {
     passes = std::make_shared<Passes>(read);
+    for (const auto& [key, pass] : read) KeepEnd(*pass);
     CheckPassPermission();
     if (GameManager::instance->isTimeInited) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
 }
@@ -63,14 +90,14 @@ void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>
     const DateTime now = FirebaseUtility::GetDateTime();
     if ((!only || only->isActivated) && lastPassCalculatedDate.Date() == now.Date()) return;
     for (const auto& [key, pass] : *passes) {
-        if ((only && pass != only) || !(pass->isActivated || isActivating)) continue;
-        if (now >= pass->EndDate) {
-            pass->isActivated = false;
-            ShowDungeonPlays(*pass);
-            CheckPassPermission();
-        } else if (pass->GemPerDay > 0) {
-            GenerateDailyResourceCode(*pass);
-        }
+        if (only && pass != only) continue;
+        const bool runs = (pass->isActivated || isActivating) && now < pass->EndDate;
+        if (runs && pass->GemPerDay > 0) OweToday(pass->PassKey);
+        GenerateDailyResourceCode(*pass);
+        if (runs || !pass->isActivated) continue;
+        pass->isActivated = false;
+        ShowDungeonPlays(*pass);
+        CheckPassPermission();
     }
     if (!only) lastPassCalculatedDate = now.Date();  // one pass's purchase doesn't use up the other's day
     if (!TitleViewMenuManager::instance) return;
@@ -78,27 +105,41 @@ void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>
     if (GiftBoxViewController::instance) GiftBoxViewController::instance->Refresh();
 }
 
-// Its code names the pass and the date, so that a day has one gift however often this runs. Each start tries it until the
-// server has it; after that the player may have taken it and cleared the box.
+// Until the server has the gift; after that the player may have taken it and cleared the box.
+void IAPManager::OweToday(const std::string& pass) {
+    const DateTime today = FirebaseUtility::GetDateTime().Date();
+    const std::string code = GiftCode(pass, today);
+    if (std::ranges::count(Save().r_redeemedCodes, code) > 0 || Save().iap_lastPassGifts.Get(pass) == code) return;
+    std::vector<int>& owed = Save().iap_passDaysOwed[pass];
+    const int day = static_cast<int>(today.Milliseconds() / MS_PER_DAY);
+    if (std::ranges::count(owed, day) > 0) return;
+    owed.push_back(day);
+    SaveEntryChanged(Save().iap_passDaysOwed, pass);
+}
+
 void IAPManager::GenerateDailyResourceCode(const PeriodPass& pass) {
+    for (const int day : Save().iap_passDaysOwed.Get(pass.PassKey)) GiveDay(pass, DateTime::FromMilliseconds(day * MS_PER_DAY));
+}
+
+void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
     using Reason = RedeemCodeData::RedeemReasonType;
     constexpr int YEAR = 31'536'000;  // seconds
-    const DateTime today = FirebaseUtility::GetDateTime().Date();
     const auto gift = std::make_shared<RedeemCodeData>();
     gift->Gem = pass.GemPerDay;
-    gift->StartDate = today;
-    gift->ExpireDate = today.AddMonths(12);
+    gift->StartDate = day;
+    gift->ExpireDate = day.AddMonths(12);
     if (pass.PassKey == "MonthlyPassA") gift->RedeemType = Reason::MonthlyPassResource;
     if (pass.PassKey == "MonthlyPassGems") gift->RedeemType = Reason::MonthlyPassGemsResource;
-    gift->MsgKey = Format("{0}|{1}", pass.PassKey + "_DailyGemMsg", (pass.EndDate - today).Days() - 1);
+    gift->MsgKey = Format("{0}|{1}", pass.PassKey + "_DailyGemMsg", (pass.EndDate - day).Days() - 1);
     gift->remainSecond = YEAR;
 
-    const std::string code = Format("Self-{0}--{1}-{2}-{3}", pass.PassKey, today.Day(), today.Month(), today.Year());
-    if (std::ranges::count(Save().r_redeemedCodes, code) > 0 || Save().iap_lastPassGifts.Get(pass.PassKey) == code) return;
-    const auto remember = [owner = PlayerSaveDataManager::data, key = pass.PassKey, code] {
+    const std::string code = GiftCode(pass.PassKey, day);
+    const auto remember = [owner = PlayerSaveDataManager::data, key = pass.PassKey, code, day] {
         if (owner != PlayerSaveDataManager::data) return;
         Save().iap_lastPassGifts[key] = code;
+        std::erase(Save().iap_passDaysOwed[key], static_cast<int>(day.Milliseconds() / MS_PER_DAY));
         SaveEntryChanged(Save().iap_lastPassGifts, key);
+        SaveEntryChanged(Save().iap_passDaysOwed, key);
     };
     RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, remember);
     const auto& gifts = PlayerSaveDataManager::instance->GiftDatas;
@@ -111,6 +152,7 @@ void IAPManager::PurchasePass(ProductKey key, const std::string& transaction) {
     if (pass->DayLong > 0) pass->EndDate = EndAfterPurchase(*pass, transaction);
     CheckPeriodPassResourcePerDay(pass, /*isActivating=*/true);
     pass->isActivated = true;
+    KeepEnd(*pass);
     FirebaseUtility::UploadPeriodPass(*pass);
     PlayerSaveDataManager::instance->UpdateGem(pass->GetGems);
     CheckPassPermission();

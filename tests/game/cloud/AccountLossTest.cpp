@@ -1,0 +1,117 @@
+// What would be lost with an account: the player is asked, or it is kept.
+#include <filesystem>
+
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
+#include "game/Play.h"
+#include "game/cloud/Account.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "services/embedded/EmbeddedAccounts.h"
+
+using namespace game;
+using services::Answer;
+using services::Conditions;
+
+namespace {
+
+void ToRichTitle() { Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home"); }
+
+void LinkAddress() {
+    FirebaseLoginManager::instance->LinkAccountWithEmail("ren@example.org", "secret1",
+                                                         [](const std::string& error) { EXPECT_EQ(error, ""); });
+    World::Run(1);
+}
+
+void SetNewPassword(const std::string& password) {
+    Heard<void> sent;
+    services::Get().accounts->SendPasswordReset("ren@example.org", sent.Reply());
+    sent.Wait();
+    const std::filesystem::path mail = std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")->path();
+    const std::string text = Files::Read(mail);
+    const std::size_t begin = text.find("--mail-code ") + 12;
+    services::UseMailCode(text.substr(begin, text.find(' ', begin) - begin), password);
+}
+
+TEST(AccountLoss, ANewPasswordElsewhereAsksForItAndKeepsTheGame) {
+    ToRichTitle();
+    LinkAddress();
+    const std::string user = FirebaseLoginManager::userID;
+    SetNewPassword("secret2");
+    PlayerSaveDataManager::instance->UpdateGem(777);
+    Play("until WhyLeftPopUp 20");
+    EXPECT_EQ(Object::Find("WhyLeftText")->GetComponent<Text>()->text, Translations::Get("Account_SessionEnded"));
+    Play(
+        "press LogInAgainButton 20; run 1; type passwordInput secret2; press SubmitButton; until TitleViewMenuManager 30; run 2; save "
+        "iap_gem "
+        "1377");
+    EXPECT_EQ(FirebaseLoginManager::userID, user);
+    EXPECT_EQ(Online("iap_gem"), "1377");
+}
+
+TEST(AccountLoss, AStartWithoutTheOldAccountHasAnIdOfItsOwn) {
+    ToRichTitle();
+    LinkAddress();
+    const std::string id = Save().readable_id, user = FirebaseLoginManager::userID;
+    SetNewPassword("secret2");
+    Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 2; save iap_gem 600");
+    EXPECT_NE(Save().readable_id, id);
+    EXPECT_EQ(Read("UserID/" + id).Text(), user);
+    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), FirebaseLoginManager::userID);
+}
+
+TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
+    Heard<services::Account> other;
+    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
+    other.Wait();
+    Write("User/" + other.result.id,
+          Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":1,"pl_playerName":"Other","h_heroLevels":{"1":0}})"));
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    Play("press DrawerButton; press SettingsButton 2; press AccountButton 2; press ForgetPasswordObj 3; call parts/SendAddress.txt");
+    EXPECT_NE(Object::Find("LoseText")->GetComponent<Text>()->text.find("600"), std::string::npos);
+    Play("press StayButton 2; run 5; save iap_gem 600; press SubmitButton; press LogInAnywayButton 2; run 20; save pl_playerName Other");
+}
+
+TEST(AccountLoss, ASaveThatCantBeReadGivesWayToNoNewGame) {
+    ToRichTitle();
+    LinkAddress();
+    const std::string node = "User/" + FirebaseLoginManager::userID, id = Save().readable_id;
+    Play("press DrawerButton; press SettingsButton 2; press LogOutButton 2; until LogInButton 20");
+    OperatorWrite(node + "/iap_drawCounts/odd", "3.5");
+    Play("press LogInButton 20; call parts/SendAddress.txt; until UnreadablePopUp 20");
+    EXPECT_NE(Object::Find("UnreadableText")->GetComponent<Text>()->text.find(id), std::string::npos);
+    EXPECT_EQ(OperatorRead(node + "/iap_gem").Json(), "600");
+    OperatorWrite(node + "/iap_drawCounts", "null");
+    Play("press ReadAgainButton; until TitleViewMenuManager 40; save iap_gem 600");
+}
+
+// The online copy is as new, and whole.
+TEST(AccountLoss, AFieldThatCantBeReadHereIsTakenFromTheAccount) {
+    services::Device::SetId("here");
+    const std::string user = SignInAnonymously();
+    PlayerSaveData save;
+    save.readable_id = "123456789";
+    save.t_tutorialPhase = 1;
+    save.iap_gem = 900;
+    save.versionIndex = 57;
+    Value written = ToValue(save);
+    Write("User/" + user, written);
+    Write("DeviceID/" + user, "here");
+    written.Set("iap_gem", "?");
+    NewPlayerPrefs::SetString("data", written.ToJson());
+    NewPlayerPrefs::SetBool("didUpdateOct22", true);
+    StartedGame game;
+    EXPECT_EQ(Save().iap_gem, 900);
+    EXPECT_EQ(Online("iap_gem"), "900");
+    EXPECT_EQ(NewPlayerPrefs::GetString("unreadableData"), written.ToJson());
+}
+
+TEST(AccountLoss, ALinkWhoseAnswerIsLostIsALink) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Conditions::FailNext(Answer::TimedOut(), "Link", /*applied=*/true);
+    LinkAddress();
+    EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
+}
+
+}  // namespace
