@@ -16,8 +16,8 @@ void PlayWithAnAddress(const std::string& commands) {
 
 void TakeTheAccount() { OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("tablet")"); }
 
-void ExpectAWayBack() {
-    Play("press LogInAgainButton 20; call parts/SendAddress.txt; until TitleViewMenuManager 30; run 3; home; save h_heroLevels/1 12");
+void ExpectAWayBack(const std::string& button) {
+    Play("press " + button + " 20; call parts/SendAddress.txt; until TitleViewMenuManager 30; run 3; home; save h_heroLevels/1 12");
     EXPECT_EQ(Time::scale, 1);
     EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
 }
@@ -28,14 +28,14 @@ TEST(TakeOver, DuringAnAdvertInAPausedRun) {
     AdsManager::instance->ShowRewardedVideo(AdsManager::RewardedContent::RerollAbilities, nullptr, /*forcePlay=*/true);
     World::Run(3);
     TakeTheAccount();
-    Play("run 40; key Back");
-    ExpectAWayBack();
+    Play("run 40; key Back");  // closes what says why
+    ExpectAWayBack("LogInButton");
 }
 
 TEST(TakeOver, InTheMiniGame) {
     PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
     TakeTheAccount();
-    ExpectAWayBack();
+    ExpectAWayBack("LogInAgainButton");
 }
 
 }  // namespace
