@@ -4,7 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "game/Managers.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/events/records/RankingEventRewardScriptableObject.h"

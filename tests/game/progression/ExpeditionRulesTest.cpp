@@ -4,7 +4,7 @@
 #include "engine/text/Translations.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/Tables.h"
 #include "game/progression/expeditions/Expedition.h"

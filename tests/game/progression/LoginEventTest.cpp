@@ -1,5 +1,5 @@
 #include "game/Title.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/progression/login/LoginEventPopUpView.h"
 #include "game/shop/purchases/IAPManager.h"

@@ -4,7 +4,7 @@
 #include "ExpectLog.h"
 #include "engine/views/Views.h"
 #include "game/Managers.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/parts/RainbowText.h"
@@ -46,7 +46,7 @@ TEST_F(Rewards, AreShownAndGranted) {
     World::Run(0.2);
     EXPECT_EQ(PlayerSaveDataManager::data->iap_coin, 1500);
     EXPECT_EQ(PlayerSaveDataManager::data->iap_gem, 20);
-    EXPECT_EQ(Amounts(), (std::vector<std::string>{"x1500", "x20"}));
+    EXPECT_EQ(Amounts(), (std::vector<std::string>{"x1.5k", "x20"}));
 
     assets->SetUpRewardView({{RedeemItemCell::Type::Coin, 1500, 0, 0}}, false, "A gift");  // on top, only shown
     World::Run(0.2);

@@ -5,15 +5,18 @@
 #include <unistd.h>
 
 #include "engine/records/Files.h"
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
+#include "game/shop/purchases/Sale.h"
 #include "services/Ask.h"
 #include "services/Conditions.h"
 
@@ -97,6 +100,43 @@ TEST(Purchase, WaitsForTheClockThatWasLostWhileTheSheetWasOpen) {
     EXPECT_EQ(IAPManager::instance->passes->at(ProductKey::MonthlyPassA)->EndDate, DateTime(2025, 10, 10));
 }
 
+// The store took the money, and its answer was lost.
+TEST(Purchase, IsAskedForAgainAndNotSoldTwiceWhenItsAnswerIsLost) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver; run 2; set fail Store Init; mark");
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Buy ", /*applied=*/true);
+    Buyer buyer;
+    buyer.Buy(ProductKey::GemsXS);
+    World::RunUntil([&] { return !buyer.heard.empty(); }, 12);
+    EXPECT_EQ(IAPManager::instance->failure, "PurchaseBeingChecked");
+    buyer.Buy(ProductKey::GemsXS);
+    EXPECT_EQ(buyer.heard, "--");
+    Play("kept iap_gem; run 8; gained iap_gem 100");
+    EXPECT_FALSE(IsAnyPending());
+    buyer.Buy(ProductKey::GemsXS);
+    Play("run 3; gained iap_gem 150");
+}
+
+TEST(Purchase, IsConfirmedOnlyWhenTheOnlineSaveHasIt) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver; run 2; set delay 1");
+    SaveChanged(++Save().iap_coin);  // its batch is under way when the purchase comes
+    Play("run 0.5");
+    Buyer buyer;
+    buyer.Buy(ProductKey::GemsXS);
+    World::RunUntil(&IsAnyPending, 3);
+    World::RunUntil([] { return !IsAnyPending(); }, 10);
+    EXPECT_EQ(Read("User/" + FirebaseLoginManager::userID + "/iap_gem").Text(), std::to_string(Save().iap_gem));
+}
+
+TEST(Purchase, BelongsToWhoPaidAlsoAtAnotherAddress) {
+    PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+    Save().readable_id = "123456789";
+    const std::pair<const char*, bool> cases[] = {{R"(old|Event|{"player":"123456789"})", true},
+                                                  {R"(old|Event|{"player":"987654321"})", false},
+                                                  {R"(old|Event|{"player":""})", false},
+                                                  {"old|Event", false}};
+    for (const auto& [payload, isOwn] : cases) EXPECT_EQ(Sale::Read(payload).IsOwn(), isOwn) << payload;
+}
+
 TEST(Purchase, EndsAndStaysPendingWhenTheDeviceCantWrite) {
     Play(std::string(TO_TITLE) + "; set purchase deliver");
     std::filesystem::create_directory(Files::DataFolder() + "/PlayerPrefs.txt.fresh.new");
@@ -164,6 +204,27 @@ TEST(Purchase, APassPaysADayOnceThoughItsFirstStartGoesWrong) {
     EXPECT_EQ(gemsOf(12, "set fail Self-MonthlyPassA"), "");
     EXPECT_EQ(gemsOf(12), "50");
     EXPECT_EQ(gemsOf(12), "");
+}
+
+// Bought at the end of a day on which an event sold it for more gems; delivered the next morning, without that event.
+TEST(Purchase, ArrivesAsItWasSold) {
+    const std::string sold = InOwnProcess([] {
+        Play("set clock 2025-09-12T23:59:50; " + std::string(TO_TITLE) + "; set purchase deliver");
+        Play("set clock 2025-09-12T23:59:50; app blur; app focus; run 1");
+        IAPManager::BundleContents[ProductKey::DailyBundle].front()->contentType = BundleContent::ContentType::Gem;
+        IAPManager::BundleContents[ProductKey::DailyBundle].front()->firstValue = 5000;
+        const std::string before = Gems();
+        Buyer buyer;
+        buyer.Buy(ProductKey::DailyBundle);
+        World::RunUntil(&IsAnyPending, 1);
+        return before;
+    });
+    const std::string owned = InOwnProcess([] {
+        Play("set clock 2025-09-13T09:00:00; until TitleViewMenuManager 30; run 4");
+        return Gems() + ToJson(Save().iap_boughtLimitSale);
+    });
+    EXPECT_GE(ParseInt(owned.substr(0, owned.find('['))).value_or(0), ParseInt(sold).value_or(0) + 5000) << owned;
+    EXPECT_NE(owned.find("daily_bundle@2025-09-12"), owned.npos) << owned;
 }
 
 class Paid : public testing::TestWithParam<Goods> {

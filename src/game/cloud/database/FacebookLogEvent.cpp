@@ -8,7 +8,7 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/HeroScriptData.h"

@@ -88,8 +88,9 @@ public:
     // --- Limited purchases ---
     bool CheckBundleReachBoughtLimit(ProductKey productKey, const std::string& eventKey) const;  // true: can't be bought now
     int GetBundleBoughtCount(ProductKey productKey, const std::string& eventKey) const;
-    std::string GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey) const;  // empty for an unknown product
-    void SetBundleBought(ProductKey productKey, const std::string& eventKey);
+    // Empty for an unknown product. Those that come back have another one in each period.
+    std::string GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey, const DateTime& day) const;
+    void SetBundleBought(ProductKey productKey, const std::string& eventKey, std::optional<DateTime> paidOn = {});  // none: now
 
     // --- Expedition board ---
     static void DeleteExpiredExpeditions(bool saveData = true);

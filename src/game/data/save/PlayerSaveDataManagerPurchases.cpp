@@ -40,7 +40,7 @@ int TimesBought(const std::string& record) {
 
 }  // namespace
 
-std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey) const {
+std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey, const DateTime& day) const {
     std::string name = IAPManager::LimitProductKeyStrings.Get(productKey, IAPManager::ProductKeyStrings.Get(productKey));
     if (name.empty()) return name;
     if (productKey == ProductKey::NewLevelEquipmentSetBundle)
@@ -48,12 +48,11 @@ std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey,
     if (!eventKey.empty()) name += "|" + eventKey;
     if (!IAPManager::ProductRefreshDict.contains(productKey)) return name;
 
-    const DateTime now = FirebaseUtility::GetDateTime();
     switch (IAPManager::ProductRefreshDict.at(productKey)) {
-        case IAPManager::ProductRefreshType::Daily: return name + "@" + now.Format("yyyy-MM-dd");
+        case IAPManager::ProductRefreshType::Daily: return name + "@" + day.Format("yyyy-MM-dd");
         case IAPManager::ProductRefreshType::Weekly:
-            return name + "@week" + std::to_string((now.Date() - DateTime(2022, 1, 17)).Days() / 7);
-        case IAPManager::ProductRefreshType::Monthly: return name + "@" + now.Format("yyyy-MM");
+            return name + "@week" + std::to_string((day.Date() - DateTime(2022, 1, 17)).Days() / 7);
+        case IAPManager::ProductRefreshType::Monthly: return name + "@" + day.Format("yyyy-MM");
     }
     return name;
 }
@@ -69,21 +68,21 @@ bool PlayerSaveDataManager::CheckBundleReachBoughtLimit(ProductKey productKey, c
             if (parts.size() >= 2 && parts[0] == IAPManager::NameOf(productKey) && parts[1] == eventKey) return true;
         }
     }
-    const std::string record = GetIAPProductKeyString(productKey, eventKey);
+    const std::string record = GetIAPProductKeyString(productKey, eventKey, FirebaseUtility::GetDateTime());
     return record.empty() || TimesBought(record) >= Limit(productKey).value_or(1);
 }
 
 int PlayerSaveDataManager::GetBundleBoughtCount(ProductKey productKey, const std::string& eventKey) const {
     if (!Limit(productKey)) return CheckBundleReachBoughtLimit(productKey, eventKey) ? 1 : 0;
-    return TimesBought(GetIAPProductKeyString(productKey, eventKey));
+    return TimesBought(GetIAPProductKeyString(productKey, eventKey, FirebaseUtility::GetDateTime()));
 }
 
-void PlayerSaveDataManager::SetBundleBought(ProductKey productKey, const std::string& eventKey) {
+void PlayerSaveDataManager::SetBundleBought(ProductKey productKey, const std::string& eventKey, std::optional<DateTime> paidOn) {
     if (const auto flag = OnceFlag(productKey)) {
         data.get()->*flag = true;
         SaveChanged(data.get()->*flag);
     } else {
-        data->iap_boughtLimitSale.push_back(GetIAPProductKeyString(productKey, eventKey));
+        data->iap_boughtLimitSale.push_back(GetIAPProductKeyString(productKey, eventKey, paidOn.value_or(FirebaseUtility::GetDateTime())));
         SaveChanged(data->iap_boughtLimitSale);
     }
 }

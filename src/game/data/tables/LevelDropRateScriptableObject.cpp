@@ -3,7 +3,7 @@
 #include "game/combat/enemies/Enemy.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/run/flow/QuestManager.h"
 

@@ -11,6 +11,7 @@
 #include "game/data/equipment/EquipmentAbilityDatabase.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/equipment/EquipmentSet.h"
+#include "game/data/rewards/RewardRow.h"
 #include "game/data/tables/EnemyDropScriptableObject.h"
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
@@ -228,6 +229,7 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<ExpeditionScriptableObject>("expeditions", CheckExpedition);
     AddKind<LuckyDrawPool>("draw_pools", CheckDrawPool);
     AddKind<Mission>("missions", CheckMission);
+    AddKind<RewardRow>("rewards");
     AddKind<EventMissionList>("event_missions");
 
     AddKind<HeroDatabase>(

@@ -2,7 +2,7 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shop/icons/ExpeditionItemIcon.h"
 

@@ -13,14 +13,10 @@ class BattlePassPurchaseRewardContentContainer : public Component {
 public:
     Ref<Image> Icon;
     Ref<Text> Description;
-    std::vector<std::shared_ptr<Picture>> IconSprites;  // by BundleContent::ContentType
 
     void Init(const BundleContent& content, int amount);  // removes itself for a kind that it can't show
 
     void Describe(Fields& f) override;
-
-private:
-    void Show(const std::string& nameTerm, int count, const glm::vec4& colour);
 };
 
 // Offers one track of a raid's pass.

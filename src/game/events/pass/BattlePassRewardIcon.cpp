@@ -1,11 +1,10 @@
 #include "game/events/pass/BattlePassRewardIcon.h"
 
 #include "engine/motion/ClipPlayer.h"
-#include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Input.h"
-#include "game/data/save/BundleContent.h"
-#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/rewards/BundleContent.h"
+#include "game/data/rewards/RewardLook.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
 #include "game/events/pass/BattlePassRewardInfo.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
@@ -16,25 +15,13 @@ namespace game {
 
 REGISTER(BattlePassRewardIcon);
 
-static std::string AmountOf(const BundleContent& content) {
-    using enum MPStoreProduct::ProductType;
-    switch (content.ToMPProductType()) {
-        case Equipment: return "x" + ToText(content.thirdValue);
-        case Coin: return PlayerSaveDataManager::LongToShortString(content.firstValue);
-        case LuckyDrawPool: return "x" + ToText(content.secondValue);
-        case Message:
-        case Minion: return {};
-        default: return ToText(content.firstValue);
-    }
-}
-
 void BattlePassRewardIcon::Init(const std::shared_ptr<BundleContent>& content, int index, bool isScoreReached) {
     CellObject->SetActive(content != nullptr);
     if (!content) return;
     cachedContent = content;
     cachedVerticalIndex = index;
     Init(content->ToMPStoreProduct());
-    AmountText->text = AmountOf(*content);
+    AmountText->text = LookOf(*content).caption;
     UpdateCellState(isScoreReached);
 }
 

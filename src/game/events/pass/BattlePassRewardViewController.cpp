@@ -2,7 +2,7 @@
 
 #include "engine/views/Views.h"
 #include "game/cloud/requests/UntilKnown.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/leaderboards/Waiting.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
 #include "game/events/pass/BattlePassPlayerProgressBar.h"

@@ -1,7 +1,7 @@
 #include "game/events/records/LimitEvent.h"
 
 #include "engine/text/Texts.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 
@@ -21,6 +21,7 @@ void LimitEvent::ActivateMPStore() {
 void LimitEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
     FIELDS(RedeemEndDate, Products, EventMPProducts, MPAdditionIndex);
+    if (f.Reading()) std::erase_if(Products, [](const LimitIAPProduct& product) { return product.contents.empty(); });  // gaps of the list
 }
 
 }  // namespace game

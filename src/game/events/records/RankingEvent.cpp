@@ -2,7 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"

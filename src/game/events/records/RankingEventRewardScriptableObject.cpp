@@ -1,7 +1,7 @@
 #include "game/events/records/RankingEventRewardScriptableObject.h"
 
 #include "engine/content/Content.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 
 namespace game {
 

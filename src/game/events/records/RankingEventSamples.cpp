@@ -1,5 +1,5 @@
 // Records that show the operators what a ranking event holds.
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/records/RankingEvent.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/equipment/EquipmentSet.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/Tables.h"
 #include "game/shop/purchases/IAPManager.h"

@@ -5,7 +5,7 @@
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/progression/expeditions/Expedition.h"
 #include "game/progression/expeditions/ExpeditionDatabase.h"

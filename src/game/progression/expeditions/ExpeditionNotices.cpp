@@ -4,7 +4,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/cards/CharacterIcon.h"

@@ -1,21 +1,18 @@
 #pragma once
 
-#include <string_view>
-
-#include "game/Prelude.h"
-#include "game/shop/tokens/MPStoreProduct.h"
+#include "game/data/rewards/RewardKinds.h"
 
 namespace game {
 
 // One loot drop or reward card.
 struct LootData {
-    enum class Type { Minion, Equipment, Stone, Coin, Hero, Gem, Ruby, Amethyst, Emerald };
+    using Type = LootKind;
 
     Type type = Type::Minion;
     int value = 0;        // an ID, or the amount
     int secondValue = 0;  // of equipment: its Equipment::Rare
 
-    static MPStoreProduct::ProductType ToMPStoreProductType(Type type);
+    static ProductKind ToMPStoreProductType(Type type) { return SameKind<ProductKind>(type); }
     void Describe(Fields& f);
 };
 

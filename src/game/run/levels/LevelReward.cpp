@@ -1,6 +1,6 @@
 #include "game/run/levels/LevelReward.h"
 
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 
 namespace game {
 

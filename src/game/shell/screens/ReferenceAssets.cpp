@@ -7,6 +7,7 @@
 #include "engine/views/layout/Rect.h"
 #include "engine/views/widgets/Text.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/rewards/RewardLook.h"
 
 namespace game {
 
@@ -14,7 +15,12 @@ REGISTER(ReferenceAssets);
 
 const DateTime ReferenceAssets::START_DATETIME(1970, 1, 1);
 
-void ReferenceAssets::OnCreate() { instance = this; }
+void ReferenceAssets::OnCreate() {
+    instance = this;
+    using enum RedeemKind;
+    for (const RedeemKind token : {Amethyst, Ruby, EnhancementStone, Emerald}) MPTokenSprites.push_back(LookOf(token, 0).picture);
+    for (const RedeemKind item : {MinionUpgradeItem, EpicMinionUpgradeItem}) MinionUpgradeItemSprite.push_back(LookOf(item, 0).picture);
+}
 
 void ReferenceAssets::OnUpdate() {
     for (const Hold& hold : std::vector<Hold>(holds))
@@ -97,10 +103,10 @@ Routine ReferenceAssets::LayoutRebuildHelper(Ref<Object> ui, float wait) {
 
 void ReferenceAssets::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(CharacterFXs, OnHitParticleAssetKeys, HellRandomAbility, MPTokenSprites, MinionUpgradeItemSprite, characterTypeSprites,
-           EquipmentTypeSprites, AbilityRarityColors, RareBorderColors, CharacterRareColors, CharacterTypeColors, CharacterSkillTypeColors,
-           EquipmentRareColors, EquipmentTypeColors, CoinText, GemText, UIBlock, BlackUIBlock, IAPUIBlock, MessageBoxContainer, SafetyArea,
-           SuccessMessageBoxRef, FailureMessageBoxRef);
+    FIELDS(CharacterFXs, OnHitParticleAssetKeys, HellRandomAbility, characterTypeSprites, EquipmentTypeSprites, AbilityRarityColors,
+           RareBorderColors, CharacterRareColors, CharacterTypeColors, CharacterSkillTypeColors, EquipmentRareColors, EquipmentTypeColors,
+           CoinText, GemText, UIBlock, BlackUIBlock, IAPUIBlock, MessageBoxContainer, SafetyArea, SuccessMessageBoxRef,
+           FailureMessageBoxRef);
 }
 
 }  // namespace game

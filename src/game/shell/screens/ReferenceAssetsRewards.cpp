@@ -6,7 +6,7 @@
 #include "engine/views/widgets/ScrollView.h"
 #include "engine/views/widgets/Text.h"
 #include "game/data/equipment/Equipment.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/cards/CardSequence.h"
 #include "game/roster/cards/EquipmentBriefView.h"

@@ -3,8 +3,7 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/events/records/LimitEvent.h"
-#include "game/shop/bundles/PeriodPassCell.h"
-#include "game/shop/bundles/WelcomeBundleCell.h"
+#include "game/shop/cells/ShopCellBase.h"
 
 namespace game {
 
@@ -18,12 +17,10 @@ void BundleSaleContainer::Init(const std::shared_ptr<LimitEvent>& event, bool pe
 
 void BundleSaleContainer::TakeProducts(const LimitEvent& event) {
     eventKey = event.EventKey;
-    for (std::size_t i = 0; i < std::min(cells.size(), event.Products.size()); ++i) {
-        const auto bundle = dynamic_cast<WelcomeBundleCell*>(cells[i].Get());
-        if (!bundle) return;
-        bundle->productKey = event.Products[i].productEnum;
-        showOnlyOne = event.Products.size() < 2;
-    }
+    for (std::size_t i = 0; i < std::min(cells.size(), event.Products.size()); ++i)
+        if (!cells[i]->TakeProduct(event.Products[i].productEnum)) return;
+    cells.resize(std::min(cells.size(), event.Products.size()));  // the others have nothing to sell, and stay hidden
+    showOnlyOne = cells.size() < 2;
 }
 
 void BundleSaleContainer::Refill() {
@@ -41,9 +38,7 @@ void BundleSaleContainer::InitCell(int index) {
     const Ref<ShopCellBase> cell = cells.at(index);
     if (!cell) return Log::Error(Format("MISSING cell # {0} in {1}", index, holdsPasses ? "monthly pass" : "event " + eventKey));
     cell->bundleContainer = this;
-    const auto pass = dynamic_cast<PeriodPassCell*>(cell.Get());
-    if (!pass) cell->Init(eventKey);
-    else if (!pass->InitAfterLoading()) Log::Error("Period Pass not found: " + NameOf(pass->productKey));
+    cell->Init(eventKey);
 }
 
 void BundleSaleContainer::ShowCurrent() {

@@ -15,6 +15,10 @@ namespace game {
 REGISTER(PeriodPassCell);
 REGISTER(PeriodPassReminderView);
 
+void PeriodPassCell::Init(const std::string&) {
+    if (!InitAfterLoading()) Log::Error("Period Pass not found: " + NameOf(productKey));
+}
+
 bool PeriodPassCell::InitAfterLoading() {
     pass = IAPManager::instance->passes->Get(productKey);
     isDisplaying = pass != nullptr;

@@ -13,8 +13,9 @@ public:
     Ref<Text> RemainDayText;
     Ref<Object> BoughtDisplayObject;
 
-    void Init() override {}   // it waits for the passes
-    bool InitAfterLoading();  // false: the server has no such pass
+    void Init() override {}                  // it waits for the passes,
+    void Init(const std::string&) override;  // which are there when its container asks
+    bool InitAfterLoading();                 // false: the server has no such pass
     void SetRemainDay();
 
     void Describe(Fields& f) override;

@@ -4,9 +4,14 @@
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/draws/LuckyDrawData.h"
+#include "game/progression/draws/odds/ChestProbViewController.h"
+#include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/BundleSaleContainer.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 
@@ -21,10 +26,17 @@ void WelcomeBundleCell::OnCreate() {
 
 bool WelcomeBundleCell::IsBoughtOut() const { return PlayerSaveDataManager::instance->CheckBundleReachBoughtLimit(productKey, EventKey); }
 
+// The same goods don't stand on the page at two prices.
+bool WelcomeBundleCell::IsSoldForLess() const {
+    return std::ranges::any_of(IAPManager::EARLY_PRODUCTS, [this](const auto& entry) {
+        return entry.second == productKey && IAPManager::instance->IsSoldByEvent(entry.first);
+    });
+}
+
 void WelcomeBundleCell::Init() {
     object->SetActive(true);
     remainSecond = SecondsToRefresh(refreshType);
-    if (IsBoughtOut()) PurchasedBundleDisplay();
+    if (IsBoughtOut() || IsSoldForLess()) PurchasedBundleDisplay();
     else SetUpView();
 }
 
@@ -49,7 +61,10 @@ void WelcomeBundleCell::SetUpView() {
     Log::Info("BundleCell set up: " + NameOf(productKey));
     UpdateText();
     ProductValueText->SetTerm(PromoTerm());
-    if (FakePriceText) FakePriceText->text = StruckPrice(product->priceText, product->price, fakeMulti);
+    if (!FakePriceText) return;
+    const bool isEarly = IAPManager::EARLY_PRODUCTS.contains(productKey);
+    const Product* later = isEarly ? IAPManager::instance->GetProductLocalizedData(IAPManager::EARLY_PRODUCTS.at(productKey)) : nullptr;
+    FakePriceText->text = later ? later->priceText : StruckPrice(product->priceText, product->price, fakeMulti);
 }
 
 // What has no name of its own goes by the store's.
@@ -100,6 +115,35 @@ void WelcomeBundleCell::Purchase() {
 void WelcomeBundleCell::StartApplyPurchase() {
     if (IsBoughtOut()) ReferenceAssets::instance->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
     else ShopItemCell::StartApplyPurchase();
+}
+
+bool WelcomeBundleCell::TakeProduct(ProductKey key) {
+    productKey = key;
+    return true;
+}
+
+std::string WelcomeBundleCell::StruckPriceText() const { return FakePriceText ? FakePriceText->text : ""; }
+
+void WelcomeBundleCell::Explain(ConfirmToBuyController& box) {
+    box.ItemValueText->text = Translations::Get(PromoTerm());
+    if (const int limit = IAPManager::instance->PurchaseLimit.Get(productKey); limit > 0) {
+        const int bought = PlayerSaveDataManager::instance->GetBundleBoughtCount(productKey, EventKey);
+        box.ItemValueText->text += "\n" + Format(Translations::Get("Bundle_BuyLimitCount"), bought, limit);
+    }
+    box.ItemImage->picture = ProductImage->picture;
+    if (productKey == ProductKey::MinionCollectionDraw || productKey == ProductKey::EquipmentCollectionDraw) return;
+
+    for (const std::shared_ptr<BundleContent>& content : IAPManager::BundleContents.Get(productKey)) {
+        box.AddCard(*content);
+        if (content->contentType != BundleContent::ContentType::SpecificPoolDraw) continue;
+        box.OfferOdds([self = Ref<WelcomeBundleCell>(this), pool = ShopViewController::instance->DrawPool(content->firstValue)] {
+            OpenPopUp<ChestProbViewController>("ChestProbView", self, [self, pool](ChestProbViewController& view) {
+                float pickUps = 0;  // 1: there is nothing else in it
+                for (const PickUpContent& entry : pool->pickUpData) pickUps += entry.percentage;
+                view.Init(pool, self->NameText->text, /*skipRarityProb=*/pickUps > 0.999f);
+            });
+        });
+    }
 }
 
 void WelcomeBundleCell::AfterPurchase() {

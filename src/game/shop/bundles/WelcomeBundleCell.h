@@ -23,12 +23,17 @@ public:
     void UpdateText() override;
     void Purchase() override;
     void StartApplyPurchase() override;
+    bool TakeProduct(ProductKey key) override;
+    Caption BuyCaption() const override { return Caption::Bundle; }
+    std::string StruckPriceText() const override;
+    void Explain(ConfirmToBuyController& box) override;
 
     void OnCreate() override;
     void Describe(Fields& f) override;
 
 private:
     bool IsBoughtOut() const;
+    bool IsSoldForLess() const;
     void AfterPurchase() override;
     void PurchasedBundleDisplay();
     void SetUpView();

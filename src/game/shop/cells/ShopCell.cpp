@@ -19,7 +19,9 @@ void ShopCell::ShowPrice() {
     if (PlayerSaveDataManager::data) UpdatePriceColor();
 }
 
-void ShopCell::UpdatePriceColor() { ColorPrice(PriceText, Save().iap_gem >= Price); }
+void ShopCell::UpdatePriceColor() { ColorPrice(PriceText, CheckEnoughCurrency(Price)); }
+
+std::int64_t ShopCell::Balance() const { return Save().iap_gem; }
 
 void ShopCell::CellOnClick() {
     if (HasGemsFor(1)) ShopViewController::instance->ShowConfirmToBuy(Ref<ShopCell>(this));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "game/shop/cells/ShopCellBase.h"
 
@@ -17,6 +18,13 @@ public:
     virtual void UpdatePriceColor();
     virtual void CellOnClick();
     virtual void Buy(int count) { PayGems(count); }  // called by the pop-up that asks
+
+    // --- What it costs ---
+    virtual std::int64_t Balance() const;  // of its currency
+    bool CheckEnoughCurrency(std::int64_t price) const { return Balance() >= price; }
+    virtual int RemainingCount() const { return 1; }                         // that one purchase may take
+    virtual int CurrencyIcon() const { return 0; }                           // of the button that buys
+    virtual std::shared_ptr<Picture> CurrencyPicture() const { return {}; }  // none: that icon's own
 
     void Describe(Fields& f) override;
 

@@ -3,15 +3,18 @@
 #include <string>
 
 #include "game/Prelude.h"
+#include "game/shop/purchases/ProductKey.h"
 
 namespace game {
 
 class BundleSaleContainer;
+class ConfirmToBuyController;
 
 // Anything that the shop offers.
 class ShopCellBase : public Component {
 public:
     enum class Refresh { Daily, Weekly, Monthly };
+    enum class Caption { Recruit, Forge, Buy, Bundle, Repair };  // of the button that buys it
 
     Ref<Text> PriceText;
     Ref<Object> SoldOutBlockObj;               // may be none
@@ -25,8 +28,11 @@ public:
     virtual void Init() {}
     virtual void Init(const std::string& /*eventKey*/) {}
     virtual void UpdateRefreshTimer(double /*deltatime*/) {}
-    virtual void ResetRefreshTimer() {}  // the clock was corrected
-    virtual void UpdateText() {}         // in another language
+    virtual void ResetRefreshTimer() {}                             // the clock was corrected
+    virtual void UpdateText() {}                                    // in another language
+    virtual bool TakeProduct(ProductKey /*key*/) { return false; }  // of an event; false: it sells its own
+    virtual Caption BuyCaption() const { return Caption::Buy; }
+    virtual void Explain(ConfirmToBuyController& /*box*/) {}  // what it sells, in the box that asks
     bool IsSoldOut() const { return SoldOutBlockObj && SoldOutBlockObj->ActiveSelf(); }
 
     void OnCreate() override;

@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/screen/ShopViewController.h"
 
 namespace game {
@@ -58,6 +59,8 @@ void ShopCoinCell::Buy(int) {
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::SpendCurrency, {"Coin", Value, "Shop", item});
     UpdateBoughtCount(/*updateRemainTime=*/false);
 }
+
+void ShopCoinCell::Explain(ConfirmToBuyController& box) { box.ShowAmount(CellImage->picture, ValueText->text); }
 
 void ShopCoinCell::Describe(Fields& f) {
     ShopCell::Describe(f);

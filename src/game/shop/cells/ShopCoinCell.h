@@ -20,6 +20,7 @@ public:
     void Init() override;
     void CellOnClick() override;
     void Buy(int count) override;  // always one
+    void Explain(ConfirmToBuyController& box) override;
     void UpdateRefreshTimer(double deltatime) override;
     void ResetRefreshTimer() override { UpdateBoughtCount(/*updateRemainTime=*/true); }
 

@@ -1,6 +1,8 @@
 #include "game/shop/cells/ShopDrawCell.h"
 
 #include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -11,6 +13,8 @@
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shop/adverts/AdsCell.h"
+#include "game/shop/confirm/ConfirmShopButton.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/screen/ShopViewController.h"
 
 namespace game {
@@ -34,8 +38,9 @@ void ShopDrawCell::Init() {
 
 void ShopDrawCell::CellOnClick() {
     if (!luckyDrawData || (LoadingObject && LoadingObject->ActiveSelf())) return;
-    if (timerIndex < 0 || !FreeToOpenObj->ActiveSelf()) ShopViewController::instance->ShowConfirmToBuy(Ref<ShopCell>(this));
-    else if (!adsCell) FreeChestDraw();
+    const bool isFree = timerIndex >= 0 && FreeToOpenObj->ActiveSelf();
+    if (isFree && !adsCell) FreeChestDraw();
+    else ShopViewController::instance->ShowConfirmToBuy(Ref<ShopCell>(this));  // the advert has its own button
 }
 
 void ShopDrawCell::Buy(int count) {
@@ -49,6 +54,31 @@ void ShopDrawCell::ShowProbPopUp() {
     OpenPopUp<ChestProbViewController>("ChestProbView", this, [this](ChestProbViewController& view) {
         view.Init(luckyDrawData, NameText->text, /*skipRarityProb=*/false);
     });
+}
+
+static std::string PoolPromotion(const LuckyDrawData& pool) {
+    const char* kind = pool.PoolType == LuckyDrawPool::Type::Equipment ? "Eq" : "Minion";
+    for (const char* grade : {"Low", "High"})
+        if (!pool.isServerData && pool.Name.find(grade) != std::string::npos)
+            return Translations::Get(Format("Draw{0}Promo_{1}", kind, grade));
+    return Format(Translations::Get(Format("Draw{0}Promo_PickUp", kind)), Translations::Get(ShopDrawCell::PickUpTerm(pool)));
+}
+
+ShopCellBase::Caption ShopDrawCell::BuyCaption() const {
+    return luckyDrawData->PoolType == LuckyDrawPool::Type::Minion ? Caption::Recruit : Caption::Forge;
+}
+
+void ShopDrawCell::Explain(ConfirmToBuyController& box) {
+    const Ref<ShopDrawCell> self = this;
+    box.ItemImage->picture = luckyDrawData->subIDs.empty() ? CellItemImage->picture : ShopViewController::instance->DrawPickUpDateSprite;
+    box.ItemValueText->text = PoolPromotion(*luckyDrawData);
+    box.buyButtons.at(0)->Init(self, "x10");
+    box.buyButtons.at(1)->Init(self, "x1");
+    box.buyButtons.at(1)->object->SetActive(true);
+    box.OfferOdds([self] { self->ShowProbPopUp(); });
+    if (luckyDrawData->pickUpData.empty()) return;
+    box.OfferDetail([self] { ShopViewController::instance->ShowPickUpItemDetail(*self->luckyDrawData); });
+    if (!luckyDrawData->NoPatio) box.ShowPatioCount(luckyDrawData);
 }
 
 // --- The free chest ---

@@ -37,6 +37,8 @@ public:
     void CellOnClick() override;
     void Buy(int count) override;
     void UpdateText() override;
+    Caption BuyCaption() const override;
+    void Explain(ConfirmToBuyController& box) override;
     void ShowProbPopUp();
 
     void UpdateRemainSecond();

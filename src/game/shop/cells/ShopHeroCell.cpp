@@ -1,12 +1,16 @@
 #include "game/shop/cells/ShopHeroCell.h"
 
 #include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/HeroScriptData.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -32,6 +36,13 @@ void ShopHeroCell::Buy(int) {
     TitleViewMenuManager::instance->ShowGetNewHero(heroID);
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::SpendCurrency, {"Gem", Price, "Shop", "HeroID" + ToText(heroID)});
     ShopViewController::instance->RemoveHeroShopCell(heroID);
+}
+
+void ShopHeroCell::Explain(ConfirmToBuyController& box) {
+    const std::string& name = PartyManager::instance->heroDatabase->datas[heroID]->Name;
+    box.ItemImage->SetPicture("shopPop_Hero_" + name);
+    box.ItemNameText->text = Translations::Get("Hero") + " - " + Translations::Get("C_" + name);
+    box.ItemValueText->SetTerm(Format("C_{0}_PROMO", name));
 }
 
 void ShopHeroCell::Describe(Fields& f) {

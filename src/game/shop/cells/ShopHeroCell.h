@@ -13,6 +13,8 @@ public:
     void Init() override;
     void Init(const std::string&) override { Init(); }
     void Buy(int count) override;  // always one
+    Caption BuyCaption() const override { return Caption::Recruit; }
+    void Explain(ConfirmToBuyController& box) override;
 
     void Describe(Fields& f) override;
 

@@ -1,6 +1,7 @@
 #include "game/shop/cells/ShopItemCell.h"
 
 #include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
@@ -9,6 +10,7 @@
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/bundles/PeriodPassConfirmViewController.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 
@@ -29,14 +31,18 @@ void ShopItemCell::Init(const std::string& eventKey) {
 
 // The shop calls Init again when the store is ready.
 const ShopItemCell::Product* ShopItemCell::ShowPrice() {
-    if (!IAPManager::instance->IsInitialized()) return nullptr;
-    const Product* product = IAPManager::instance->GetProductLocalizedData(productKey);
-    if (product) PriceText->text = product->priceText;
+    const IAPManager& shop = *IAPManager::instance;
+    const Product* product = shop.IsInitialized() ? shop.GetProductLocalizedData(productKey) : nullptr;
+    if (shop.IsBeingChecked(productKey)) PriceText->SetTerm("Shop_BeingChecked");
+    else if (product) PriceText->text = product->priceText;
     else Log::Info("Fail to get metadata: " + NameOf(productKey));
+    if (const Ref<Button> button = GetComponent<Button>()) button->interactable = product != nullptr;
     return product;
 }
 
 void ShopItemCell::Purchase() {
+    if (IAPManager::instance->IsBeingChecked(productKey))
+        return ReferenceAssets::instance->DisplayFailureMessage("PurchaseBeingChecked", /*isSuccess=*/true);
     if (!ShopViewController::instance) return StartApplyPurchase();
     if (!UseInfoDetailView) return ShopViewController::instance->ShowConfirmToBuy(Ref<ShopItemCell>(this));
     OpenPopUp<PeriodPassConfirmViewController>("PopUp_BuyMonthlyPassA", this,
@@ -57,7 +63,8 @@ void ShopItemCell::PurchaseSuccess(const Product* product) { EndPurchase(product
 void ShopItemCell::EndPurchase(ProductKey key, bool isBought) {
     const Ref<ReferenceAssets> assets = ReferenceAssets::instance;
     if (!assets) return;  // between two scenes
-    if (!isBought) return assets->DisplayFailureMessage("PurchaseFailed", /*isSuccess=*/false);
+    if (const std::string& failure = IAPManager::instance->failure; !isBought)
+        return failure.empty() ? void() : assets->DisplayFailureMessage(failure, /*isSuccess=*/false);
     assets->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
     ShowBought(key);
     if (const Ref<QuestManager> run = QuestManager::instance; run && RunState::Is(RunState::State::GameOver)) {
@@ -67,9 +74,23 @@ void ShopItemCell::EndPurchase(ProductKey key, bool isBought) {
     if (key == ProductKey::MonthlyPassA && ExpeditionViewController::instance) ExpeditionViewController::instance->OnPassBought();
 }
 
+static std::vector<Ref<ShopItemCell>> CellsOf(ProductKey key) {
+    std::vector<Ref<ShopItemCell>> cells = FindAll<ShopItemCell>(/*inactiveToo=*/true);
+    std::erase_if(cells, [key](const Ref<ShopItemCell>& cell) { return cell->productKey != key; });
+    return cells;
+}
+
 void ShopItemCell::ShowBought(ProductKey key) {
-    for (const Ref<ShopItemCell>& cell : FindAll<ShopItemCell>(/*inactiveToo=*/true))
-        if (cell->productKey == key) cell->AfterPurchase();
+    for (const Ref<ShopItemCell>& cell : CellsOf(key)) cell->AfterPurchase();
+}
+
+void ShopItemCell::ShowPriceOf(ProductKey key) {
+    for (const Ref<ShopItemCell>& cell : CellsOf(key)) cell->ShowPrice();
+}
+
+void ShopItemCell::Explain(ConfirmToBuyController& box) {
+    const bool isDouble = IAPManager::GemPackIndex(productKey) >= 0 && IAPManager::instance->IsGemsDouble(productKey);
+    box.ShowAmount(ProductImage->picture, Format(isDouble ? "{0} <color=#FFAA00>(+{0})</color>" : "{0}", ProductValueText->text));
 }
 
 void ShopItemCell::Describe(Fields& f) {

@@ -19,13 +19,17 @@ public:
     Ref<Object> FirstChargeDoubleObj;  // may be none
     bool UseInfoDetailView = false;    // asks with the pop-up of the passes
 
-    static void ShowBought(ProductKey key);  // on all cells of that product
+    // On all cells of that product.
+    static void ShowBought(ProductKey key);
+    static void ShowPriceOf(ProductKey key);
 
     void Init() override;  // shows the price, as soon as the store is ready
     void Init(const std::string& eventKey) override;
     virtual void Purchase();  // asks first, where there is a shop
     virtual void StartApplyPurchase();
-    virtual void PurchaseSuccess(const Product* product);  // none: it failed
+    virtual void PurchaseSuccess(const Product* product);       // none: it failed
+    virtual std::string StruckPriceText() const { return {}; }  // beside its own
+    void Explain(ConfirmToBuyController& box) override;
 
     void Describe(Fields& f) override;
 

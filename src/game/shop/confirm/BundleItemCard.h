@@ -22,10 +22,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void ShowAmount(const std::shared_ptr<Picture>& picture, const std::string& amount);
-    bool ShowUnit(bool isHero, int id);  // this and the next: true when gems come instead
-    bool ShowItem(const BundleContent& content);
-    void ShowDraws(int pool, int count);
+    void ShowOwnedHero(int id, const Ref<ConfirmToBuyController>& confirmPopUp);
+    static bool IsOwnedSkin(int id);
     void ShowRefund(int gems);
 };
 

@@ -3,18 +3,17 @@
 #include <cstdint>
 #include <string>
 
-#include "game/Prelude.h"
+#include "game/shop/cells/ShopCellBase.h"
 
 namespace game {
 
-class MPStoreCell;
 class ShopCell;
 class ShopItemCell;
 
 // The button that buys: what it does, and what that costs.
 class ConfirmShopButton : public Component {
 public:
-    std::vector<Ref<Object>> TopObject;  // emblems, by Caption
+    std::vector<Ref<Object>> TopObject;  // emblems, by ShopCellBase::Caption
     Ref<Text> MiddleText;
     Ref<Object> BottomPriceObj;
     std::vector<Ref<Object>> CurrencyObjs;  // gems, then by MPStoreProduct::MPType
@@ -24,19 +23,15 @@ public:
     void Init(const Ref<ShopCell>& cell, const std::string& buttonAddtionText);  // "x1" or "x10" for draws
     void Init(const Ref<ShopItemCell>& cell);
     void DrawAgainInit(int originPrice, int discountPrice);
-    void SetCount(int count);  // of a token store's product
+    void SetCount(int count);  // of what the cell sells
 
     void Describe(Fields& f) override;
 
 private:
-    enum class Caption { Recruit, Forge, Buy, Bundle, Repair };
-
-    void ShowCaption(Caption caption, const std::string& addition = {});
-    void ShowGems(std::int64_t price);
-    void ShowTokens();
+    void ShowCaption(ShopCellBase::Caption caption, const std::string& addition = {});
     void ShowStruckPrice(const std::string& price);  // empty: none
 
-    Ref<MPStoreCell> mpCell;
+    Ref<ShopCell> pricedCell;
 };
 
 }  // namespace game

@@ -3,64 +3,47 @@
 #include <set>
 
 #include "engine/text/Numbers.h"
-#include "engine/text/Texts.h"
-#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
-#include "game/data/equipment/EquipmentDataTree.h"
-#include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/equipment/Equipment.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/tables/HeroScriptData.h"
 #include "game/progression/draws/LuckyDrawData.h"
-#include "game/progression/draws/odds/ChestProbViewController.h"
 #include "game/progression/draws/odds/PatioRedeemPopUpView.h"
 #include "game/shell/parts/LastDay.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
-#include "game/shop/bundles/WelcomeBundleCell.h"
-#include "game/shop/cells/ShopCoinCell.h"
-#include "game/shop/cells/ShopDrawCell.h"
-#include "game/shop/cells/ShopHeroCell.h"
+#include "game/shop/cells/ShopCell.h"
+#include "game/shop/cells/ShopItemCell.h"
 #include "game/shop/confirm/BundleItemCard.h"
 #include "game/shop/confirm/ConfirmShopButton.h"
-#include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
-#include "game/shop/tokens/MPStoreCell.h"
 
 namespace game {
 
 REGISTER(ConfirmToBuyController);
 
-namespace {
-// Empty: the product's own name tells what it is.
-const char* TermOfCurrency(MPStoreProduct::ProductType type) {
-    switch (type) {
-        case MPStoreProduct::ProductType::Gem: return "Gems";
-        case MPStoreProduct::ProductType::EnhancementStone: return "EnhancementStone";
-        case MPStoreProduct::ProductType::Coin: return "Coins";
-        case MPStoreProduct::ProductType::Ruby: return "RubyStore";
-        case MPStoreProduct::ProductType::Amethyst: return "AmeStore";
-        case MPStoreProduct::ProductType::Emerald: return "EmeraldItem";
-        case MPStoreProduct::ProductType::MinionUpgradeItem: return "MinionUpgradeItem";
-        case MPStoreProduct::ProductType::EpicMinionUpgradeItem: return "EpicMinionUpgradeItem";
-        default: return "";
-    }
-}
-
-std::string PoolPromotion(const LuckyDrawData& pool) {
-    const char* kind = pool.PoolType == LuckyDrawPool::Type::Equipment ? "Eq" : "Minion";
-    for (const char* grade : {"Low", "High"})
-        if (!pool.isServerData && pool.Name.find(grade) != std::string::npos)
-            return Translations::Get(Format("Draw{0}Promo_{1}", kind, grade));
-    return Format(Translations::Get(Format("Draw{0}Promo_PickUp", kind)), Translations::Get(ShopDrawCell::PickUpTerm(pool)));
-}
-}  // namespace
-
 void ConfirmToBuyController::Init() {
     ShopViewController::instance->confirmToBuyPopUp = this;
     PopUpViewBase::Init();
 }
+
+void ConfirmToBuyController::Init(const Ref<ShopCell>& cell) {
+    Init();
+    cellCalledBy = cell;
+    if (cell->NameText) ItemNameText->text = cell->NameText->text;
+    buyButtons.at(0)->Init(cell, "");
+    cell->Explain(*this);
+}
+
+void ConfirmToBuyController::Init(const Ref<ShopItemCell>& cell) {
+    Init();
+    cacheCell = cell;
+    ItemNameText->text = cell->NameText->text;
+    buyButtons.at(0)->Init(cell);
+    cell->Explain(*this);
+}
+
+// --- For the cell ---
 
 void ConfirmToBuyController::ShowAmount(const std::shared_ptr<Picture>& picture, const std::string& amount) {
     ItemImage->picture = picture;
@@ -84,127 +67,58 @@ void ConfirmToBuyController::ShowRefundNote(const std::string& term) {
     RepeatHeroTextObj->object->SetActive(true);
 }
 
-// --- For a currency of the game ---
-
-void ConfirmToBuyController::Init(const Ref<ShopCell>& cell) {
-    Init();
-    cellCalledBy = cell;
-    drawCell = dynamic_cast<ShopDrawCell*>(cell.Get());
-    tokenCell = dynamic_cast<MPStoreCell*>(cell.Get());
-    if (cell->NameText) ItemNameText->text = cell->NameText->text;
-    buyButtons.at(0)->Init(cell, drawCell ? "x10" : "");
-    if (drawCell) ShowDraw();
-    else if (tokenCell) ShowTokenProduct();
-    else if (const auto hero = dynamic_cast<ShopHeroCell*>(cell.Get())) ShowHero(*hero);
-    else if (const auto coins = dynamic_cast<ShopCoinCell*>(cell.Get())) ShowAmount(coins->CellImage->picture, coins->ValueText->text);
-}
-
-void ConfirmToBuyController::ShowHero(const ShopHeroCell& cell) {
-    const std::string& name = PartyManager::instance->heroDatabase->datas[cell.heroID]->Name;
-    ItemImage->SetPicture("shopPop_Hero_" + name);
-    ItemNameText->text = Translations::Get("Hero") + " - " + Translations::Get("C_" + name);
-    ItemValueText->SetTerm(Format("C_{0}_PROMO", name));
-}
-
-void ConfirmToBuyController::ShowDraw() {
-    const LuckyDrawData& pool = *drawCell->luckyDrawData;
-    if (!pool.subIDs.empty()) ItemImage->picture = ShopViewController::instance->DrawPickUpDateSprite;
-    else ItemImage->picture = drawCell->CellItemImage->picture;
-    ItemValueText->text = PoolPromotion(pool);
+void ConfirmToBuyController::OfferOdds(std::function<void()> show) {
+    showOdds = std::move(show);
     ProbButtonObj->SetActive(true);
-    buyButtons.at(1)->object->SetActive(true);
-    buyButtons.at(1)->Init(cellCalledBy, "x1");
-    DetailButtonObj->SetActive(!pool.pickUpData.empty());
-    if (!pool.NoPatio) ShowPatioCount(pool);
+}
+
+void ConfirmToBuyController::OfferDetail(std::function<void()> show) {
+    showDetail = std::move(show);
+    DetailButtonObj->SetActive(true);
 }
 
 // Only pick-ups above Rare can be redeemed.
-void ConfirmToBuyController::ShowPatioCount(const LuckyDrawData& pool) {
+void ConfirmToBuyController::ShowPatioCount(const std::shared_ptr<LuckyDrawData>& pool) {
     std::set<int> rarities;
-    for (const PickUpContent& pickUp : pool.pickUpData)
+    for (const PickUpContent& pickUp : pool->pickUpData)
         if (pickUp.rareInt > static_cast<int>(Equipment::Rare::Rare)) rarities.insert(pickUp.rareInt);
     if (rarities.empty()) return;
-    const int lowest = *rarities.begin(), needed = ShopViewController::PICK_UP_PATIO_COUNTS.at(lowest), draws = Save().GetDrawCount(pool);
+    patioPool = pool;
+    const int lowest = *rarities.begin(), needed = ShopViewController::PICK_UP_PATIO_COUNTS.at(lowest), draws = Save().GetDrawCount(*pool);
     PatioObj->SetActive(true);
     PatioCountText->SetTerm(rarities.size() > 1 ? "Patio_RedeemCountMsg" : "Patio_RedeemCountMsg_withBase",
-                            {ToText(draws), ToText(needed), LastDayBefore(pool.EndDate)});
+                            {ToText(draws), ToText(needed), LastDayBefore(pool->EndDate)});
+    PatioObj->GetComponentInChildren<Button>()->style = draws < needed ? "small plain" : "small action";
     PatioCountText->color = draws < needed ? glm::vec4(1) : ReferenceAssets::instance->EquipmentRareColors.at(lowest);
 }
 
-void ConfirmToBuyController::ShowTokenProduct() {
-    const MPStoreProduct& product = *tokenCell->mpProduct;
-    if (const std::string term = TermOfCurrency(product.Type); !term.empty()) ItemNameText->SetTerm(term);
-    ItemValueText->object->SetActive(false);
-    AddCard(product.ToBundleContent());
-    DetailButtonObj->SetActive(product.HasDetail());
-    ProductCountObject->SetActive(product.BuyLimit != 1);
+void ConfirmToBuyController::ShowPatioPopView() {
+    Open<PatioRedeemPopUpView>("PickUpPatioPopUp", object, this, [this](PatioRedeemPopUpView& view) { view.Init(patioPool); });
+}
+
+// --- How many ---
+
+void ConfirmToBuyController::OfferCount(bool isChosen) {
+    productCount = 1;
+    ProductCountObject->SetActive(isChosen);
 }
 
 void ConfirmToBuyController::AddBuyProductCount(int add) { ChooseCount(std::int64_t{productCount} + add); }
 
 void ConfirmToBuyController::SetBuyProductCount(bool toMax) {
-    ChooseCount(toMax && tokenCell->Price > 0 ? tokenCell->Balance() / tokenCell->Price : 1);
+    ChooseCount(toMax && cellCalledBy->Price > 0 ? cellCalledBy->Balance() / cellCalledBy->Price : 1);
 }
 
 void ConfirmToBuyController::ChooseCount(std::int64_t count) {
-    productCount = static_cast<int>(std::clamp<std::int64_t>(count, 1, std::max(tokenCell->RemainingCount(), 1)));
+    productCount = static_cast<int>(std::clamp<std::int64_t>(count, 1, std::max(cellCalledBy->RemainingCount(), 1)));
     ProductCountText->text = ToText(productCount);
     buyButtons.at(0)->SetCount(productCount);
 }
 
-// --- For real money ---
-
-void ConfirmToBuyController::Init(const Ref<ShopItemCell>& cell) {
-    Init();
-    cacheCell = cell;
-    ItemNameText->text = cell->NameText->text;
-    buyButtons.at(0)->Init(cell);
-    if (const auto bundle = dynamic_cast<WelcomeBundleCell*>(cell.Get())) return ShowBundle(*bundle);
-    const bool isDouble = IAPManager::GemPackIndex(cell->productKey) >= 0 && IAPManager::instance->IsGemsDouble(cell->productKey);
-    ShowAmount(cell->ProductImage->picture, Format(isDouble ? "{0} <color=#FFAA00>(+{0})</color>" : "{0}", cell->ProductValueText->text));
-}
-
-void ConfirmToBuyController::ShowBundle(const WelcomeBundleCell& cell) {
-    const ProductKey key = cell.productKey;
-    ItemValueText->text = Translations::Get(cell.PromoTerm());
-    if (const int limit = IAPManager::instance->PurchaseLimit.Get(key); limit > 0) {
-        const int bought = PlayerSaveDataManager::instance->GetBundleBoughtCount(key, cell.EventKey);
-        ItemValueText->text += "\n" + Format(Translations::Get("Bundle_BuyLimitCount"), bought, limit);
-    }
-    ItemImage->picture = cell.ProductImage->picture;
-    if (key == ProductKey::MinionCollectionDraw || key == ProductKey::EquipmentCollectionDraw) return;
-
-    for (const std::shared_ptr<BundleContent>& content : IAPManager::BundleContents.Get(key)) {
-        AddCard(*content);
-        if (content->contentType == BundleContent::ContentType::SpecificPoolDraw)
-            bundleDrawData = ShopViewController::instance->DrawPool(content->firstValue);
-    }
-    ProbButtonObj->SetActive(bundleDrawData != nullptr);
-}
-
-// --- Its buttons ---
-
 void ConfirmToBuyController::PurchaseItem(int draws) {
     ClosePopUp();
     if (cacheCell) cacheCell->StartApplyPurchase();
-    else if (cellCalledBy) cellCalledBy->Buy(drawCell ? draws : productCount);
-}
-
-void ConfirmToBuyController::ProbButtonOnClick() {
-    if (drawCell) return drawCell->ShowProbPopUp();
-    OpenPopUp<ChestProbViewController>("ChestProbView", this, [this](ChestProbViewController& view) {
-        view.Init(bundleDrawData, ItemNameText->text, /*skipRarityProb=*/true);
-    });
-}
-
-void ConfirmToBuyController::ShowPickUpDetail() {
-    if (drawCell) ShopViewController::instance->ShowPickUpItemDetail(*drawCell->luckyDrawData);
-    else if (tokenCell) tokenCell->mpProduct->ShowDetail();
-}
-
-void ConfirmToBuyController::ShowPatioPopView() {
-    Open<PatioRedeemPopUpView>("PickUpPatioPopUp", object, this,
-                               [this](PatioRedeemPopUpView& view) { view.Init(drawCell->luckyDrawData); });
+    else if (cellCalledBy) cellCalledBy->Buy(productCount > 0 ? productCount : draws);
 }
 
 void ConfirmToBuyController::Describe(Fields& f) {

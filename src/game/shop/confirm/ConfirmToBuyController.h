@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "game/shell/screens/PopUpViewBase.h"
 
@@ -9,15 +10,11 @@ namespace game {
 class BundleItemCard;
 class ConfirmShopButton;
 class LuckyDrawData;
-class MPStoreCell;
 class ShopCell;
-class ShopDrawCell;
-class ShopHeroCell;
 class ShopItemCell;
-class WelcomeBundleCell;
 struct BundleContent;
 
-// Describes a product, and asks before it is bought.
+// Asks before a purchase. The cell that sells says what that is (ShopCellBase::Explain).
 class ConfirmToBuyController : public PopUpViewBase {
 public:
     Ref<Text> ItemNameText;
@@ -37,33 +34,34 @@ public:
     void Init() override;
     void Init(const Ref<ShopCell>& cell);
     void Init(const Ref<ShopItemCell>& cell);
-    void ShowRefundNote(const std::string& term);
 
-    void PurchaseItem(int draws);  // to be paid for; all else is bought as often as the player chose
+    // --- For the cell ---
+    void ShowAmount(const std::shared_ptr<Picture>& picture, const std::string& amount);
+    void AddCard(const BundleContent& content);
+    void ShowRefundNote(const std::string& term);
+    void ShowPatioCount(const std::shared_ptr<LuckyDrawData>& pool);
+    void OfferOdds(std::function<void()> show);
+    void OfferDetail(std::function<void()> show);
+    void OfferCount(bool isChosen);  // of a token store's product; false: one
+
+    // --- For its buttons ---
+    void PurchaseItem(int draws);  // as many as the player chose, where there is a choice
     void AddBuyProductCount(int add);
     void SetBuyProductCount(bool toMax);
-    void ProbButtonOnClick();
-    void ShowPickUpDetail();
+    void ProbButtonOnClick() { showOdds(); }
+    void ShowPickUpDetail() { showDetail(); }
     void ShowPatioPopView();
 
     void Describe(Fields& f) override;
 
 private:
-    void ShowAmount(const std::shared_ptr<Picture>& picture, const std::string& amount);
-    void AddCard(const BundleContent& content);
-    void ShowHero(const ShopHeroCell& cell);
-    void ShowDraw();
-    void ShowPatioCount(const LuckyDrawData& pool);
-    void ShowTokenProduct();
-    void ShowBundle(const WelcomeBundleCell& cell);
     void ChooseCount(std::int64_t count);
 
     Ref<ShopItemCell> cacheCell;  // this or the next
     Ref<ShopCell> cellCalledBy;
-    Ref<ShopDrawCell> drawCell;  // the same, when it is of this kind
-    Ref<MPStoreCell> tokenCell;
-    std::shared_ptr<LuckyDrawData> bundleDrawData;
-    int productCount = 1;
+    std::function<void()> showOdds, showDetail;
+    std::shared_ptr<LuckyDrawData> patioPool;
+    int productCount = 0;  // none: the button tells
 };
 
 }  // namespace game

@@ -7,11 +7,12 @@
 namespace game {
 
 struct MPStoreProduct;
+struct RewardLook;
 
 // A product or reward as a small icon, in a border of its rarity's colour. It can be filled again with another.
 class ProductIcon : public Component {
 public:
-    std::vector<Ref<Object>> ProductImageTrans;  // by MPStoreProduct::ProductType; a minion's has its face as a child
+    std::vector<Ref<Object>> ProductImageTrans;  // for a minion, with its face as a child; an item; anything else
     Ref<Object> RandomEquipmentBG;               // for a pool of items; may be none
     Ref<Image> BorderImage;
     std::shared_ptr<MPStoreProduct> cachedProduct;
@@ -19,7 +20,6 @@ public:
     // The keys of the pictures that show so many.
     static std::string GemGetKeyByValue(std::int64_t value);
     static std::string CoinGetKeyByValue(std::int64_t value);
-    static glm::vec4 SkinColor();
 
     virtual void Init(const std::shared_ptr<MPStoreProduct>& product);
     virtual void GemImageHandle(int amount);
@@ -28,13 +28,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    Ref<Image> Show(int picture);
-    void ShowMinion(int id);
-    void ShowItem(int id, int rarity);
-    void ShowAnyMinion();
-    void ShowAnyItem();
-    void ShowPool(int index);
-    void SetBorder(const std::vector<glm::vec4>& colors, int rarity);
+    void ShowUnit(const RewardLook& look);
 };
 
 }  // namespace game

@@ -5,11 +5,13 @@
 #include "game/shop/purchases/IAPManager.h"
 
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/save/BundleContent.h"
+#include "game/cloud/requests/UntilKnown.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
@@ -18,6 +20,7 @@
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/cells/ShopItemCell.h"
+#include "game/shop/purchases/Sale.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Services.h"
@@ -39,11 +42,6 @@ std::optional<ProductKey> KeyOfStoreId(const std::string& id) {
         if (keyString == id.substr(id.rfind('.') + 1)) return key;
     return std::nullopt;
 }
-
-// A purchase carries whose it is and for which event, since it may be delivered after a restart.
-std::string Payload(const std::string& eventKey) { return FirebaseLoginManager::userID + "|" + eventKey; }
-bool IsOwnPayload(const std::string& payload) { return payload.starts_with(Payload("")); }
-std::string EventOfPayload(const std::string& payload) { return payload.substr(payload.find('|') + 1); }
 
 std::string AboutProduct(const std::string& id) { return ", product: " + id + ", time: " + FirebaseUtility::GetDateTimeString(); }
 
@@ -73,18 +71,29 @@ void IAPManager::OnCreate() {
 
 // --- The store ---
 
+// At the start, and after each purchase whose end isn't known: the store may have taken the money all the same.
 void IAPManager::InitializeStorePurchase() {
-    std::vector<std::string> ids;
-    for (const auto& [key, keyString] : ProductKeyStrings) ids.push_back(StoreId(key));
-    Store().Init(std::move(ids), {this, [this](const services::Answer& answer, const std::vector<Purchase>& pending) {
-                                      answer ? OnInitialized(pending) : OnInitializeFailed(answer);
-                                  }});
+    const auto ask = [](services::Reply<std::vector<Purchase>> reply) {
+        std::vector<std::string> ids;
+        for (const auto& [key, keyString] : ProductKeyStrings) ids.push_back(StoreId(key));
+        Store().Init(std::move(ids), std::move(reply));
+    };
+    UntilKnown<std::vector<Purchase>>(ask, {this, [this](const services::Answer& answer, const std::vector<Purchase>& pending) {
+                                                answer ? OnInitialized(pending) : OnInitializeFailed(answer);
+                                            }});
 }
 
-void IAPManager::OnInitialized(std::vector<Purchase> pending) {
+void IAPManager::OnInitialized(const std::vector<Purchase>& pending) {
     isStoreReady = true;
     Log::Info("IAP is initialized");
-    StartRoutine(ProcessPendingPurchases(std::move(pending)));
+    const std::set<ProductKey> checked = std::exchange(beingChecked, {});
+    for (const Purchase& purchase : pending) {
+        const std::optional<ProductKey> key = KeyOfStoreId(purchase.productId);
+        if (key && !IsGranted(purchase) && Sale::Read(purchase.payload).IsOwn()) beingChecked.insert(*key);
+    }
+    for (const ProductKey key : checked) ShopItemCell::ShowPriceOf(key);
+    StopRoutine(delivery);
+    delivery = StartRoutine(ProcessPendingPurchases(pending));
 }
 
 void IAPManager::OnInitializeFailed(const services::Answer& answer) {
@@ -110,23 +119,50 @@ void IAPManager::ShowBlock(bool isShown) {
     block = isShown && assets ? assets->HoldUI(this, ReferenceAssets::Cover::Waiting) : nullptr;
 }
 
+// The product as it is offered now.
+Sale IAPManager::Offer(ProductKey key, const std::string& eventKey) const {
+    Sale sale{.user = FirebaseLoginManager::userID,
+              .player = Save().readable_id,
+              .eventKey = eventKey,
+              .day = FirebaseUtility::GetDateTime(),
+              .contents = BundleContents.Get(key)};
+    if (const int pack = GemPackIndex(key); pack >= 0) {
+        if (IsGemsDouble(key)) sale.firstCharge = gemsFirstChargeIndex;
+        const auto gems = std::make_shared<BundleContent>();
+        gems->contentType = BundleContent::ContentType::Gem;
+        gems->firstValue = static_cast<int>(GEMS_PACK_AMOUNT.at(pack)) * (sale.firstCharge > 0 ? 2 : 1);
+        sale.contents = {gems};
+    }
+    return sale;
+}
+
 void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey) {
+    failure = IsBeingChecked(key) ? "PurchaseBeingChecked" : "PurchaseFailed";
+    const Sale sale = Offer(key, eventKey);
     // Nobody pays for what couldn't be given.
-    if (isAsking || CurrentProcessingProduct || !GetProductLocalizedData(key) || !WhyNotGrantable(key).empty()) return callback(nullptr);
+    const bool isBusy = isAsking || CurrentProcessingProduct || IsBeingChecked(key);
+    if (isBusy || !GetProductLocalizedData(key) || !WhyNotGrantable(key, sale).empty()) return callback(nullptr);
     isAsking = true;
     ShowBlock(true);
     PurchaseComplete = std::move(callback);
     const auto answered = [this, key](const services::Answer& answer, const Purchase& purchase) {
         if (answer) StartRoutine(ProcessWhenClockIsSet(purchase));
-        else OnPurchaseFailed(StoreId(key), answer);
+        else OnPurchaseFailed(key, answer);
     };
-    Store().Buy(StoreId(key), Payload(eventKey), {this, answered});
+    Store().Buy(StoreId(key), sale.ToPayload(), {this, answered});
 }
 
-void IAPManager::OnPurchaseFailed(const std::string& productId, const services::Answer& answer) {
+void IAPManager::OnPurchaseFailed(ProductKey key, const services::Answer& answer) {
     const bool isCancelled = answer.end == services::Answer::End::Cancelled;
     if (isCancelled) Log::Info("UserCancelled");
-    else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(productId));
+    else FirebaseUtility::ErrorMessageHandle("OnPurchaseFailed: " + answer.message + AboutProduct(StoreId(key)));
+    failure = isCancelled ? "" : "PurchaseFailed";
+    if (answer.NoConnection()) {  // no clear "no"
+        failure = "PurchaseBeingChecked";
+        beingChecked.insert(key);
+        ShopItemCell::ShowPriceOf(key);
+        InitializeStorePurchase();
+    }
     EndPurchase(nullptr);  // who asked tells the player
 }
 
@@ -134,8 +170,13 @@ void IAPManager::EndPurchase(const Product* product) {
     CurrentProcessingProduct.reset();
     isAsking = isLocalSaved = isServerSaved = hasSaveFailed = false;
     ShowBlock(false);
-    if (PurchaseComplete) std::exchange(PurchaseComplete, {})(product);
-    else if (product) ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());  // an earlier start has paid for it
+    if (PurchaseComplete) return std::exchange(PurchaseComplete, {})(product);
+    if (!product) return;
+    // It was paid for earlier: the player may not remember.
+    ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());
+    if (ReferenceAssets::instance && isNewlyGranted)
+        ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("PurchaseArrived"), product->title),
+                                                                    /*isSuccess=*/true);
 }
 
 // --- Granting ---
@@ -163,7 +204,7 @@ Routine IAPManager::ProcessPendingPurchases(std::vector<Purchase> pending) {
 }
 
 void IAPManager::ProcessPurchase(const Purchase& purchase) {
-    if (!IsOwnPayload(purchase.payload)) return EndPurchase(nullptr);  // it waits for the account that paid
+    if (!Sale::Read(purchase.payload).IsOwn()) return EndPurchase(nullptr);  // it waits for the account that paid
     CallLater(LOG_UPLOAD_AFTER, [] { DebugLogDisplayer::instance->UpdateLog("IAPLog/", /*hide=*/true, /*completePath=*/false); });
     try {
         PurchaseCompletedHandler(purchase);
@@ -178,9 +219,11 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
     Log::Info("PurchaseCompletedHandler: on call");
     const std::optional<ProductKey> key = KeyOfStoreId(purchase.productId);
     std::vector<std::string>& granted = Save().iap_grantedTransactions;
-    const bool isGranted = std::ranges::count(granted, purchase.transaction) > 0;
+    const bool isGranted = IsGranted(purchase);
+    Sale sale = Sale::Read(purchase.payload);
+    if (key && sale.contents.empty()) sale = Offer(*key, sale.eventKey);  // paid for in an older game
     std::string problem = "PurchaseCompletedHandler Error: Key not found" + AboutProduct(purchase.productId);
-    if (key) problem = isGranted ? "" : WhyNotGrantable(*key);
+    if (key) problem = isGranted ? "" : WhyNotGrantable(*key, sale);
     if (!problem.empty()) {
         FirebaseUtility::ErrorMessageHandle(problem);
         return EndPurchase(nullptr);  // it stays pending, and the next start tries again
@@ -188,40 +231,41 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
 
     Log::Info("PurchaseCompletedHandler: product key: " + NameOf(*key));
     CurrentProcessingProduct = purchase;
+    beingChecked.erase(*key);
+    isNewlyGranted = !isGranted;
     if (!isGranted) granted.push_back(purchase.transaction);
     if (granted.size() > KEPT_TRANSACTIONS) granted.erase(granted.begin());
     SaveChanged(granted);
     if (FirebaseLoginManager::myUserDB.empty()) PurchaseSaveFailed(/*localSide=*/false);  // no batch will ever end
     if (isGranted) return;
-    Grant(*key, EventOfPayload(purchase.payload), purchase.transaction);
-    TrackPurchase(*key, EventOfPayload(purchase.payload), purchase);
+    Grant(*key, sale, purchase.transaction);
+    TrackPurchase(*key, sale.eventKey, purchase);
+}
+
+bool IAPManager::IsGranted(const Purchase& purchase) {
+    return std::ranges::count(Save().iap_grantedTransactions, purchase.transaction) > 0;
 }
 
 // Empty when it can be.
-std::string IAPManager::WhyNotGrantable(ProductKey key) const {
+std::string IAPManager::WhyNotGrantable(ProductKey key, const Sale& sale) const {
     if (IsPeriodPass(key)) return passes && passes->contains(key) ? "" : "ProductKey to period pass not found: " + NameOf(key);
-    if (GemPackIndex(key) >= 0 || IsBattlePass(key) || !BundleContents.Get(key).empty()) return "";
+    if (IsBattlePass(key) || !sale.contents.empty()) return "";
     return "PurchaseBundleApply Error: Key not found, key: " + NameOf(key) + ", time: " + FirebaseUtility::GetDateTimeString();
 }
 
-void IAPManager::Grant(ProductKey key, const std::string& eventKey, const std::string& transaction) {
-    if (GemPackIndex(key) >= 0) return GrantGems(key);
+void IAPManager::Grant(ProductKey key, const Sale& sale, const std::string& transaction) {
+    PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
     if (IsPeriodPass(key)) return PurchasePass(key, transaction);
-    PlayerSaveDataManager::instance->SetBundleBought(key, eventKey);
+    if (GemPackIndex(key) < 0) save.SetBundleBought(key, sale.eventKey, sale.day);
+    else if (sale.firstCharge > 0) save.SetBundleBought(key, ToText(sale.firstCharge), sale.day);
     if (IsBattlePass(key)) return RankingEventManager::PassBought(key == ProductKey::BattlePassA ? 1 : 2);
-    PurchaseBundleApply(key);
+    PurchaseBundleApply(key, sale);
     if (IsEventBundle(key)) AfterEventPurchase(key);
 }
 
-void IAPManager::GrantGems(ProductKey key) {
-    const bool isDouble = IsGemsDouble(key);
-    PlayerSaveDataManager::instance->UpdateGem(GEMS_PACK_AMOUNT.at(GemPackIndex(key)) * (isDouble ? 2 : 1));
-    if (isDouble) PlayerSaveDataManager::instance->SetBundleBought(key, ToText(gemsFirstChargeIndex));
-}
-
 // One reward that fails doesn't cost the player the others.
-void IAPManager::PurchaseBundleApply(ProductKey key) {
-    for (const std::shared_ptr<BundleContent>& reward : BundleContents.Get(key))
+void IAPManager::PurchaseBundleApply(ProductKey key, const Sale& sale) {
+    for (const std::shared_ptr<BundleContent>& reward : sale.contents)
         World::Try(NameOf(key), [&] { reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true); });
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <deque>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,7 @@ struct BundleContent;
 struct LiveEvents;
 struct MPStoreData;
 struct PeriodPass;
+struct Sale;
 struct ShopAvailableSetting;
 
 // Sells for real money, and keeps the season's live events. One for the whole application.
@@ -57,7 +59,9 @@ public:
     OrderedMap<ProductKey, int> PurchaseLimit;                     // of events' products; without an entry: once
 
     static const std::string& NameOf(ProductKey key) { return engine::NameOf(key); }
-    static int GemPackIndex(ProductKey key);  // in GEMS_PACK_AMOUNT; -1: it is no gem pack
+    static int GemPackIndex(ProductKey key);                         // in GEMS_PACK_AMOUNT; -1: it is no gem pack
+    static const OrderedMap<ProductKey, ProductKey> EARLY_PRODUCTS;  // what events sell for less, and what it costs afterwards
+    bool IsSoldByEvent(ProductKey key) const;                        // one that runs
     void SetUpBundleContent();
 
     // --- Purchases ---
@@ -69,6 +73,9 @@ public:
     // `callback` comes once: with the product when it is granted and saved, else with none. When the store isn't ready or
     // is busy, that is within this call. It may come after its screen has gone.
     void PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey = {});
+    // It may be paid for, which the store hasn't said yet. Until then it isn't sold.
+    bool IsBeingChecked(ProductKey key) const { return beingChecked.contains(key); }
+    std::string failure;  // a term, within a callback that hears of none; empty: the player has cancelled
 
     // A purchase is over when both copies of the save hold it: first the online one, while the local one waits.
     bool IsServerBlocking() const { return CurrentProcessingProduct && !isServerSaved; }
@@ -120,18 +127,19 @@ private:
     using Purchase = services::PurchaseStore::Purchase;
 
     void InitializeStorePurchase();
-    void OnInitialized(std::vector<Purchase> pending);
+    void OnInitialized(const std::vector<Purchase>& pending);
     void OnInitializeFailed(const services::Answer& answer);
-    void OnPurchaseFailed(const std::string& productId, const services::Answer& answer);
+    Sale Offer(ProductKey key, const std::string& eventKey) const;
+    void OnPurchaseFailed(ProductKey key, const services::Answer& answer);
     Routine ProcessWhenClockIsSet(Purchase purchase);
     Routine ProcessPendingPurchases(std::vector<Purchase> pending);
     void ProcessPurchase(const Purchase& purchase);
     void PurchaseCompletedHandler(const Purchase& purchase);
-    std::string WhyNotGrantable(ProductKey key) const;
-    void Grant(ProductKey key, const std::string& eventKey, const std::string& transaction);
-    void GrantGems(ProductKey key);
+    static bool IsGranted(const Purchase& purchase);
+    std::string WhyNotGrantable(ProductKey key, const Sale& sale) const;
+    void Grant(ProductKey key, const Sale& sale, const std::string& transaction);
     void AfterEventPurchase(ProductKey key);
-    void PurchaseBundleApply(ProductKey key);
+    void PurchaseBundleApply(ProductKey key, const Sale& sale);
     void EndPurchase(const Product* product);
 
     void PurchasePass(ProductKey key, const std::string& transaction);
@@ -175,6 +183,9 @@ private:
     std::optional<Purchase> CurrentProcessingProduct;      // granted, and not yet saved
     bool isLocalSaved = false, isServerSaved = false;
     bool hasSaveFailed = false;
+    bool isNewlyGranted = false;        // not only confirmed
+    std::set<ProductKey> beingChecked;  // asked for without a clear answer, or still to be delivered
+    Routine delivery;
     std::shared_ptr<UIHold> block;
 
     bool isScheduleWhole = false;  // no record was left out

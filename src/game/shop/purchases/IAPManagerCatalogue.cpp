@@ -1,7 +1,7 @@
 // The products, and what the bundles among them hold.
 #include "engine/content/Content.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/shop/purchases/IAPManager.h"
 
@@ -103,6 +103,19 @@ const OrderedMap<ProductKey, IAPManager::ProductRefreshType> IAPManager::Product
     {ProductKey::MonthlyLegendCardBundle, ProductRefreshType::Monthly},
     {ProductKey::MonthlyEpicCardBundle, ProductRefreshType::Monthly},
 };
+
+const OrderedMap<ProductKey, ProductKey> IAPManager::EARLY_PRODUCTS{
+    {ProductKey::RenBundle, ProductKey::RenBundleOrigin},
+    {ProductKey::AstridBundle, ProductKey::AstridBundleAfterEarlybird},
+};
+
+bool IAPManager::IsSoldByEvent(ProductKey key) const {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    return std::ranges::any_of(eventBases, [&](const std::shared_ptr<LimitEventBase>& event) {
+        const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
+        return sale && now < sale->EndDate && std::ranges::count(sale->Products, key, &LimitIAPProduct::productEnum) > 0;
+    });
+}
 
 int IAPManager::GemPackIndex(ProductKey key) {
     if (key == ProductKey::GemsXXXL) return 6;

@@ -170,6 +170,7 @@ void IAPManager::ClearData() {
     mpStoreDatas.clear();
     openAllDailyDungeonEvent = nullptr;
     passes = nullptr;
+    beingChecked.clear();
     lastPassCalculatedDate = {};
     CheckPassPermission();
     if (isAsking || CurrentProcessingProduct) EndPurchase(nullptr);  // the store keeps it for the account that paid
@@ -247,8 +248,8 @@ void IAPManager::SetUpLimitCell(const EventRef& event, const DateTime& refreshTi
 
 void IAPManager::SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool isOver) {
     if (SetListed(currDropEvents, event, /*isListed=*/true)) {
-        const std::string key = Format("{0}_Token", event->TokenName());
-        if (IsInContent(key, Picture::Exists(key))) currDropEventMPSprites[event->EventKey] = Picture::Named(key);
+        const std::string key = Format("{0}_Token", event->TokenName());  // a star for those that have none of their own
+        currDropEventMPSprites[event->EventKey] = Picture::Named(Picture::Exists(key) ? key : "Icon_Star");
         event->ActivateMPStore();
     }
     if (EventMPStoreView::instance) EventMPStoreView::instance->SetEventEnded(*event, isOver);

@@ -96,6 +96,9 @@ void ShopViewController::RemoveEventUI(const EventRef& event) {
     displayEventUI.erase(event->EventKey);
     if (std::dynamic_pointer_cast<RaidBossEvent>(event) && RaidBossViewController::instance)
         RaidBossViewController::instance->CloseEventView();
+    if (!std::dynamic_pointer_cast<LimitEvent>(event)) return;
+    for (const Ref<BundleSaleContainer>& container : bundleSaleContainers)  // what it sold for less comes back
+        if (container) container->Refill();
 }
 
 void ShopViewController::AddEventTimerText(const EventRef& event, const Ref<Text>& text) {

@@ -2,7 +2,6 @@
 
 #include <span>
 
-#include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
@@ -11,13 +10,16 @@
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
+#include "game/data/rewards/RewardLook.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/icons/ProductIcon.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/shop/tokens/EventMPStoreView.h"
 
@@ -56,7 +58,7 @@ std::shared_ptr<Picture> PictureOf(Tender tender) {
         case Tender::Minion: return tokens.at(0);
         case Tender::Equipment: return tokens.at(1);
         case Tender::Emerald: return tokens.at(3);
-        default: return Picture::Named("Icon_Coin");
+        default: return LookOf(RedeemKind::Coin, 0).picture;
     }
 }
 
@@ -84,8 +86,8 @@ std::optional<int> MPStoreCell::PriceOf(const MPStoreProduct& product) {
             if (MPStoreProduct::MessageKey(product.ID).empty() || product.BuyLimit <= 0) return std::nullopt;
             return product.CustomPrice;
         case Goods::PlayerExp:
-        case Goods::LuckyDrawPool: return std::nullopt;  // the store has no way to give them
-        default: return product.CustomPrice;
+        case Goods::LuckyDrawPool: return std::nullopt;                                               // the store has no way to give them
+        default: return product.CustomPrice > 0 ? std::optional(product.CustomPrice) : std::nullopt;  // or it would be free without end
     }
 }
 
@@ -121,7 +123,7 @@ void MPStoreCell::UpdateText() {
         RarityText->SetTerm("Rarity_" + NameOf(minion.rare));
         NameText->SetTerm("C_" + minion.Name);
     } else {
-        NameText->text = mpProduct->Type == Goods::Message ? GetMessageProductName() : ToText(mpProduct->ID);
+        NameText->text = mpProduct->Type == Goods::Message ? GetMessageProductName() : mpProduct->Look().amount;
     }
     UpdateRemainCount();
 }
@@ -145,7 +147,28 @@ int MPStoreCell::RemainingCount() const {
 }
 
 void MPStoreCell::UpdatePriceColor() {
-    if (mpProduct) ColorPrice(PriceText, CheckEnoughCurrency(Price));
+    if (mpProduct) ShopCell::UpdatePriceColor();
+}
+
+std::shared_ptr<Picture> MPStoreCell::CurrencyPicture() const {
+    return mpProduct->mpType == Tender::Event ? IAPManager::instance->currDropEventMPSprites.Get(eventKey) : nullptr;
+}
+
+ShopCellBase::Caption MPStoreCell::BuyCaption() const {
+    switch (mpProduct->Type) {
+        case Goods::Message: return Caption::Repair;
+        case Goods::Equipment: return Caption::Forge;
+        case Goods::Minion: return Caption::Recruit;
+        default: return Caption::Buy;
+    }
+}
+
+void MPStoreCell::Explain(ConfirmToBuyController& box) {
+    if (const std::string term = mpProduct->Look().term; !term.empty()) box.ItemNameText->SetTerm(term);
+    box.ItemValueText->object->SetActive(false);
+    box.AddCard(mpProduct->ToBundleContent());
+    box.OfferCount(/*isChosen=*/mpProduct->BuyLimit != 1);
+    if (mpProduct->HasDetail()) box.OfferDetail([product = mpProduct] { product->ShowDetail(); });
 }
 
 // --- Buying ---

@@ -29,9 +29,12 @@ public:
 
     using ShopCell::Init;
     void Init(const std::shared_ptr<MPStoreProduct>& product, const std::string& _eventKey);
-    std::int64_t Balance() const;
-    bool CheckEnoughCurrency(std::int64_t price) const { return Balance() >= price; }
-    int RemainingCount() const;  // that one purchase may take
+    std::int64_t Balance() const override;
+    int RemainingCount() const override;
+    int CurrencyIcon() const override { return 1 + static_cast<int>(mpProduct->mpType); }
+    std::shared_ptr<Picture> CurrencyPicture() const override;
+    Caption BuyCaption() const override;
+    void Explain(ConfirmToBuyController& box) override;
 
     void UpdatePriceColor() override;
     void UpdateText() override;

@@ -3,7 +3,8 @@
 #include "engine/text/Texts.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
+#include "game/data/rewards/RewardLook.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
@@ -38,13 +39,18 @@ void MPStoreProduct::AddBoughtRecord(int count, const std::string& eventKey) con
     }
 }
 
-// The kinds bear the same names; those that no reward has show as coins.
 BundleContent MPStoreProduct::ToBundleContent() const {
     BundleContent content;
-    content.contentType = ValueNamed<BundleContent::ContentType>(NameOf(Type)).value_or(BundleContent::ContentType::Coin);
+    content.contentType = SameKind<BundleContent::ContentType>(Type);
     content.firstValue = ID;
     content.secondValue = rareInt;
     return content;
+}
+
+RewardLook MPStoreProduct::Look() const {
+    BundleContent content = ToBundleContent();
+    content.thirdValue = equipAmount;
+    return LookOf(content);
 }
 
 bool MPStoreProduct::HasDetail() const {

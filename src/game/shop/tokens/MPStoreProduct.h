@@ -3,29 +3,16 @@
 #include <array>
 #include <string>
 
-#include "game/Prelude.h"
+#include "game/data/rewards/RewardKinds.h"
 
 namespace game {
 
 struct BundleContent;
+struct RewardLook;
 
 // What a token store sells. Icons show any other reward as one, too.
 struct MPStoreProduct {
-    enum class ProductType {
-        Minion,
-        Equipment,
-        Gem,
-        EnhancementStone,
-        Coin,
-        Ruby,
-        Amethyst,
-        PlayerExp,
-        Message,
-        LuckyDrawPool,
-        MinionUpgradeItem,
-        EpicMinionUpgradeItem,
-        Emerald,
-    };
+    using ProductType = ProductKind;
     enum class MPType { Minion, Equipment, Event, Coin, Emerald };  // what is paid with
     static constexpr std::array<const char*, 1> MessageProductKeys{"Ancient2022"};
     static std::string MessageKey(int id);  // this and the next: empty for an unknown message
@@ -46,6 +33,7 @@ struct MPStoreProduct {
     int GetBoughtCount(const std::string& eventKey) const;
     void AddBoughtRecord(int count, const std::string& eventKey) const;
     BundleContent ToBundleContent() const;
+    RewardLook Look() const;
     bool HasDetail() const;  // minions and items have a card; looks and all else have none
     void ShowDetail() const;
 

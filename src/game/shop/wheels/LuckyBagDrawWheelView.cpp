@@ -23,6 +23,7 @@ void LuckyBagDrawWheelView::FillSegments() {
         const LuckyDrawBagContent& prize = bag->Contents.at(segment);
         CellOf(segment)->Child(0)->GetComponent<Image>()->picture = prize.itemImage;
         CellOf(segment)->Child(1)->GetComponent<Text>()->text = "x" + PlayerSaveDataManager::LongToShortString(prize.amount);
+        CellOf(segment)->Child(2)->GetComponent<Text>()->text = ToText(prize.percentage * 100, "0.#") + "%";
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 
 namespace game {
 

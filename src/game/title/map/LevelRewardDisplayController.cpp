@@ -2,7 +2,7 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/run/items/LootCard.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/ShowOnly.h"

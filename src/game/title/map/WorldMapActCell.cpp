@@ -4,7 +4,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"

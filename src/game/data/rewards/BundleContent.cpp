@@ -1,4 +1,4 @@
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -11,51 +11,15 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/run/ending/LootData.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/MPStoreProduct.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
-
-namespace {
-
-using ContentType = BundleContent::ContentType;
-
-// What each kind is in the game's other words for rewards.
-struct Words {
-    LootData::Type loot = LootData::Type::Coin;
-    MPStoreProduct::ProductType product = MPStoreProduct::ProductType::Coin;
-    RedeemItemCell::Type cell = RedeemItemCell::Type::Coin;
-};
-
-Words WordsFor(ContentType type) {
-    using Loot = LootData::Type;
-    using Product = MPStoreProduct::ProductType;
-    using Cell = RedeemItemCell::Type;
-    switch (type) {
-        case ContentType::Gem: return {Loot::Gem, Product::Gem, Cell::Gem};
-        case ContentType::Hero: return {Loot::Hero, Product::Coin, Cell::Coin};
-        case ContentType::Minion: return {Loot::Minion, Product::Minion, Cell::Minion};
-        case ContentType::Equipment: return {Loot::Equipment, Product::Equipment, Cell::Equipment};
-        case ContentType::EnhancementStone: return {Loot::Stone, Product::EnhancementStone, Cell::EnhancementStone};
-        case ContentType::Ruby: return {Loot::Ruby, Product::Ruby, Cell::Ruby};
-        case ContentType::Amethyst: return {Loot::Amethyst, Product::Amethyst, Cell::Amethyst};
-        case ContentType::SpecificPoolDraw: return {Loot::Coin, Product::LuckyDrawPool, Cell::Coin};
-        case ContentType::Message: return {Loot::Coin, Product::Message, Cell::Coin};
-        case ContentType::MinionUpgradeItem: return {Loot::Coin, Product::MinionUpgradeItem, Cell::MinionUpgradeItem};
-        case ContentType::EpicMinionUpgradeItem: return {Loot::Coin, Product::EpicMinionUpgradeItem, Cell::EpicMinionUpgradeItem};
-        case ContentType::Emerald: return {Loot::Emerald, Product::Emerald, Cell::Emerald};
-        default: return {};
-    }
-}
-
-}  // namespace
-
-LootData::Type BundleContent::ToLootType() const { return WordsFor(contentType).loot; }
-MPStoreProduct::ProductType BundleContent::ToMPProductType() const { return WordsFor(contentType).product; }
-RedeemItemCell::Type BundleContent::ToRedeemItemType(ContentType type) { return WordsFor(type).cell; }
 
 std::shared_ptr<MPStoreProduct> BundleContent::ToMPStoreProduct() const {
     auto product = std::make_shared<MPStoreProduct>();
@@ -85,9 +49,9 @@ void BundleContent::Apply(bool displayNewLater, bool drawImmediately) {
         case ContentType::EnhancementStone: return save->UpdateEnhancementStone(firstValue);
         case ContentType::MinionUpgradeItem: return save->UpdateMinionUpgradeItem(firstValue, 0);
         case ContentType::EpicMinionUpgradeItem: return save->UpdateMinionUpgradeItem(firstValue, 1);
-        case ContentType::Ruby:
-        case ContentType::Amethyst:
-        case ContentType::Emerald: return ApplyToken();
+        case ContentType::Ruby: return GiveTokens(Save().mp_equipmentMP);
+        case ContentType::Amethyst: return GiveTokens(Save().mp_minionMP);
+        case ContentType::Emerald: return GiveTokens(Save().mp_emarald);
         case ContentType::Hero: return ApplyHero(displayNewLater);
         case ContentType::Minion: return ApplyMinion(displayNewLater);
         case ContentType::Equipment: return ApplyEquipment(displayNewLater);
@@ -172,19 +136,15 @@ void BundleContent::ApplySkin() {
     const auto isThisSkin = [this](const auto& owned) { return owned.second->dataTreeID == firstValue; };
     if (std::ranges::none_of(Save().eq_equipments, isThisSkin)) {
         PartyManager::instance->AddEquipment(firstValue, secondValue, "", 0, 1);
-    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Gem)) {
+    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemKind::Gem)) {
         PlayerSaveDataManager::instance->UpdateGem(IAPManager::SKIN_PRICE);
-    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemItemCell::Type::Coin)) {
+    } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemKind::Coin)) {
         PlayerSaveDataManager::instance->UpdateCoin(IAPManager::SKIN_PRICE);
     }
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
 }
 
-void BundleContent::ApplyToken() {
-    PlayerSaveData& save = *PlayerSaveDataManager::data;
-    int& tokens = contentType == ContentType::Ruby       ? save.mp_equipmentMP
-                  : contentType == ContentType::Amethyst ? save.mp_minionMP
-                                                         : save.mp_emarald;
+void BundleContent::GiveTokens(int& tokens) {
     tokens = CappedSum(tokens, firstValue);
     SaveChanged(tokens);
     if (ShopViewController::instance) ShopViewController::instance->UpdateMPCountText();

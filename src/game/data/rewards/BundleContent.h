@@ -2,16 +2,14 @@
 
 #include <functional>
 #include <memory>
-#include <string_view>
 
-#include "game/Prelude.h"
-#include "game/run/ending/LootData.h"
-#include "game/shell/screens/RedeemItemCell.h"
-#include "game/shop/tokens/MPStoreProduct.h"
+#include "game/data/rewards/RewardKinds.h"
 
 namespace game {
 
 class LoginEvent;
+struct LootData;
+struct MPStoreProduct;
 
 // A reward of any kind. What the values mean depends on the kind.
 struct BundleContent {
@@ -38,9 +36,9 @@ struct BundleContent {
     int thirdValue = 1;
     bool getNew = false;  // the last Apply gave something that the player never had
 
-    LootData::Type ToLootType() const;
-    MPStoreProduct::ProductType ToMPProductType() const;
-    static RedeemItemCell::Type ToRedeemItemType(ContentType type);
+    LootKind ToLootType() const { return SameKind<LootKind>(contentType); }
+    ProductKind ToMPProductType() const { return SameKind<ProductKind>(contentType); }
+    static RedeemKind ToRedeemItemType(ContentType type) { return SameKind<RedeemKind>(type); }
     std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;
     std::shared_ptr<LootData> ToLootData() const;
 
@@ -57,7 +55,7 @@ private:
     void ApplyMinion(bool displayNewLater);
     void ApplyEquipment(bool displayNewLater);
     void ApplySkin();
-    void ApplyToken();
+    void GiveTokens(int& tokens);
     void ApplyDraw(bool displayNewLater, bool drawImmediately);
     void ApplyPose();
     void Present(bool later, std::function<void()> show);
