@@ -2,8 +2,11 @@
 
 #include "AtTheDesk.h"
 #include "engine/records/Files.h"
+#include "engine/text/Texts.h"
+#include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/events/records/LimitEvent.h"
+#include "game/tools/events/EventCreatorSetup.h"
 #include "game/tools/settings/MPAutoSetUpManager.h"
 
 using namespace game;
@@ -11,11 +14,16 @@ using namespace game;
 namespace {
 
 std::string Written(const std::string& path) { return Read(FirebaseUtility::GetEventKey() + "/Event_Fair" + path).Json(); }
+std::string Stored(const char* event) { return Read(FirebaseUtility::GetEventKey() + "/" + event).Json(); }
+std::string Said(const char* text) { return ReplaceAll(Finger::Read(text), "\n", " "); }  // in one line
 void FillInTheFair() { Play("type EventName Fair; type StartDateMM 9; type StartDateDD 05; type EndDateMM 12; type EndDateDD 28"); }
+// Only one store drops tokens at a time.
+void EndTheHarvest() { OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Harvest", "null"); }
 void ScrollDown() { Play("run 0.5; drag form 0 1700; run 1.5"); }
 
 TEST(EventEditor, WhatItWritesTheGameReadsAlsoAfterASecondUpload) {
     OpenTool("EventEditor");
+    EndTheHarvest();
     FillInTheFair();
     Play("press HasEventMp; press DoUpload; run 1; press ButtSeeMPProd");
     ScrollDown();
@@ -32,7 +40,7 @@ TEST(EventEditor, WhatItWritesTheGameReadsAlsoAfterASecondUpload) {
     EXPECT_EQ(event->StartDate, DateTime(2025, 9, 5));
     EXPECT_EQ(event->GetEventEndDate(), DateTime(2026, 1, 4));
 
-    Play("press HasEventMp; press DoUpload; run 1");
+    Play("press HasEventMp; press DoUpload; run 1; press DeleteForGood; run 1");
     EXPECT_EQ(FirebaseUtility::EventBaseDataHandle(Written(""), DateTime(2025, 10, 1))->GetEventEndDate(), DateTime(2025, 12, 28));
 }
 
@@ -43,19 +51,42 @@ TEST(EventEditor, AWrongValueIsNamedAndNothingIsWritten) {
         {"type EventName a/b", "The event's name must not be empty or hold any of / . # $ [ ]"},
         {"type StartDateDD 31", "The start is no day of the calendar"},
         {"type EndDateMM 1", "The end must come after the start"},
-        {"set fail Update", "The server did not answer"},
+        {"set fail Transact", "The server did not answer"},
         {"type shopKey1 Nothing", "There is no shop element Nothing"},
+        {"type shopKey1 EventBundles", "EventBundles belongs on the page"},
+        {"type shopKey1 EventMPStoreButton; press shopPage1", "EventMPStoreButton is a button: it doesn't belong on the page"},
+        {"type shopKey1 PopUp", "There is no shop element PopUp"},
+        {"type shopKey1 \"\"; type EventName DailyRewards",
+         "The game would take Event_DailyRewards for another kind of event: give it another name"},
     };
     for (const auto& [typing, mistake] : cases) {
         FillInTheFair();
         Play(typing + std::string("; press DoUpload; run 1"));
-        EXPECT_EQ(Finger::Read("ErrMsg"), mistake);
+        EXPECT_EQ(Said("ErrMsg"), mistake);
     }
     EXPECT_EQ(Read("GameSetting").Json(), before);
 }
 
+TEST(EventEditor, AsksBeforeItDeletesAndRefusesWhatHarmsAnotherEvent) {
+    OpenTool("EventEditor");
+    const std::string before = Stored("Event_Harvest");
+    Play("press EventSelectorDrop; press option2 1; run 1; press HasEventMp; press DoUpload; run 1");
+    EXPECT_TRUE(Said("questionText").ends_with("23 items of the token store, every player's tokens."));
+    Play("key Back; run 0.5");
+    EXPECT_EQ(Stored("Event_Harvest"), before);
+
+    FillInTheFair();
+    Play("press HasEventMp; press DoUpload; run 1");
+    EXPECT_TRUE(Said("ErrMsg").starts_with("Event_Harvest has a token store until "));
+    Play("press HasEventMp; type shopKey0 \"\"; press DoUpload; run 1; press IAPTypeSelector; press option5 1; press SetupButt");
+    ScrollDown();
+    Play("press Add; press ConfirmAdd 1; run 1");
+    EXPECT_EQ(Said("ErrMsg"), "Event_GemSale sells GemsSpecialSale at the same time");
+}
+
 TEST(EventEditor, WritesOnlyIntoTheEventThatItShows) {
     OpenTool("EventEditor");
+    FindAny<EventCreatorSetup>()->EventSelectorDrop->options.clear();  // as after a failed reading
     const auto others = [] { return Read(FirebaseUtility::GetEventKey() + "/Event_Harvest").Json(); };
     const std::string before = others();
     FillInTheFair();
@@ -64,7 +95,8 @@ TEST(EventEditor, WritesOnlyIntoTheEventThatItShows) {
     EXPECT_EQ(others(), before);
 
     // A copy under a new name begins without products, and its rows say so.
-    Play("press EventSelectorDrop; press option1 1; run 1; expect SetupButtText SET_0; type EventName Fair; press CanDelete; run 1");
+    FindAny<EventCreatorSetup>()->ResetDropdown();
+    Play("run 1; press EventSelectorDrop; press option1 1; run 1; expect SetupButtText SET_0; type EventName Fair; press CanDelete; run 1");
     Play("expect ErrMsg Upload the event first, or choose it in the list; press DoUpload; run 1; expect SetupButtText SETUP");
 }
 
@@ -96,6 +128,13 @@ TEST(EventEditor, AProductGetsItsContentsAndItsPickUpPools) {
     Play("press OfferDelete; press DeleteItem 1; run 1");
     ASSERT_EQ(pools().size(), 1u);
     EXPECT_EQ(pools()[0].Child("ID").Text(), "12");
+
+    // What takes the place of the only product is again the first: the game reads a list.
+    Play("press ButtSeeProduct; run 0.5; press CanDelete; press DeleteForGood 1; run 1; expect SetupButtText SETUP");
+    Play("press IAPTypeSelector; press option2 1; press SetupButt");
+    ScrollDown();
+    Play("press Add; run 0.5; expect ErrMsg This bundle needs a minion; type MinionInput 12; press Add; press ConfirmAdd 1; run 1");
+    Play("expect SetupButtText SET_0");
 }
 
 TEST(LiveSettingsTool, ShowsSeasonsAndRaisesTheNotice) {
@@ -105,7 +144,9 @@ TEST(LiveSettingsTool, ShowsSeasonsAndRaisesTheNotice) {
             "broken": {"StartDate": 5}},
         "PickUpPool": {"b": {"StartDate": "2025-03-01T00:00:00", "EndDate": "2025-04-10T00:00:00"}}})");
     OpenTool("LiveSettings");
-    Play("press NoticeVersionBtn; run 1; expect NoticeVersionText 66");
+    Play("press NoticeVersionBtn; run 1; set fail \"Write NoticeVersion\"; press NoticeVersionBtn; run 1");
+    Play("expect NoticeVersionText \"65 (The server did not answer)\"; press NoticeVersionBtn; press NoticeVersionBtn; run 1");
+    Play("expect NoticeVersionText 66");
     EXPECT_EQ(Read("NoticeVersion").Text(), "66");
     Play("press EditEventVersionCodeBtn; run 1; expect Spring/DateText 1/3 - 20/10; press Spring; run 1; expect coins/value 1.5k");
     Play("press EditEventVersionCodeBtn; run 1; type NewEventVersionCodeInputField Au tumn; press CreateButton");

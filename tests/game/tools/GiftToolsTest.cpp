@@ -2,6 +2,7 @@
 #include "engine/records/Files.h"
 #include "game/tools/gifts/GiftForm.h"
 #include "game/tools/operator/Form.h"
+#include "services/Conditions.h"
 #include "services/embedded/EmbeddedAccounts.h"
 
 using namespace game;
@@ -75,16 +76,37 @@ TEST(GiftSender, WritesNothingAndSaysWhy) {
         {"type UserIdInput rank@x-2", "The first rank is no whole number"},
         {"type UserIdInput rank@1-2", "Load a ranking first"},
         {"type UserIdInput tester", "There is nobody on that list"},
-        {"type UserIdInput 111111111; type RubyInput -5", "Rubies must be 0 or more"},
+        {"type ExpireInput week", "Lent for days is no whole number"},
+        {"type ExpireInput \"\"; type UserIdInput 111111111; type RubyInput -5", "Rubies must be 0 or more"},
         {"type RubyInput 5; set fail \"Write RedeemCode\"", "The server did not answer"},
     };
     const std::string before = Read("RedeemCode").Json();
+    Play("type UserIdInput 111111111; press SendButton; run 0.5; expect StatusText The gift is empty; type GemInput 1");
     for (const auto& [typing, status] : cases) {
         Play(typing + std::string("; press SendButton; run 0.5"));
         if (Finger::CanPress("ConfirmButton")) Play("press ConfirmButton; run 1");
         EXPECT_EQ(Finger::Read("StatusText"), status);
     }
     EXPECT_EQ(Read("RedeemCode").Json(), before);
+}
+
+TEST(GiftSender, SendsAgainOnlyToThoseWhoLackIt) {
+    OpenTool("GiftSender", R"({"gift": {"TESTER_IDS": ["111111111", "444444444"]}})");
+    OperatorWrite("UserID/111111111", R"("ann")");
+    const std::size_t before = GiftsOf("Public");
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Write RedeemCode", /*applied=*/true);
+    Play("type GemInput 900; type UserIdInput all; press SendButton; expect ContentsText Contents: 900 gems; press ConfirmButton 1; run 1");
+    Play("expect StatusText The server did not answer");
+    SendTo("all");
+    Play("expect StatusText Uploaded to all players");
+    EXPECT_EQ(GiftsOf("Public"), before + 1);
+
+    SendTo("tester");
+    Play("expect StatusText ID not found: 444444444");
+    OperatorWrite("UserID/444444444", R"("dan")");
+    OperatorWrite("RedeemCode/ann", "null");  // taken meanwhile
+    SendTo("tester");
+    EXPECT_EQ((std::array{GiftsOf("ann"), GiftsOf("dan")}), (std::array<std::size_t, 2>{0, 1}));
 }
 
 TEST(GiftSender, RewardsTheBestOfARanking) {
@@ -98,6 +120,7 @@ TEST(GiftSender, RewardsTheBestOfARanking) {
     Play(
         "press EventKeyDropdown; press option2 1; press LoadButton; until-gone Heroes 1; run 1; press RewardButton; expect UserIdInput "
         "Rank@1-50");
+    Play("type GemInput 5");
     SendTo("rank@1-2");
     EXPECT_EQ((std::array{GiftsOf("ann"), GiftsOf("bob"), GiftsOf("cid")}), (std::array<std::size_t, 3>{1, 1, 0}));
 }

@@ -3,7 +3,8 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
+#include "game/shell/screens/SubBox.h"
 #include "game/tools/events/DateInput.h"
 #include "game/tools/events/EventProductSetupView.h"
 #include "game/tools/events/EventSetupBoxView.h"
@@ -40,13 +41,13 @@ void EventCreatorSetup::SetBusy(bool isBusy) {
     LoadingItem->SetActive(requestsUnderWay > 0);
 }
 
-void EventCreatorSetup::Read(const std::string& path, std::function<void(const Snapshot&)> show) {
+void EventCreatorSetup::Read(Area area, const std::string& path, std::function<void(const Snapshot&)> show) {
     SetBusy(true);
-    const auto answered = [this, show = std::move(show), read = ++reads](const Answer& answer, const Snapshot& node) {
+    const auto answered = [this, area, show = std::move(show), read = ++reads[area]](const Answer& answer, const Snapshot& node) {
         SetBusy(false);
-        if (read != reads) return;
-        if (!answer) ErrMsg->text = Form::Reason(answer);
-        show(node);
+        if (read != reads[area]) return;
+        if (answer) show(node);
+        else ErrMsg->text = Form::Reason(answer);
     };
     services::Get().database->Read(path, {this, answered});
 }
@@ -61,14 +62,42 @@ void EventCreatorSetup::Update(const std::string& path, Value::Members values, c
     services::Get().database->Update(path, std::move(values), {this, answered});
 }
 
+void EventCreatorSetup::Change(const EventChange& change, const Ref<Entity>& owner, std::function<void()> done) {
+    SetBusy(true);
+    const auto answered = [=, this](const Answer& answer, const std::shared_ptr<const EventChange::Refusal>& refusal) {
+        SetBusy(false);
+        if (answer) {
+            if (done && owner) done();
+        } else if (!refusal->mistake.empty()) {
+            ErrMsg->text = refusal->mistake;
+        } else if (refusal->deleted > change.mayDelete) {
+            questionText->text = Format("This deletes from {0}: {1}.", change.key, refusal->deletes);
+            confirmed = [=, this] {
+                EventChange agreed = change;
+                agreed.mayDelete = refusal->deleted;
+                Change(agreed, owner, done);
+            };
+            question->Show();
+        } else {
+            ErrMsg->text = Form::Reason(answer);
+        }
+    };
+    change.Send({this, answered});
+}
+
+void EventCreatorSetup::Confirm() {
+    question->Close();
+    if (confirmed) std::exchange(confirmed, {})();
+}
+
 void EventCreatorSetup::Attempt(const std::function<void()>& action) { ErrMsg->text = Form::MistakeOf(action); }
 
 std::string EventCreatorSetup::EventKey() const { return std::string(KEY_PREFIX) + Form::Key(EventName->text, "The event's name"); }
 std::string EventCreatorSetup::PoolsPath() { return FirebaseUtility::GetEditorPath() + "PickUpPool"; }
 
-std::string EventCreatorSetup::EventPath() const {
+const std::string& EventCreatorSetup::ShownEvent() const {
     if (EventKey() != shownKey) throw Form::Mistake("Upload the event first, or choose it in the list");
-    return PathOfEvent(shownKey);
+    return shownKey;
 }
 
 EventDates EventCreatorSetup::Dates() const {
@@ -81,7 +110,7 @@ EventDates EventCreatorSetup::Dates() const {
 void EventCreatorSetup::ResetDropdown() {
     iapCode_product.clear();
     EventSelectorDrop->options.clear();
-    Read(FirebaseUtility::GetEditorPath() + "ActiveEvents", [this](const Snapshot& listed) {
+    Read(Area::List, FirebaseUtility::GetEditorPath() + "ActiveEvents", [this](const Snapshot& listed) {
         const std::vector<Snapshot> events = listed.Children();
         Log::Info("active event count:: " + ToText(events.size()));
         EventSelectorDrop->options = {Format("-No Event Selected- ({0} found)", events.size())};
@@ -95,7 +124,7 @@ void EventCreatorSetup::ChooseEvent(int position) {
     const std::string path = PathOfEvent(EventSelectorDrop->options.at(static_cast<std::size_t>(position)));
     Log::Info("Path is " + path + ", now load the info and setup event preview");
     ClearForm();
-    Read(path, [this](const Snapshot& event) {
+    Read(Area::Event, path, [this](const Snapshot& event) {
         if (event.Exists()) ShowEvent(event);
         else ErrMsg->text = "Couldn't load event!";
     });
@@ -129,6 +158,7 @@ void EventCreatorSetup::ShowEvent(const Snapshot& event) {
     const std::size_t tokenItems = event.Child("EventMPProducts").Children().size();
     HasEventMp->SetOn(tokenItems > 0 || event.Child("RedeemEndDate").Exists());
     if (tokenItems > 0) EventInfo->text += Format("EventMPProducts: <color=#FFE50B>{0} items</color>\n\n", tokenItems);
+    if (tokenItems > 0 && event.Child("Products").Children().empty()) SeeTokenItems();
     if (!event.Child("UnlockDungeonKey").Exists()) return;
     EventInfo->text += "UnlockDungeon:\n<color=#FFE50B>" + event.Child("UnlockDungeonKey").Text() + "</color>";
     for (const Snapshot& difficulty : event.Child("UnlockDungeonDifficulties").Children())
@@ -152,21 +182,16 @@ void EventCreatorSetup::ShowShopUIs(const Snapshot& elements) {
 }
 
 void EventCreatorSetup::ShowProducts(const Snapshot& event) {
-    constexpr int FIRST_ROWS = 4;
     const std::vector<Snapshot> products = event.Child("Products").Children();
-    if (products.empty()) {
-        for (int row = 0; row < FIRST_ROWS; ++row) GenerateProductItems({}, row, /*isNew=*/true, /*isLast=*/row + 1 == FIRST_ROWS);
-        EventInfo->text = "No Products Found\n\n";
-        return;
-    }
-    EventInfo->text = "Products: \n<color=#FFE50B>";
-    int row = -1;
+    EventInfo->text = products.empty() ? "No Products Found\n\n" : "Products: \n<color=#FFE50B>";
+    int next = 0;  // the first free number
     for (const Snapshot& product : products) {
-        row = ParseInt(product.Key()).value_or(row + 1);  // its own number, or a row would write over another product
-        ShowProduct(event.Key(), product, row, /*isLast=*/&product == &products.back());
+        const int number = ParseInt(product.Key()).value_or(-1);
+        if (number == next) ++next;
+        ShowProduct(event.Key(), product, number, /*isLast=*/&product == &products.back());
     }
-    GenerateProductItems({}, row + 1, /*isNew=*/true, /*isLast=*/false);
-    EventInfo->text += "</color>\n";
+    GenerateProductItems({}, next, /*isNew=*/true, /*isLast=*/false);
+    if (!products.empty()) EventInfo->text += "</color>\n";
 }
 
 void EventCreatorSetup::ShowProduct(const std::string& eventKey, const Snapshot& product, int row, bool isLast) {
@@ -193,32 +218,37 @@ void EventCreatorSetup::GenerateProductItems(ProductKey prodKey, int counter, bo
 void EventCreatorSetup::Upload() {
     Attempt([this] {
         EventForm form{EventKey(), Dates(), HasEventMp->IsOn()};
+        form.shopUICount = static_cast<int>(ShopUiInput.size());
         for (std::size_t i = 0; i < ShopUiInput.size(); ++i) {
             const std::string& key = ShopUiInput[i]->text;
             const int place = placesOnPage.contains(key) ? placesOnPage.at(key) : 1;
             if (!Form::IsBlank(key)) form.shopUIs.push_back({key, ShopUiToggle[i]->IsOn() ? place : 0});
         }
-        // Written over unseen, it would lose its token store.
-        if (form.key != shownKey && std::ranges::count(EventSelectorDrop->options, form.key) > 0)
-            throw Form::Mistake(form.key + " exists: choose it in the list");
-        Update(PathOfEvent(form.key), form.Values(), this, [this, key = form.key] { ListEvent(key); });
-        if (!form.hasTokenStore) return;
-        Log::Info("redeem end is now " + form.RedeemEnd().ToText());
-        RedeemEndDate->Show(form.RedeemEnd());
+        Change({.key = form.key, .values = form.Values(), .isNew = form.key != shownKey}, this, [this, form] { Uploaded(form); });
     });
 }
 
-void EventCreatorSetup::ListEvent(const std::string& key) {
-    if (key != shownKey) ClearAreas();
-    shownKey = key;
-    Update(FirebaseUtility::GetEditorPath() + "ActiveEvents", {{key, 1}});
-    if (!EventSelectorDrop->options.empty() && std::ranges::count(EventSelectorDrop->options, key) == 0) {
-        Log::Info("eventselector did not contain " + key + ", so add now");
-        EventSelectorDrop->options.push_back(key);
+void EventCreatorSetup::Uploaded(const EventForm& form) {
+    if (form.hasTokenStore) {
+        Log::Info("redeem end is now " + form.RedeemEnd().ToText());
+        RedeemEndDate->Show(form.RedeemEnd());
     }
-    if (ProductArea->ChildCount() > 0) return;
+    if (!EventSelectorDrop->options.empty() && std::ranges::count(EventSelectorDrop->options, form.key) == 0) {
+        Log::Info("eventselector did not contain " + form.key + ", so add now");
+        EventSelectorDrop->options.push_back(form.key);
+    }
+    if (form.key == shownKey) return;
+    ClearAreas();
+    shownKey = form.key;
     GenerateProductItems({}, 0, /*isNew=*/true, /*isLast=*/false);
-    EventInfo->text = "Uploaded " + key + ". It has no products yet.";
+    EventInfo->text = "Uploaded " + form.key + ". It has no products yet.";
+}
+
+void EventCreatorSetup::ShowProductsAnew() {
+    Read(Area::Event, PathOfEvent(shownKey), [this](const Snapshot& event) {
+        ProductArea->DestroyChildren();
+        ShowProducts(event);
+    });
 }
 
 // --- Areas ---
@@ -234,27 +264,27 @@ void EventCreatorSetup::SeeProducts() { ShowArea(ProductArea); }
 
 void EventCreatorSetup::SeeTokenItems() {
     Attempt([this] {
-        Read(EventPath() + "/EventMPProducts", [this](const Snapshot& items) { ShowTokenItems(items); });
+        Read(Area::TokenItems, PathOfEvent(ShownEvent()) + "/EventMPProducts", [this](const Snapshot& items) { ShowTokenItems(items); });
         MPArea->DestroyChildren();
         ShowArea(MPArea);
     });
 }
 
 void EventCreatorSetup::ShowTokenItems(const Snapshot& node) {
-    if (!ErrMsg->text.empty()) return;  // unread, they would be written over
     const std::vector<Snapshot> items = node.Children();
-    int key = -1;
+    int next = 0;  // the first free number
     for (const Snapshot& item : items) {
-        key = ParseInt(item.Key()).value_or(key + 1);
+        const int key = ParseInt(item.Key()).value_or(-1);
+        if (key == next) ++next;
         Instantiate(tokenItemTemplate, MPArea)->InitMPProduct(item, key, /*isLast=*/&item == &items.back());
     }
-    Instantiate(tokenItemTemplate, MPArea)->InitMPProduct({}, key + 1, /*isLast=*/true);
+    Instantiate(tokenItemTemplate, MPArea)->InitMPProduct({}, next, /*isLast=*/true);
 }
 
 void EventCreatorSetup::SeePools() {
     PoolList->DestroyChildren();
     ShowArea(PoolArea);
-    Read(PoolsPath(), [this](const Snapshot& pools) {
+    Read(Area::Pools, PoolsPath(), [this](const Snapshot& pools) {
         for (const Snapshot& pool : pools.Children()) Instantiate(poolTemplate, PoolList)->InitPickUpItem(pool);
     });
 }
@@ -266,10 +296,10 @@ void EventCreatorSetup::UpdateAllPoolDates() {
 void EventCreatorSetup::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(EventSelectorDrop, EventName, EventInfo, ErrMsg, StartDate, EndDate, RedeemEndDate, HasEventMp, ShopUiInput, ShopUiToggle,
-           LoadingItem);
+           LoadingItem, question, questionText);
     FIELDS(ButtSeeProduct, ButtSeeMPProd, ButtSeePickUpPool, ProductArea, MPArea, PoolArea, PoolList, productTemplate, tokenItemTemplate,
            poolTemplate);
-    CALLS(ResetDropdown, ChooseEvent, Upload, SeeProducts, SeeTokenItems, SeePools, UpdateAllPoolDates);
+    CALLS(ResetDropdown, ChooseEvent, Upload, Confirm, SeeProducts, SeeTokenItems, SeePools, UpdateAllPoolDates);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/tools/events/EventChange.h"
 #include "game/tools/events/EventForms.h"
 
 namespace services {
@@ -16,6 +17,7 @@ namespace game {
 class DateInput;
 class EventProductSetupView;
 class PickUpPoolBox;
+class SubBox;
 class TokenItemBox;
 
 // The operator's editor of a sales event of the live settings, with its products, its token store and the pick-up pools.
@@ -29,6 +31,8 @@ public:
     std::vector<Ref<TextField>> ShopUiInput;
     std::vector<Ref<Toggle>> ShopUiToggle;  // on: on the shop's page; off: among the event buttons
     Ref<Object> LoadingItem;
+    Ref<SubBox> question;
+    Ref<Text> questionText;
     Ref<Button> ButtSeeProduct, ButtSeeMPProd, ButtSeePickUpPool;
     Ref<Object> ProductArea, MPArea, PoolArea, PoolList;
     Ref<EventProductSetupView> productTemplate;
@@ -38,19 +42,23 @@ public:
 
     // --- For its rows and boxes ---
     void Attempt(const std::function<void()>& action);  // shows its Form::Mistake
-    std::string EventPath() const;                      // of the event that is shown; this and the next throw one
+    const std::string& ShownEvent() const;              // its key; this and the next throw one
     EventDates Dates() const;
     static std::string PoolsPath();
     // Shows a failure. `done` comes after a success, unless `owner` has gone.
     void Update(const std::string& path, Value::Members values, const Ref<Entity>& owner = nullptr, std::function<void()> done = {});
+    // The same for an event. It asks first when something would be deleted.
+    void Change(const EventChange& change, const Ref<Entity>& owner = nullptr, std::function<void()> done = {});
+    void ShowProductsAnew();  // as the server has them
 
     void ResetDropdown();
     void GenerateProductItems(ProductKey prodKey, int counter, bool isNew, bool isLast);
     void Describe(Fields& f) override;
 
 private:
-    // Only the latest one is answered; a failure gives an empty node.
-    void Read(const std::string& path, std::function<void(const services::Snapshot&)> show);
+    // Only the latest one of an area is answered, and none after a failure, which is shown.
+    enum class Area { List, Event, TokenItems, Pools };
+    void Read(Area area, const std::string& path, std::function<void(const services::Snapshot&)> show);
     void SetBusy(bool isBusy);
     std::string EventKey() const;
 
@@ -63,7 +71,8 @@ private:
     void ShowProduct(const std::string& eventKey, const services::Snapshot& product, int row, bool isLast);
 
     void Upload();
-    void ListEvent(const std::string& key);
+    void Uploaded(const EventForm& form);
+    void Confirm();
 
     void ShowArea(const Ref<Object>& area);
     void SeeProducts();
@@ -74,7 +83,9 @@ private:
 
     std::string shownKey;                     // of the event that was loaded or uploaded last: the rows and boxes are its own
     std::map<std::string, int> placesOnPage;  // of the loaded event's shop elements: a switch can't show them
-    int reads = 0, requestsUnderWay = 0;
+    std::function<void()> confirmed;          // what the question is about
+    std::map<Area, int> reads;
+    int requestsUnderWay = 0;
 };
 
 }  // namespace game

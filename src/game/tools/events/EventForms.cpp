@@ -2,8 +2,10 @@
 
 #include "engine/content/Content.h"
 #include "engine/text/Texts.h"
-#include "game/data/save/BundleContent.h"
+#include "engine/views/Views.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/progression/draws/LuckyDrawPool.h"
+#include "game/shop/bundles/BundleSaleContainer.h"
 #include "game/tools/operator/Form.h"
 
 namespace game {
@@ -15,13 +17,25 @@ Value::Members EventDates::Values() const {
     return {{"StartDate", start.ToText()}, {"EndDate", end.ToText()}};
 }
 
+// The title and the shop have room only for these.
+static void CheckShopPiece(const ShopCellGenerateData& piece) {
+    const std::string& key = piece.keyString;
+    const bool isNamedSo = key.find("Bundles") != key.npos || key.find("Button") != key.npos;
+    const Ref<Object> shown = isNamedSo && Content::Exists(key) ? Content::GetTemplate(key) : nullptr;
+    const bool isPager = shown && shown->GetComponent<BundleSaleContainer>(), isButton = shown && shown->GetComponent<Button>();
+    if (!isPager && !isButton) throw Form::Mistake("There is no shop element " + key);
+    if (isPager && piece.targetParent == 0) throw Form::Mistake(key + " belongs on the page");
+    if (isButton && piece.targetParent != 0) throw Form::Mistake(key + " is a button: it doesn't belong on the page");
+}
+
 Value::Members EventForm::Values() const {
     Value::Members values = dates.Values();
     values.emplace_back("EventKey", key);
     values.emplace_back("RedeemEndDate", hasTokenStore ? Value(RedeemEnd().ToText()) : Value());
     if (!hasTokenStore) values.emplace_back("EventMPProducts", Value());  // without their date the game would take the event as ended
+    for (int i = static_cast<int>(shopUIs.size()); i < shopUICount; ++i) values.emplace_back(Format("ShopUIs/{0}", i), Value());
     for (std::size_t i = 0; i < shopUIs.size(); ++i) {
-        if (!Content::Exists(shopUIs[i].keyString)) throw Form::Mistake("There is no shop element " + shopUIs[i].keyString);
+        CheckShopPiece(shopUIs[i]);
         values.emplace_back(Format("ShopUIs/{0}/keyString", i), shopUIs[i].keyString);
         values.emplace_back(Format("ShopUIs/{0}/targetParent", i), shopUIs[i].targetParent);
     }
@@ -107,7 +121,7 @@ std::vector<Value> ProductForm::PickUpPools(const EventDates& dates) const {
 // --- The token store ---
 
 void ApplyTokenPreset(MPStoreProduct& item, bool isSkin) {
-    using enum MPStoreProduct::ProductType;
+    using enum ProductKind;
     constexpr int NO_LIMIT = -1;
     const auto terms = [&](int price, int limit) {
         item.CustomPrice = price;

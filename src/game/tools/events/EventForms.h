@@ -27,6 +27,7 @@ struct EventForm {
     EventDates dates;
     bool hasTokenStore = false;
     std::vector<ShopCellGenerateData> shopUIs;
+    int shopUICount = 0;  // places of the form: those that it leaves empty are removed
 
     DateTime RedeemEnd() const { return dates.end.AddDays(REDEEM_DAYS); }
     Value::Members Values() const;

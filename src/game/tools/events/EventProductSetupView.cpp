@@ -49,9 +49,10 @@ void EventProductSetupView::SetUp() {
 void EventProductSetupView::Delete() {
     EventCreatorSetup& editor = *GetComponentInParent<EventCreatorSetup>();
     editor.Attempt([&] {
-        const std::string path = editor.EventPath() + "/Products";
-        Log::Info(Format("DELETE THE LAST ITEM {0} at: {1}/{0}", ContentID, path));
-        editor.Update(path, {{ToText(ContentID), Value()}}, this, [this] { Destroy(object); });
+        Log::Info(Format("DELETE THE LAST ITEM {0} at: {1}", ContentID, editor.ShownEvent()));
+        EventCreatorSetup* shown = &editor;
+        editor.Change({.key = editor.ShownEvent(), .values = {{"Products/" + ToText(ContentID), Value()}}}, &editor,
+                      [shown] { shown->ShowProductsAnew(); });
     });
 }
 

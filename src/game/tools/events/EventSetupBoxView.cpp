@@ -58,6 +58,7 @@ void ProductSetupBox::ShowDescription() {
     BundleContentDesc->text = text;
 }
 
+// Takes what is typed.
 void ProductSetupBox::Add() {
     EventMaster().Attempt([this] {
         if (IsTyped(*MinionInput)) {
@@ -73,33 +74,31 @@ void ProductSetupBox::Add() {
             form.EquipToAdd = id;
             form.EquipRarity = rarity;
             form.pickupEquip = IsPickup->IsOn();
-            EquipRareInput->text = NOTHING_TYPED;
+            EquipInput->text = NOTHING_TYPED;
         }
+        const BundleCategory& category = *BundleCategory::Of(form.CachedIAPKey);
+        if (category.hasMinion && !form.MinionToAdd) throw Form::Mistake("This bundle needs a minion");
+        if (category.hasEquipment && !form.EquipToAdd) throw Form::Mistake("This bundle needs an item");
         ConfirmAdd->SetActive(true);
     });
     ShowDescription();
 }
 
 void ProductSetupBox::Upload() {
+    Add();  // what was typed since
     EventCreatorSetup& editor = EventMaster();
+    if (!editor.ErrMsg->text.empty()) return;
     editor.Attempt([&] {
         Log::Info("startUpload ContentID " + ToText(ContentID));
-        const std::string path = editor.EventPath() + "/Products/" + ToText(ContentID);
-        Value::Members pools;
+        EventChange change{.key = editor.ShownEvent()};
+        for (auto& [field, value] : form.Values()) change.values.emplace_back(Format("Products/{0}/{1}", ContentID, field), value);
         if (form.pickupEquip || form.pickupMinion)
-            for (Value& pool : form.PickUpPools(editor.Dates())) pools.emplace_back(services::Get().database->NewKey(), std::move(pool));
+            for (Value& pool : form.PickUpPools(editor.Dates()))
+                change.editorsValues.emplace_back("PickUpPool/" + services::Get().database->NewKey(), std::move(pool));
         ConfirmAdd->SetActive(false);
-        if (!pools.empty())
-            editor.Update(editor.PoolsPath(), std::move(pools), this, [this] { form.pickupEquip = form.pickupMinion = false; });
-        editor.Update(path, form.Values(), this, [this, written = form] { Uploaded(written); });
+        EventCreatorSetup* shown = &editor;
+        editor.Change(change, &editor, [shown] { shown->ShowProductsAnew(); });
     });
-}
-
-void ProductSetupBox::Uploaded(const ProductForm& written) {
-    Log::Info(Format("uploaded Product_{0} with {1} items", ContentID, written.Contents().size()));
-    IAPManager::BundleContents[written.CachedIAPKey] = written.Contents();
-    GetComponentInParent<EventProductSetupView>()->GenerateBundleCard(written.CachedIAPKey, ContentID, /*isLast=*/false, /*empty=*/false);
-    object->SetActive(false);
 }
 
 void ProductSetupBox::Describe(Fields& f) {
@@ -145,7 +144,7 @@ MPStoreProduct TokenItemBox::Chosen() const {
 MPStoreProduct TokenItemBox::Read() const {
     MPStoreProduct item = Chosen();
     item.ID = Form::Whole(MP_Id->text, "The id of " + Title(), 0);
-    item.CustomPrice = std::max(Form::Whole(MP_CustomPrice->text, "The price of " + Title()), 0);
+    item.CustomPrice = std::max(Form::Whole(MP_CustomPrice->text, "The price of " + Title()), 0);  // 0: by its rarity
     item.BuyLimit = Form::Whole(MP_BuyLimit->text, "The limit of " + Title());
     if (item.Type == MPStoreProduct::ProductType::Minion) Form::CheckMinion(item.ID);
     if (item.Type == MPStoreProduct::ProductType::Equipment) Form::CheckEquipment(item.ID, item.rareInt);
@@ -187,11 +186,10 @@ void TokenItemBox::Upload() {
     editor.Attempt([&] {
         Log::Info("doupolad MP product: " + ToText(key));
         if (!editor.HasEventMp->IsOn()) throw Form::Mistake("Switch the token store on first");
-        // An event with items and without this date would count as ended.
-        Value::Members values{{"RedeemEndDate", EventForm{.dates = editor.Dates()}.RedeemEnd().ToText()}};
+        EventChange change{.key = editor.ShownEvent()};
         for (auto& [field, value] : TokenItemValues(Read()))
-            values.emplace_back(Format("EventMPProducts/{0}/{1}", key, field), std::move(value));
-        editor.Update(editor.EventPath(), std::move(values), this, [this] { BundleContentDesc->text = "UPLOADED " + Title(); });
+            change.values.emplace_back(Format("EventMPProducts/{0}/{1}", key, field), std::move(value));
+        editor.Change(change, this, [this] { BundleContentDesc->text = "UPLOADED " + Title(); });
     });
 }
 
@@ -199,7 +197,8 @@ void TokenItemBox::Delete() {
     EventCreatorSetup& editor = EventMaster();
     editor.Attempt([&] {
         Log::Info(Format("deleting item #{0} because it's the last one", key));
-        editor.Update(editor.EventPath() + "/EventMPProducts", {{ToText(key), Value()}}, this, [this] { Destroy(object); });
+        editor.Change({.key = editor.ShownEvent(), .values = {{Format("EventMPProducts/{0}", key), Value()}}}, this,
+                      [this] { Destroy(object); });
     });
 }
 

@@ -39,7 +39,6 @@ private:
     void Add();
     void ShowDescription();
     void Upload();
-    void Uploaded(const ProductForm& written);
 
     ProductForm form;
     int ContentID = -1;

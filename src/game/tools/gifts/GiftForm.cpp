@@ -1,5 +1,6 @@
 #include "game/tools/gifts/GiftForm.h"
 
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/tools/operator/Form.h"
 
@@ -105,6 +106,25 @@ void GiftForm::AddPresets(RedeemCodeData& gift) const {
     }
     if (PlayerLevel < 0 || PlayerLevel >= std::ssize(LEVEL_TO_EXP)) throw Form::Mistake("PlayerLevel must be 0 to 90");
     AddAmount(gift.PlayerExp, LEVEL_TO_EXP[static_cast<std::size_t>(PlayerLevel)]);
+}
+
+std::string GiftForm::Contents(const RedeemCodeData& gift) {
+    std::string list;
+    const auto add = [&list](const std::string& entry) { list += (list.empty() ? "" : ", ") + entry; };
+    for (const auto& [amount, name] : {std::pair{gift.Coin, "coins"},
+                                       {gift.Gem, "gems"},
+                                       {gift.PlayerExp, "experience"},
+                                       {gift.Stamina, "stamina"},
+                                       {gift.Ruby, "rubies"},
+                                       {gift.Amethyst, "amethysts"},
+                                       {gift.Emerald, "emeralds"},
+                                       {gift.Stone, "stones"}})
+        if (amount > 0) add(ToText(amount) + " " + name);
+    for (const auto& [id, cards] : gift.MinionCards) add(Format("{0} × {1}", cards, Form::MinionName(id)));
+    for (const auto& [id, rarities] : gift.EquipmentDatas)
+        for (const int rarity : rarities) add(Format("{0} ({1}*)", Form::EquipmentName(id), rarity));
+    if (!list.empty() && !gift.ItemExpiryDate.empty()) list += "; cards and items until " + gift.ItemExpiryDate;
+    return list;
 }
 
 std::string GiftForm::MsgKey() const {

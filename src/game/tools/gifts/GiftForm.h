@@ -62,6 +62,8 @@ struct GiftForm {
     void AddEquipment(int id, int rarity);
     RedeemCodeData Compose(const DateTime& now) const;
 
+    static std::string Contents(const RedeemCodeData& gift);  // for a question: "900 gems, 3 × Moss"; empty: nothing
+
     std::string MsgKey() const;
     void Describe(Fields& f);
 

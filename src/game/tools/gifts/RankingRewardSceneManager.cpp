@@ -39,6 +39,7 @@ void RankingRewardSceneManager::ShowRankings() {
 }
 
 void RankingRewardSceneManager::ShowGift() {
+    GiftTab->SetOn(true);
     RewardView->SetActive(true);
     ResultView->SetActive(false);
 }
@@ -117,7 +118,7 @@ std::vector<std::string> RankingRewardSceneManager::UsersRanked(const GiftTarget
 
 void RankingRewardSceneManager::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(PlayerTarget, IsLoadLiveVersion, ResultView, RewardView, leaderboardView, HeroRankingPanel, EventKeyDropdown,
+    FIELDS(PlayerTarget, IsLoadLiveVersion, ResultView, RewardView, leaderboardView, HeroRankingPanel, GiftTab, EventKeyDropdown,
            EventKeyInputField);
     CALLS(ShowRankings, ShowGift, RefreshLoadRankingList, LoadButtonOnClick, LoadKeyFromInputField, RewardButtonOnClick);
 }

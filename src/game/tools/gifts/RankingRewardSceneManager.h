@@ -23,6 +23,7 @@ public:
     bool IsLoadLiveVersion = true;
     Ref<Object> ResultView, RewardView, HeroRankingPanel;
     Ref<LeaderboardPopUpView> leaderboardView;
+    Ref<Toggle> GiftTab;
     Ref<Dropdown> EventKeyDropdown;
     Ref<TextField> EventKeyInputField;
     std::vector<std::string> EventKeysWithHeroID;

@@ -38,26 +38,34 @@ void RedeemCodeUploadManager::OnCreate() {
 
 // --- Sending ---
 
-void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored) {
-    services::Get().database->Write(targetPath, ToValue(data), [stored = std::move(stored)](const Answer& answer) {
-        if (answer && stored) stored();
-        if (!RedeemUploadManager::instance) return;
-        if (!answer) ReportFailure(Form::Reason(answer));
-        else if (--uploadTargetCount == 0) RedeemUploadManager::instance->UploadFinishCallback();
-    });
+void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored,
+                                         std::function<void(const std::string& reason)> failed) {
+    services::Get().database->Write(targetPath, ToValue(data),
+                                    [stored = std::move(stored), failed = std::move(failed)](const Answer& answer) {
+                                        if (answer && stored) stored();
+                                        if (!answer && failed) failed(Form::Reason(answer));
+                                    });
 }
 
-RedeemCodeData RedeemCodeUploadManager::SetUpRedeemCodeContent(const GiftTarget& target) {
+const RedeemCodeData& RedeemCodeUploadManager::SetUpRedeemCodeContent(const GiftTarget& target) {
     constexpr int TESTERS_DAYS = 7;
     const DateTime now = DateTime::UtcNow();
-    giftID = Form::Key(form.RedeemCodeID + target.playerID + ToText(FileTime(now)), "RedeemCodeID");
     form.mail = MsgInput->text;
     form.RedeemCodeCoin = CoinInput->text.empty() ? 0 : Form::Whole(CoinInput->text, "Coins", 0);
-    RedeemCodeData gift = form.Compose(now);
-    if (target.kind == GiftTarget::Kind::ToAllTester && gift.ItemExpiryDate.empty()) {
+    form.itemExpireDayFromStart = ExpireInput->text.empty() ? 0 : Form::Whole(ExpireInput->text, "Lent for days");
+    RedeemCodeData composed = form.Compose(now);
+    if (target.kind == GiftTarget::Kind::ToAllTester && composed.ItemExpiryDate.empty()) {
         ExpiryChanged(ExpireInput->text = ToText(TESTERS_DAYS));
-        gift.ItemExpiryDate = gift.StartDate.AddDays(TESTERS_DAYS).Format(GiftForm::ITEM_DATE_FORM);
+        composed.ItemExpiryDate = composed.StartDate.AddDays(TESTERS_DAYS).Format(GiftForm::ITEM_DATE_FORM);
     }
+    if (GiftForm::Contents(composed).empty() && composed.MsgMail.empty()) throw Form::Mistake("The gift is empty");
+    // A try again writes to the same nodes, in case that only an answer was lost.
+    const std::string content = target.playerID + ToJson(composed);
+    if (std::exchange(lastContent, content) != content) {
+        giftID = Form::Key(form.RedeemCodeID + target.playerID + ToText(FileTime(now)), "RedeemCodeID");
+        reached.clear();
+    }
+    gift = std::move(composed);
     return gift;
 }
 
@@ -71,33 +79,59 @@ std::vector<std::string> RedeemCodeUploadManager::ListOf(const GiftTarget& targe
     }
 }
 
+// One press on "Send". It ends when the last write is answered.
+struct RedeemCodeUploadManager::Sending {
+    int left = 0;
+    bool isToMany = false;
+    std::string reason, missing;  // of those who didn't get it
+};
+
 void RedeemCodeUploadManager::Upload(const GiftTarget& target) {
-    const RedeemCodeData gift = SetUpRedeemCodeContent(target);
-    if (target.kind == GiftTarget::Kind::All) {
-        uploadTargetCount = 1;
-        return UploadCode("RedeemCode/Public/" + giftID, gift);
-    }
     const bool isByRank = target.kind == GiftTarget::Kind::ToRankPlayers;
-    const std::vector<std::string> ids = isByRank ? RankingRewardSceneManager::instance->UsersRanked(target) : ListOf(target);
+    std::vector<std::string> ids = isByRank ? RankingRewardSceneManager::instance->UsersRanked(target) : ListOf(target);
     if (ids.empty()) throw Form::Mistake("There is nobody on that list");
     for (const std::string& id : ids) Form::Key(id, "An id of the list");
-    uploadTargetCount = static_cast<int>(ids.size());
+    std::erase_if(ids, [this](const std::string& id) { return reached.contains(id); });
+    const auto sending = std::make_shared<Sending>(Sending{.left = static_cast<int>(ids.size()), .isToMany = ids.size() > 1});
     for (const std::string& id : ids) {
-        if (isByRank) UploadCode(OwnGiftPath(id, giftID), gift);
-        else UploadCodeToUser(id, gift);
+        if (target.kind == GiftTarget::Kind::All) UploadTo("RedeemCode/Public/" + giftID, id, sending);
+        else if (isByRank) UploadTo(OwnGiftPath(id, giftID), id, sending);
+        else UploadCodeToUser(id, sending);
     }
 }
 
-void RedeemCodeUploadManager::UploadCodeToUser(const std::string& id, const RedeemCodeData& data) {
-    services::Get().database->Read("UserID/" + id, [id, data, giftID = giftID](const Answer& answer, const Snapshot& user) {
-        if (!answer) return ReportFailure(Form::Reason(answer));
+void RedeemCodeUploadManager::UploadTo(const std::string& path, const std::string& id, const std::shared_ptr<Sending>& sending) {
+    const auto answered = [self = Ref(this), id, sending](const std::string& reason) {
+        if (self) self->Answered(id, reason, *sending);
+    };
+    UploadCode(
+        path, gift, [answered] { answered(""); }, answered);
+}
+
+void RedeemCodeUploadManager::UploadCodeToUser(const std::string& id, const std::shared_ptr<Sending>& sending) {
+    const auto found = [=, this](const Answer& answer, const Snapshot& user) {
+        if (!answer) return Answered(id, Form::Reason(answer), *sending);
         if (!Form::IsKey(user.Text()) || !user.Exists()) {
             Log::Error("PlayerID not found: " + id);
-            return ReportFailure("ID not found");
+            return Answered(id, "ID not found", *sending);
         }
         Log::Info("Redeem Code upload: " + OwnGiftPath(user.Text(), giftID));
-        UploadCode(OwnGiftPath(user.Text(), giftID), data);
-    });
+        UploadTo(OwnGiftPath(user.Text(), giftID), id, sending);
+    };
+    services::Get().database->Read("UserID/" + id, {this, found});
+}
+
+void RedeemCodeUploadManager::Answered(const std::string& id, const std::string& reason, Sending& sending) {
+    if (reason.empty()) {
+        reached.insert(id);
+    } else {
+        sending.reason = reason;
+        sending.missing += (sending.missing.empty() ? ": " : ", ") + id;
+    }
+    if (--sending.left > 0) return;
+    if (!sending.reason.empty()) return ReportFailure(sending.reason + (sending.isToMany ? sending.missing : ""));
+    lastContent.clear();  // the same gift once more is another one
+    RedeemUploadManager::instance->UploadFinishCallback();
 }
 
 // --- The player file ---
@@ -135,11 +169,9 @@ void RedeemCodeUploadManager::AddPlayerOf(const std::string& userID) {
 
 void RedeemCodeUploadManager::ExpiryChanged(std::string text) {
     constexpr int MOST_DAYS = 998;
-    const std::optional<int> days = ParseInt(text);
-    if (!days) return;
-    const bool fits = *days >= 0 && *days <= MOST_DAYS;
-    form.itemExpireDayFromStart = fits ? *days : 0;
-    if (!fits) ExpireInput->text = "0";
+    const std::optional<int> days = text.empty() ? 0 : ParseInt(text);
+    if (!days) return;  // sending names the mistake
+    if (*days < 0 || *days > MOST_DAYS) ExpireInput->text = "0";
 }
 
 void RedeemCodeUploadManager::AddMinion() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,10 +21,13 @@ public:
     GiftForm form;
     std::vector<std::string> toPlayers;  // readable ids, from the player file
 
-    // The one writer of gifts, also for the game itself, which doesn't wait for it. `stored` comes only after a success.
-    static void UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored = {});
+    // The one writer of gifts, also for the game itself.
+    static void UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored = {},
+                           std::function<void(const std::string& reason)> failed = {});
 
-    void Upload(const GiftTarget& target);                            // throws a Form::Mistake before anything is written
+    // These throw a Form::Mistake before anything is written.
+    const RedeemCodeData& SetUpRedeemCodeContent(const GiftTarget& target);  // what the form holds now
+    void Upload(const GiftTarget& target);  // sends that. After a failure the same again reaches only those who lack it
     std::vector<std::string> ListOf(const GiftTarget& target) const;  // readable ids
     void LoadPlayersFromJson();
 
@@ -30,8 +35,10 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    RedeemCodeData SetUpRedeemCodeContent(const GiftTarget& target);
-    void UploadCodeToUser(const std::string& id, const RedeemCodeData& data);
+    struct Sending;
+    void UploadTo(const std::string& path, const std::string& id, const std::shared_ptr<Sending>& sending);
+    void UploadCodeToUser(const std::string& id, const std::shared_ptr<Sending>& sending);
+    void Answered(const std::string& id, const std::string& reason, Sending& sending);  // no reason: it is there
     void AddPlayerOf(const std::string& userID);
 
     void ExpiryChanged(std::string text);
@@ -41,8 +48,10 @@ private:
     void ClearEquipment();
     void Redraw();
 
-    static inline int uploadTargetCount = 0;  // writes of the upload that are still to succeed
-    std::string giftID;                       // of the latest upload
+    RedeemCodeData gift;
+    std::string giftID;             // of that gift
+    std::string lastContent;        // what it is and to whom; empty: it is sent
+    std::set<std::string> reached;  // who has it
 };
 
 }  // namespace game

@@ -59,7 +59,7 @@ void RedeemUploadManager::Ready() {
 void RedeemUploadManager::OnUpdate() {
     if (!Input::KeyDown("Return")) return;
     if (LoginPopUp->IsActive() && LoginPopUp->LoginButton->interactable) Login();
-    else if (SendButton->IsActive() && SendButton->interactable) SendButtonOnClick();
+    else if (SendButton->IsActive() && SendButton->interactable && !SendAllConfirmView->ActiveSelf()) SendButtonOnClick();
 }
 
 // --- Sending ---
@@ -82,10 +82,21 @@ void RedeemUploadManager::SendButtonOnClick() {
 }
 
 void RedeemUploadManager::Ask() {
-    const GiftForm& form = RedeemCodeUploadManager::instance->form;
+    const auto amount = [](const Ref<TextField>& input, const char* what) {
+        return input->text.empty() ? 0 : Form::Whole(input->text, what, 0);
+    };
+    GiftForm& form = RedeemCodeUploadManager::instance->form;
     target = GiftTarget::Read(UserIdInput->text);
+    form.RedeemCodeGem = amount(GemInput, "Gems");
+    form.RedeemCodeStamina = amount(StaminaInput, "Stamina");
+    form.RedeemCodeRuby = amount(RubyInput, "Rubies");
+    form.RedeemCodeAmethyst = amount(AmethystInput, "Amethysts");
+    form.RedeemCodeStone = amount(StoneInput, "Stones");
+    const RedeemCodeData& gift = RedeemCodeUploadManager::instance->SetUpRedeemCodeContent(target);
     TitlePreview->text = "Title: " + Translations::Get(NameOf(form.RedeemReason));
     MsgPreview->text = "Msg: " + RedeemCodeData{.MsgKey = form.MsgKey()}.Message();
+    if (!gift.MsgMail.empty()) MsgPreview->text += "\nLetter: " + gift.MsgMail;
+    ContentsText->text = "Contents: " + GiftForm::Contents(gift);
     ConfirmText->text = Question();
     SendAllConfirmView->SetActive(true);
 }
@@ -106,15 +117,6 @@ std::string RedeemUploadManager::Question() const {
 }
 
 void RedeemUploadManager::Send() {
-    const auto amount = [](const Ref<TextField>& input, const char* what) {
-        return input->text.empty() ? 0 : Form::Whole(input->text, what, 0);
-    };
-    GiftForm& form = RedeemCodeUploadManager::instance->form;
-    form.RedeemCodeGem = amount(GemInput, "Gems");
-    form.RedeemCodeStamina = amount(StaminaInput, "Stamina");
-    form.RedeemCodeRuby = amount(RubyInput, "Rubies");
-    form.RedeemCodeAmethyst = amount(AmethystInput, "Amethysts");
-    form.RedeemCodeStone = amount(StoneInput, "Stones");
     RedeemCodeUploadManager::instance->Upload(target);
     StatusText->text = "Uploading to user";
     EnableControls(false);
@@ -165,7 +167,7 @@ Routine RedeemUploadManager::Flashing(Ref<Widget> element, glm::vec4 colour) {
 void RedeemUploadManager::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(LoginPopUp, MainContent, LoginPopUpOutBox, LoginName, StatusText, SendButton, UserIdInput, GemInput, StaminaInput, RubyInput,
-           AmethystInput, StoneInput, NoteText, SendAllConfirmView, TitlePreview, MsgPreview, ConfirmText);
+           AmethystInput, StoneInput, NoteText, SendAllConfirmView, TitlePreview, MsgPreview, ContentsText, ConfirmText);
     CALLS(Login, LoginFailed, Ready, SendButtonOnClick, CancelSending, OnUserIDInputChange);
 }
 

@@ -22,7 +22,7 @@ public:
     Ref<Button> SendButton;
     Ref<TextField> UserIdInput, GemInput, StaminaInput, RubyInput, AmethystInput, StoneInput;
     Ref<Object> SendAllConfirmView;
-    Ref<Text> TitlePreview, MsgPreview, ConfirmText;
+    Ref<Text> TitlePreview, MsgPreview, ContentsText, ConfirmText;
 
     void Login();
     void SendButtonOnClick();  // asks first

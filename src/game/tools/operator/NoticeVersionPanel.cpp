@@ -15,16 +15,25 @@ public:
 
     void Load() {
         const auto show = [this](const services::Answer& answer, const services::Snapshot& found) {
-            Show(answer ? ParseInt(found.Text()) : std::nullopt);
+            if (answer) version = ParseInt(found.Text());
+            Show(answer);
         };
         services::Get().database->Read(PATH, {this, show});
     }
 
+    // The first press only says what the second one does.
     void UpdateNoticeVersionNum() {
+        if (!std::exchange(isAsked, true)) {
+            NoticeVersionText->text = "Show it to every player again?";
+            return;
+        }
         const int next = *version + 1;
         Log::Info(Format("update version from {0} to {1}", *version, next));
         NoticeVersionBtn->interactable = false;
-        const auto show = [this, next](const services::Answer& answer) { Show(answer ? std::optional(next) : std::nullopt); };
+        const auto show = [this, next](const services::Answer& answer) {
+            if (answer) version = next;
+            Show(answer);
+        };
         services::Get().database->Write(PATH, next, {this, show});
     }
 
@@ -37,13 +46,14 @@ public:
 private:
     static constexpr const char* PATH = "NoticeVersion";
 
-    void Show(std::optional<int> known) {
-        version = known;
-        NoticeVersionText->text = version ? prefix + ToText(*version) : "ERROR";
+    void Show(const services::Answer& answer) {
+        isAsked = false;
+        NoticeVersionText->text = (version ? prefix + ToText(*version) : "ERROR") + (answer ? "" : " (" + Form::Reason(answer) + ")");
         NoticeVersionBtn->interactable = version && *version >= lowestRaised;
     }
 
     std::optional<int> version;
+    bool isAsked = false;
 };
 REGISTER(NoticeVersionPanel);
 

@@ -1,6 +1,7 @@
 #include "game/tools/operator/OperatorSignIn.h"
 
 #include "engine/views/Views.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/tools/operator/Form.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "services/Services.h"
@@ -12,6 +13,7 @@ using services::Answer;
 REGISTER(OperatorSignIn);
 
 void OperatorSignIn::OnCreate() {
+    isPlayersGame = HasAccount() && NewPlayerPrefs::HasKey("data");
     emailInput->text = OperatorSettings::current.email;
     passwordInput->text = OperatorSettings::Password();
 }
@@ -26,6 +28,7 @@ bool OperatorSignIn::HasAccount() { return services::Get().accounts->Current().h
 bool OperatorSignIn::HasCredentials() const { return !emailInput->text.empty() && !passwordInput->text.empty(); }
 
 void OperatorSignIn::SignIn() {
+    if (isPlayersGame) return Refuse("This folder holds a player's game, which would go on as yours: start without --data");
     LoginButton->interactable = false;
     const auto goOn = [this](const Answer& answer, const services::Account&) {
         if (!answer) return Refuse(answer.NoConnection() ? Form::Reason(answer) : "Wrong address or password");
@@ -40,6 +43,7 @@ void OperatorSignIn::Resume() {
     LoginButton->interactable = false;
     const auto goOn = [this](const Answer& answer, const services::Snapshot&) {
         if (!answer) return Refuse(Form::Reason(answer));
+        isPlayersGame = false;
         object->SetActive(false);
         signedIn.Invoke();
     };

@@ -25,6 +25,8 @@ public:
 
 private:
     void Refuse(const std::string& reason);
+
+    bool isPlayersGame = false;  // the data folder holds one
 };
 
 }  // namespace game

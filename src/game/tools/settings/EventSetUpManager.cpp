@@ -3,7 +3,7 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/save/BundleContent.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/tools/operator/Form.h"
