@@ -7,6 +7,8 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsManager.h"
 #include "game/shop/adverts/GetStaminaView.h"
+#include "services/Adverts.h"
+#include "services/Services.h"
 
 using namespace game;
 
@@ -43,6 +45,30 @@ TEST(Adverts, PayOnlyWhenWatchedAndLeaveTheGameAsItWas) {
     OfferStamina();
     EXPECT_FALSE(Finger::CanPress("GetStaminaButton")) << "three a day";
     Play("press BuyStaminaButton; gained iap_gem -10; gained s_stamina 20");
+}
+
+// Watched to its end, and reported long after the close.
+struct SlowAdverts : services::Adverts {
+    Listener listener;
+
+    void Init(const std::string&, Listener next) override { listener = std::move(next); }
+    bool HasVideo() const override { return true; }
+    void Show(const std::string&) override { listener.closed(); }
+    void Pause(bool) override {}
+};
+
+TEST(Adverts, PayHoweverLateTheRewardIsReported) {
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt");
+    auto slow = std::make_unique<SlowAdverts>();
+    SlowAdverts& adverts = *slow;
+    services::Get().adverts = std::move(slow);
+    AdsManager::instance->OnStart();
+    OfferStamina();
+    Play("press GetStaminaButton; run 6; kept s_stamina");
+    adverts.listener.rewarded();
+    Play("run 1; gained s_stamina 20");
+    adverts.listener.rewarded();
+    Play("run 1; gained s_stamina 20");
 }
 
 TEST(Adverts, APassSkipsThem) {

@@ -68,7 +68,7 @@ void AdsManager::ShowRewardedVideo(const Ref<ShopDrawCell>& cell, const Ref<AdsC
 
 void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell, bool forcePlay) {
     if (isShowing) return;
-    StopRoutine(forfeit);
+    StopRoutine(afterClose);
     currReward = rewardType;
     cachedAdsCell = adsCell;
     if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
@@ -108,26 +108,26 @@ void AdsManager::FailToShowCallback(std::optional<int> code) {
     if (code) ReferenceAssets::instance->DisplayFailureMessage("Msg_FailToShowAdsWithCode", *code, /*isSuccess=*/false);
     else ReferenceAssets::instance->DisplayFailureMessage("Msg_FailToShowAds", /*isSuccess=*/false);
     HideBlock();
-    Forfeit();
+    GoOn();
+    currReward = Offer::None;
 }
 
 void AdsManager::Closed() {
     HideBlock();
-    forfeit = StartRoutine(ForfeitUnlessRewarded());
+    afterClose = StartRoutine(OfferReviveAgainUnlessRewarded());
 }
 
-// The reward may still come after the close; without it the video was left early.
-Routine AdsManager::ForfeitUnlessRewarded() {
+// The reward may still come, however late: only the next offer takes its place. The revive offer was closed for the advert, and the run
+// would stand still for good without a new one.
+Routine AdsManager::OfferReviveAgainUnlessRewarded() {
     constexpr double GRACE = 0.5;  // real seconds
     co_await RealSeconds(GRACE);
-    Forfeit();
+    GoOn();
 }
 
-// The revive offer was closed for the advert. Without a new one the run would stand still for good.
-void AdsManager::Forfeit() {
+void AdsManager::GoOn() {
     block.reset();
-    const bool wasRevive = std::exchange(currReward, Offer::None) == Offer::ReliveParty;
-    if (wasRevive && QuestManager::instance) QuestManager::instance->playerReliveView->RestartReliveCountDown();
+    if (currReward == Offer::ReliveParty && QuestManager::instance) QuestManager::instance->playerReliveView->RestartReliveCountDown();
 }
 
 void AdsManager::RewardedVideoAdRewardedEvent() {
@@ -146,7 +146,7 @@ Routine AdsManager::RewardWhenClosed() {
         }
         co_await NextFrame();
     }
-    StopRoutine(forfeit);
+    StopRoutine(afterClose);
     AudioManager::instance->SetAfterAds();
     Reward();
 }
@@ -162,7 +162,7 @@ void AdsManager::Reward() {
 
 // What made the offer may have gone with its scene meanwhile.
 void AdsManager::Grant(Offer reward) {
-    if (reward == Offer::GetStamina && GetStaminaView::instance) GetStaminaView::instance->GetStanima();
+    if (reward == Offer::GetStamina) GetStaminaView::GetStanima();
     if (reward == Offer::FreeChestNormal && cachedDrawCell) cachedDrawCell->FreeChestDraw();
     const Ref<QuestManager> run = QuestManager::instance;
     if (!run) return;

@@ -48,9 +48,9 @@ private:
     void RewardedVideoAdRewardedEvent();
     Routine RewardWhenClosed();
     void Closed();
-    Routine ForfeitUnlessRewarded();
+    Routine OfferReviveAgainUnlessRewarded();
     void FailToShowCallback(std::optional<int> code);
-    void Forfeit();
+    void GoOn();
     void HideBlock();
     void Reward();
     void Grant(RewardedContent reward);
@@ -61,7 +61,7 @@ private:
     bool isShowing = false;  // a video is on the screen
     TimeHold time;
     bool sentFinished = false;  // a reward without a close was reported
-    Routine forfeit;
+    Routine afterClose;
     std::shared_ptr<UIHold> block;
 };
 

@@ -45,7 +45,7 @@ void GetStaminaView::GetStanima() {
     --Save().s_todayGetStaminaCount;
     SaveChanged(Save().s_todayGetStaminaCount);
     AddStamina();
-    ClosePopUp();
+    if (instance) instance->ClosePopUp();
 }
 
 void GetStaminaView::BuyStanima() {

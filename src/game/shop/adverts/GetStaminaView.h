@@ -20,7 +20,7 @@ public:
     static void Show();  // loads it where the scene has none yet
     void OpenView();
     void UpdateUI();
-    void GetStanima();  // the advert's reward
+    static void GetStanima();  // the advert's reward, which may come when the view has gone
     void BuyStanima();
     void ClosePopUp();
 
