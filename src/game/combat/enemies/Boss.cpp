@@ -2,6 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/sound/Haptics.h"
+#include "engine/text/Translations.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/buffs/Buff.h"
@@ -70,7 +71,7 @@ bool Boss::readyToHit() const { return Character::readyToHit() && !HPBarImmuning
 
 bool Boss::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
     if (Enemy::RefusesHit(damage, ignoreImmune, showWord)) return true;
-    if (HPBarImmuning && showWord && DisplayHPBarImmuneText) DisplayEffectMessageText("<b>EVADE</b>");
+    if (HPBarImmuning && showWord && DisplayHPBarImmuneText) DisplayEffectMessageText("<b>" + Translations::Get("Fight_Evade") + "</b>");
     return HPBarImmuning;
 }
 

@@ -1,6 +1,7 @@
 #include "game/combat/extentions/BlockExtention.h"
 
 #include "engine/drawing/renderers/Particles.h"
+#include "engine/text/Translations.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/units/Character.h"
 #include "game/control/input/SkillSystem.h"
@@ -97,7 +98,7 @@ void SpRecoverBlock::Describe(Fields& f) {
 
 bool UndodgableExtention::SuccessChance(float, DamageKind, Side) {
     if (character->shieldRadio > 0) return true;
-    character->DisplayEffectMessageText("<b>SLUGGISH!</b>");
+    character->DisplayEffectMessageText("<b>" + Translations::Get("Fight_Sluggish") + "</b>");
     return false;
 }
 

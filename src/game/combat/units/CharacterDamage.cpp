@@ -2,6 +2,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Numbers.h"
+#include "engine/text/Translations.h"
 #include "engine/views/widgets/Image.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
@@ -94,12 +95,12 @@ Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, 
     if (prefectBlock) Log::Error("PrefectDefence");
     if (charAnim) charAnim->SetTrigger(prefectBlock ? "PrefectDefence" : "Defence");
     if (shieldRadio <= 0) {
-        if (ShieldWorldDisplay) DisplayEffectMessageText("<b>EVADE</b>");
+        if (ShieldWorldDisplay) DisplayEffectMessageText("<b>" + Translations::Get("Fight_Evade") + "</b>");
         EvadeHit(damage, damageType);
         return {.evaded = true};
     }
     extForce *= shieldForce;
-    if (ShieldWorldDisplay) DisplayEffectMessageText(prefectBlock ? "<b>PECFECT!</b>" : "<b>BLOCK</b>");
+    if (ShieldWorldDisplay) DisplayEffectMessageText("<b>" + Translations::Get(prefectBlock ? "Fight_Perfect" : "Fight_Block") + "</b>");
     if (ShieldWorldDisplay && prefectBlock) damage = 0;
     return {.blocked = true};
 }

@@ -1,6 +1,8 @@
 #include "game/control/input/ComboPanel.h"
 
 #include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 
 namespace game {
 
@@ -16,7 +18,7 @@ void ComboPanel::AddComboBuff(std::size_t stage) {
     CurrBuffSPRate = BONUSES.at(stage);
 }
 
-std::string ComboPanel::BonusText() const { return "Mana x" + ToText(CurrBuffSPRate + 1, "0.0"); }
+std::string ComboPanel::BonusText() const { return Format(Translations::Get("Fight_Mana"), ToText(CurrBuffSPRate + 1, "0.0")); }
 
 void ComboPanel::ClearCombo() {
     combo = 0;
