@@ -132,9 +132,11 @@ void EmbeddedNotifications::CancelAll() {
 }
 
 void EmbeddedNotifications::Save() {
-    engine::World::Try("notifications", [this] {
+    try {
         Files::Write(NotificationFile(), Value(Value::Members{{"last", last}, {"channels", channels}, {"messages", messages}}).ToJson());
-    });
+    } catch (const std::exception& error) {  // a full disk; the next change writes all of them
+        engine::Log::Error(std::string("notifications: ") + error.what());
+    }
 }
 
 bool SystemBrowser::Open(const std::string& address) {

@@ -140,7 +140,7 @@ void StartCalmly(const Deal& deal, bool isNewDevice) {
     for (const double end = Time::real + PATIENCE; !Object::Find("TitleViewMenuManager") && Time::real < end; World::Run(1)) {
         if (deal.hasAddress && Finger::CanPress("LogInButton")) LogIn();
         else
-            for (const char* wayOn : {"OnlineButton", "StartButton", "BackToTitleButtonObj"})
+            for (const char* wayOn : {"OnlineButton", "StartButton", "BackToTitleButtonObj", "continueButtonGO"})
                 if (Finger::CanPress(wayOn)) Finger::Press(wayOn);
     }
     Obey("until TitleViewMenuManager 1");
