@@ -92,8 +92,8 @@ std::string Mishap(const ContentRequest& request) {
     return request.key + " can't be read";
 }
 
-void Attempt(ContentRequest& request, Trouble::Kind trouble) {
-    request.error = trouble == Trouble::Kind::Failed ? request.key + " can't be read" : Mishap(request);
+void Attempt(ContentRequest& request) {
+    request.error = Mishap(request);
     if (!request.error.empty()) return Log::Info("content: " + request.error);
     try {
         Fulfil(request);
@@ -120,7 +120,8 @@ void Answer() {
             waiting.push_back(request);
             continue;
         }
-        Attempt(*request, trouble);
+        if (trouble == Trouble::Kind::Failed) Content::FailNext(request->key);
+        Attempt(*request);
         request->done = true;
         if (!request->callback) continue;
         ContentHandle handle = Content::HandleOf(request);

@@ -36,9 +36,7 @@ engine::Random chance(7);    // apart from the game's rules
 bool endsAfterWork = false;  // the game is killed once the work of the next request is done
 
 // How a request ends without its work being asked; none: as the work does.
-std::optional<Failure> FailureOf(const Waiting& request, Trouble::Kind trouble) {
-    if (trouble == Trouble::Kind::Failed) return Failure{Answer::Failed(INTERNAL, "INTERNAL"), {}, false};
-    if (trouble == Trouble::Kind::Unanswered) return Failure{Answer::TimedOut(), {}, true};
+std::optional<Failure> FailureOf(const Waiting& request) {
     const auto found = std::find_if(failures.begin(), failures.end(),
                                     [&](const Failure& failure) { return request.what.find(failure.word) != std::string::npos; });
     if (found != failures.end()) {
@@ -69,7 +67,9 @@ struct LineWork {
                 return;
             }
             endsAfterWork = trouble == Trouble::Kind::Killed;
-            const std::optional<Failure> failure = FailureOf(request, trouble);
+            if (trouble == Trouble::Kind::Failed) Conditions::FailNext(Answer::Failed(INTERNAL, "INTERNAL"), request.what);
+            if (trouble == Trouble::Kind::Unanswered) Conditions::FailNext(Answer::TimedOut(), request.what, /*applied=*/true);
+            const std::optional<Failure> failure = FailureOf(request);
             bool isBusy = false;
             engine::World::Try(request.what, [&] {
                 try {
