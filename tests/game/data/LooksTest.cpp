@@ -84,6 +84,14 @@ TEST_F(LooksTest, ChosenLooksTakeTheWornItemsPlace) {
     EXPECT_EQ(Save().eq_skinSetting.at(1), (std::vector<int>{0, 0, 0, 0, 0, 0, 0, 0, -1, 4}));
 }
 
+TEST_F(LooksTest, ANewModelWearsTheChosenLooks) {
+    Save().eq_skinSetting[1] = {0, 0, 0, 0, 279, 0, 0, 0, 275, 0};  // as after a restart
+    party->InitEquipmentBuff();
+    World::Run(0.1);
+    EXPECT_EQ(Shown(EquipPos::ExtraHair), "Worn_BedHair_1(Clone)");
+    EXPECT_EQ(Shown(EquipPos::Hip), "Worn_Sparks(Clone)");
+}
+
 TEST_F(LooksTest, ThePanelShowsWhatEquipmentAdds) {
     const auto stat = [&](const std::shared_ptr<Buff>& layer, BuffType type) { return layer->GetTypeValue(type); };
     party->InitEquipmentBuff();

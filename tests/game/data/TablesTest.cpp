@@ -52,7 +52,9 @@ TEST_F(TablesTest, AreWhole) {
     EXPECT_EQ(abilities->Find(4, 99), nullptr);
 
     for (const auto& item : party->equipmentDatabase->data)
-        for (const VisualEquip& visual : item->visualEquips) EXPECT_TRUE(Content::Exists(visual.address)) << visual.address;
+        for (const VisualEquip& visual : item->visualEquips)
+            for (const auto& hero : party->heroDatabase->datas)
+                EXPECT_TRUE(Content::Exists(visual.KeyFor(hero->ID))) << visual.KeyFor(hero->ID);
 
     const auto expectText = [](const std::string& term) { EXPECT_TRUE(Translations::Has(term)) << term; };
     for (const auto& hero : party->heroDatabase->datas) expectText("C_" + hero->Name);

@@ -118,9 +118,9 @@ void PartyManager::InitWornItems(const std::vector<std::shared_ptr<Equipment>>& 
 }
 
 void PartyManager::ApplySkins() {
-    constexpr int WORN_SLOTS = 8, FACE_SLOT = 9;
+    constexpr int FACE_SLOT = 9;
     const std::vector<int> skins = Save().eq_skinSetting.Get(SpawnedHero->ID);
-    for (int slot = 0; slot < std::min<int>(WORN_SLOTS, static_cast<int>(skins.size())); ++slot) {
+    for (int slot = 0; slot < std::min<int>(FACE_SLOT, static_cast<int>(skins.size())); ++slot) {
         const int skin = skins[static_cast<std::size_t>(slot)];
         if (skin <= 0) continue;
         if (const auto& definition = equipmentDatabase->data[skin]) definition->ApplySkin(SpawnedHero);
