@@ -55,7 +55,7 @@ void FramesOfActOne(benchmark::State& state) {
     times = {.isOn = true};
     for (auto _ : state) Play("fight 900; run 5");
     times.isOn = false;
-    if (!Object::Find("WinBanner")) state.SkipWithError("the act wasn't won");
+    if (!Object::FindAnywhere("WinBanner")) state.SkipWithError("the act wasn't won");
     state.counters["frame_ms"] = times.sum / times.frames;
     state.counters["longest_frame_ms"] = times.longestFrame;
     state.counters["longest_portal_ms"] = times.longestPortal;

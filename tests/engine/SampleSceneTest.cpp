@@ -24,7 +24,7 @@ public:
         tree = GetComponent<BehaviourTree>();
         agent = GetComponent<Agent>();
         animator = GetComponent<Animator>();
-        thief = Object::Find("thief");
+        thief = Object::FindAnywhere("thief");
     }
     void OnUpdate() override {
         if (caught) return;
@@ -86,7 +86,7 @@ TEST(SampleScene, ShowsTheWholeChain) {
     KeepAcrossScenes(kept->object);
     Routine keptCount = kept->StartRoutine(kept->Count()), localCount = local->StartRoutine(local->Count());
 
-    Ref<Object> thief = Object::Find("thief");
+    Ref<Object> thief = Object::FindAnywhere("thief");
     bool ran = false;
     const bool caught = World::RunUntil(
         [&] {
@@ -106,7 +106,7 @@ TEST(SampleScene, ShowsTheWholeChain) {
     Scene::Load("Street");
     Scene::Unload("Yard");
     World::Run(3);
-    EXPECT_TRUE(Object::Find("lamp"));
+    EXPECT_TRUE(Object::FindAnywhere("lamp"));
     EXPECT_FALSE(guard);
     EXPECT_TRUE(keptCount);
     EXPECT_FALSE(localCount);

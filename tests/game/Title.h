@@ -29,7 +29,7 @@ inline void ExpectNothingHeld() {
 // Names of the rows that a list shows, each followed by a blank.
 inline std::string RowsOf(const std::string& list) {
     std::string names;
-    for (const Ref<Object>& row : Object::Find(list)->Children())
+    for (const Ref<Object>& row : Object::FindAnywhere(list)->Children())
         if (row->ActiveSelf()) names += row->name + " ";
     return names;
 }

@@ -33,7 +33,7 @@ Ref<Object> Object::CreateTemplate(std::string name, const Ref<Object>& parent) 
     return object;
 }
 
-Ref<Object> Object::Find(std::string_view nameOrPath) {
+Ref<Object> Object::FindAnywhere(std::string_view nameOrPath) {
     const std::size_t slash = nameOrPath.find('/');
     const std::string_view first = nameOrPath.substr(0, slash);
     auto search = [&](auto& self, Object* at) -> Object* {

@@ -33,7 +33,7 @@ public:
     // Outside all scenes: a template, which never runs.
     static Ref<Object> CreateTemplate(std::string name, const Ref<Object>& parent = nullptr);
     // First active object of that name or path in any scene; none when there is none.
-    static Ref<Object> Find(std::string_view nameOrPath);
+    static Ref<Object> FindAnywhere(std::string_view nameOrPath);
 
     std::string name;
     int layer = 0;  // 0 to 31, see Layers

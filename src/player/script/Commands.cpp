@@ -22,14 +22,14 @@ namespace {
 void Until(Words& words) {
     const std::string name = words.Next("the name");
     const float seconds = words.Number("the time");
-    if (!World::RunUntil([&] { return Object::Find(name) || World::quitting; }, seconds) || !Object::Find(name))
+    if (!World::RunUntil([&] { return Object::FindAnywhere(name) || World::quitting; }, seconds) || !Object::FindAnywhere(name))
         throw std::runtime_error(name + " was not there within " + ToText(seconds) + " s");
 }
 
 void UntilGone(Words& words) {
     const std::string name = words.Next("the name");
     const float seconds = words.Number("the time");
-    if (!World::RunUntil([&] { return !Object::Find(name); }, seconds))
+    if (!World::RunUntil([&] { return !Object::FindAnywhere(name); }, seconds))
         throw std::runtime_error(name + " was still there after " + ToText(seconds) + " s");
 }
 

@@ -29,7 +29,7 @@ public:
     int bought = 0;
     bool complete = false;  // found its neighbours when it was created
 
-    void OnCreate() override { complete = Object::Find("last") && head; }
+    void OnCreate() override { complete = Object::FindAnywhere("last") && head; }
     void Buy(int count) { bought += count; }
     void BuyOne() { ++bought; }
     void Describe(Fields& f) override {
@@ -191,9 +191,9 @@ TEST_F(Content_, ScenesAreCompleteWhenTheirObjectsBegin) {
     Write("scenes/Fight.json", R"({"children": {"first": {"use": "Unit", "TestUnit": {"target": "last"}}, "last": {}}})");
     Scene::Load("Fight");
     World::Frame();
-    const Ref<TestUnit> unit = Object::Find("first")->GetComponent<TestUnit>();
+    const Ref<TestUnit> unit = Object::FindAnywhere("first")->GetComponent<TestUnit>();
     EXPECT_TRUE(unit->complete);
-    EXPECT_EQ(unit->target, Object::Find("last"));
+    EXPECT_EQ(unit->target, Object::FindAnywhere("last"));
     Scene::Unload("Fight");
     World::Frame();
     EXPECT_FALSE(unit);

@@ -43,10 +43,10 @@ void PlayScene() {
     std::vector<Ref<Object>> pool;
     for (int i = 0; i < 8; ++i) {
         const Ref<Object> guest = Instantiate(Content::GetTemplate("GuestPair"));
-        guest->GetComponent<Guest>()->neighbour = Object::Find("host")->GetComponent<Guest>();
+        guest->GetComponent<Guest>()->neighbour = Object::FindAnywhere("host")->GetComponent<Guest>();
         pool.push_back(guest);
     }
-    const ContentHandle loaded = Content::Instantiate("GuestPair", Object::Find("host"));
+    const ContentHandle loaded = Content::Instantiate("GuestPair", Object::FindAnywhere("host"));
     for (const Ref<Object>& guest : pool) guest->SetActive(false);
     World::Frame();
     for (const Ref<Object>& guest : pool) guest->SetActive(true);

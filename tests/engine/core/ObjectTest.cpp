@@ -148,7 +148,7 @@ TEST(Scene, ReferencesOutliveWhatTheyReferTo) {
     EXPECT_FALSE(load->done);
     World::Frame();
     EXPECT_TRUE(load->done);
-    Ref<Probe> probe = Object::Find("unit")->GetComponent<Probe>();
+    Ref<Probe> probe = Object::FindAnywhere("unit")->GetComponent<Probe>();
     Ref<Object> kept = Object::Create("kept");
     KeepAcrossScenes(kept);
 

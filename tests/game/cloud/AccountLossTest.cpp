@@ -39,7 +39,7 @@ TEST(AccountLoss, ANewPasswordElsewhereAsksForItAndKeepsTheGame) {
     SetNewPassword("secret2");
     PlayerSaveDataManager::instance->UpdateGem(777);
     Play("until WhyLeftPopUp 20");
-    EXPECT_EQ(Object::Find("WhyLeftText")->GetComponent<Text>()->text, Translations::Get("Account_SessionEnded"));
+    EXPECT_EQ(Object::FindAnywhere("WhyLeftText")->GetComponent<Text>()->text, Translations::Get("Account_SessionEnded"));
     Play(
         "press LogInAgainButton 20; run 1; type passwordInput secret2; press SubmitButton; until TitleViewMenuManager 30; run 2; save "
         "iap_gem "
@@ -68,7 +68,7 @@ TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
     services::Get().accounts->SignOut();
     ToRichTitle();
     Play("press DrawerButton; press SettingsButton 2; press AccountButton 2; press ForgetPasswordObj 3; call parts/SendAddress.txt");
-    EXPECT_NE(Object::Find("LoseText")->GetComponent<Text>()->text.find("600"), std::string::npos);
+    EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("600"), std::string::npos);
     Play("press StayButton 2; run 5; save iap_gem 600; press SubmitButton; press LogInAnywayButton 2; run 20; save pl_playerName Other");
 }
 
@@ -79,7 +79,7 @@ TEST(AccountLoss, ASaveThatCantBeReadGivesWayToNoNewGame) {
     Play("press DrawerButton; press SettingsButton 2; press LogOutButton 2; until LogInButton 20");
     OperatorWrite(node + "/iap_drawCounts/odd", "3.5");
     Play("press LogInButton 20; call parts/SendAddress.txt; until UnreadablePopUp 20");
-    EXPECT_NE(Object::Find("UnreadableText")->GetComponent<Text>()->text.find(id), std::string::npos);
+    EXPECT_NE(Object::FindAnywhere("UnreadableText")->GetComponent<Text>()->text.find(id), std::string::npos);
     EXPECT_EQ(OperatorRead(node + "/iap_gem").Json(), "600");
     OperatorWrite(node + "/iap_drawCounts", "null");
     Play("press ReadAgainButton; until TitleViewMenuManager 40; save iap_gem 600");

@@ -10,6 +10,7 @@
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/SaveQuestionView.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/start/StartLoadingViewController.h"
 
 using namespace game;

@@ -21,6 +21,7 @@
 #include "game/data/tables/Tables.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapManager.h"
+#include "game/shell/scenes/GameManager.h"
 
 namespace game {
 

@@ -25,7 +25,7 @@ struct MiddleBosses : Field {
         World::Run(8);  // for what it has left on the ground
     }
     static bool Comes(const char* object, double seconds = 25) {
-        return World::RunUntil([&] { return bool(Object::Find(object)); }, seconds);
+        return World::RunUntil([&] { return bool(Object::FindAnywhere(object)); }, seconds);
     }
     static const std::vector<Ref<ActionManager>>& SonsOf(const Ref<Enemy>& boss) {
         return boss->actionManager->GetComponent<SummonController>()->sons;
@@ -39,7 +39,7 @@ struct MiddleBosses : Field {
         script::Dangers dangers(/*care=*/1, chance);
         for (const double end = Time::now + seconds; Time::now < end; World::Run(LOOK)) {
             dangers.Look();
-            if (const Ref<Object> blob = Object::Find("WobbleBlob(Clone)"))
+            if (const Ref<Object> blob = Object::FindAnywhere("WobbleBlob(Clone)"))
                 blob->GetComponent<Enemy>()->ITakeDamage(Side::Hero, 1e4f, DamageKind::Pure, 0, false, false);
             const glm::vec3 here = PlaceOf(hero);
             const std::optional<glm::vec3> refuge = dangers.IsRed(here) ? dangers.Refuge(here) : std::nullopt;

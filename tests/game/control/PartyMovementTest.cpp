@@ -1,6 +1,7 @@
 #include "Field.h"
 #include "engine/views/input/Input.h"
 #include "game/run/traps/Trap.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 

@@ -98,7 +98,7 @@ TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
     const std::string name = "<size=900>Rex\n" + std::string(5000, 'x');
     OperatorWrite(RAID + "ScoreList/0/1/rex", ToJson(RankingEventManager::ScoreData{5, "../other", name, -40}).c_str());
     Play("call parts/ToRaid.txt; press RaidRankingButton; run 1");
-    EXPECT_EQ(Object::Find("RankRowGold(Clone)")->FindDeep("NameText")->GetComponent<Text>()->Plain(),
+    EXPECT_EQ(Object::FindAnywhere("RankRowGold(Clone)")->FindDeep("NameText")->GetComponent<Text>()->Plain(),
               "<size=900>Rex" + std::string(50, 'x'));
     const std::string looks = ToJson(Save().eq_skinSetting);
     for (const auto& [record, isShown] : records) {
@@ -112,7 +112,7 @@ TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
         if (isShown) Play("key Back; run 0.5");
     }
     EXPECT_EQ(ToJson(Save().eq_skinSetting), looks);
-    EXPECT_FALSE(Object::Find("UIWorld_LineUp(Clone)"));
+    EXPECT_FALSE(Object::FindAnywhere("UIWorld_LineUp(Clone)"));
 }
 
 TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {

@@ -37,7 +37,7 @@ TEST(GiftBox, AGiftGivesAllThatItHoldsOnce) {
     Take("All");
     Play(R"(gained iap_coin 1; gained iap_gem 2; gained pl_playerExp 3; gained s_stamina 4; gained mp_equipmentMP 5; gained mp_minionMP 6
         gained mp_emarald 7; gained eq_enhancementStone 8; gained p_minionCards/1 9; gained eq_equipments 3; until-gone GiftCountObject 0)");
-    EXPECT_EQ(Object::Find("RedeemView(Clone)")->GetComponentsInChildren<RedeemItemCell>().size(), 8 + 1 + 2);
+    EXPECT_EQ(Object::FindAnywhere("RedeemView(Clone)")->GetComponentsInChildren<RedeemItemCell>().size(), 8 + 1 + 2);
 
     ReadGiftsAndOpen();
     Play("until \"Gift All/RedeemedBlock\" 0");

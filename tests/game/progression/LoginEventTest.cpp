@@ -79,7 +79,7 @@ TEST(LoginEvents, TheCalendarShowsTheLatestDay) {
         Save().de_dailyEventRecord[event->EventKey] = day;
         event->ShowRewardPopUp(/*isAuto=*/false);
         Play("run 1.5");
-        const Ref<Object> list = Object::Find("CellContainer");
+        const Ref<Object> list = Object::FindAnywhere("CellContainer");
         const Box seen = list->GetComponent<Rect>()->ScreenBox(), row = list->Child(0)->Child(day)->GetComponent<Rect>()->ScreenBox();
         EXPECT_TRUE(row.min.y >= seen.min.y && row.max.y <= seen.max.y) << day;
         Play("key Back");

@@ -82,7 +82,7 @@ TEST(TenDays, EachHasAllThatADayBrings) {
         EXPECT_TRUE(IsCounted(day < 7 ? "NewbieLoginEvent" : "Event_Welcome", date));
         Play("press MissionsButton; mark; press RedeemAllButton 1; run 1; gained iap_gem 10 60; home");
         Play("press GiftsButton; run 1");
-        if (!Object::Find("GiftBox_Panel(Clone)")) Play("press GiftsButton");  // its load has failed
+        if (!Object::FindAnywhere("GiftBox_Panel(Clone)")) Play("press GiftsButton");  // its load has failed
         Play(Format("until \"Gift Day{0}\" 5; home; press SpecialTab; until DungeonList/content/{1} 5; home", day, DungeonOf(date)));
     }
 }

@@ -63,7 +63,8 @@ TEST(Cards, OfABadRecordAreEmpty) {
         ReferenceAssets::instance->DisplayNewEquipmentView(kind, rarity, /*showNewLabel=*/false);
         Play("until CloseCardButton 1; run 0.5");
         EXPECT_EQ(Finger::Read("UIMenuBox/slot/Head/Facts/NameText"), "");
-        EXPECT_EQ(Object::Find("NewItemCardView(Clone)")->GetComponent<Canvas>()->order, 1006);  // no higher for those that are closed
+        EXPECT_EQ(Object::FindAnywhere("NewItemCardView(Clone)")->GetComponent<Canvas>()->order,
+                  1006);  // no higher for those that are closed
         Play("press CloseCardButton; until-gone CloseCardButton 1");
     }
 }

@@ -28,9 +28,10 @@ void ToPage(const std::string& page, const std::string& fields = "{}") {
 
 // Scrolls to it without a finger, which would pull the bar up.
 void Tap(int id) {
-    const auto list = Pages().currPageIndex == EquipmentViewController::FUSE_PAGE
-                          ? Object::Find("FusePage")->GetComponentsInChildren<EquipScrollViewController>(/*inactiveToo=*/false).at(0)
-                          : Pages().scrollView;
+    const auto list =
+        Pages().currPageIndex == EquipmentViewController::FUSE_PAGE
+            ? Object::FindAnywhere("FusePage")->GetComponentsInChildren<EquipScrollViewController>(/*inactiveToo=*/false).at(0)
+            : Pages().scrollView;
     const bool wasExtended = std::exchange(Pages().equipmentBarExtended, true);
     list->list->ScrollTo(static_cast<int>(std::ranges::find(list->items, Item(id)) - list->items.begin()));
     Play("run 0.04");
@@ -148,7 +149,7 @@ TEST(EquipmentScreen, BreaksThroughAtTheHighestLevel) {
     EXPECT_FALSE(Item(16));
     ASSERT_TRUE(Items::Potential(*Item(18)));
     Play("until SkillDesc 3; run 0.1; press Item_Breakthrough_popup(Clone)");
-    const std::string told = Object::Find("SkillDesc")->GetComponent<Text>()->text;
+    const std::string told = Object::FindAnywhere("SkillDesc")->GetComponent<Text>()->text;
     EXPECT_TRUE(told.find('+') != std::string::npos && told.find('<') == std::string::npos) << told;
     Play("press Item_Breakthrough_popup(Clone); until-gone SkillDesc 0");
 }
@@ -185,7 +186,7 @@ TEST(EquipmentScreen, DressesTheHero) {
 
     Play("press Face2; save eq_skinSetting/1/9 2; press Face3; run 0.4; press buyConfirmShopBtn; press Face3 3; save eq_skinSetting/1/9 3");
     Play("gained iap_coin -100000; save eq_skinPose/5/1000 1");
-    EXPECT_FALSE(Object::Find("Face8"));
+    EXPECT_FALSE(Object::FindAnywhere("Face8"));
 
     Play("press HeroNext; run 1.5");
     EXPECT_TRUE(Wears("Worn_FarmersBlade"));
@@ -229,7 +230,7 @@ TEST(EquipmentScreen, EveryItemsCardFitsTheShortestScreen) {
         cell->equipment->dataTreeID = kind->ID;
         cell->ShowEquipmentDetailView();
         World::Run(0.4);
-        EXPECT_LT(Object::Find("CloseItemButton")->GetComponent<Rect>()->ScreenBox().max.y, Screen::Height());
+        EXPECT_LT(Object::FindAnywhere("CloseItemButton")->GetComponent<Rect>()->ScreenBox().max.y, Screen::Height());
         for (const Ref<Text>& text : Pages().DetailView->object->GetComponentsInChildren<Text>(/*inactiveToo=*/true))
             EXPECT_EQ(text->Plain().find_first_of("{_"), std::string::npos) << text->Plain();
         Play("key Back");

@@ -118,7 +118,7 @@ TEST(HeroTab, AllIsWithinReachOnTheShortestScreen) {
     ToHeroTab();
     Play("window 1600 900; run 1");
     const float feet = Camera::Main()->WorldToScreen(PartyManager::instance->SpawnedHero->object->Position()).y;
-    EXPECT_GT(feet, Object::Find("PageBar")->GetComponent<Rect>()->ScreenBox().max.y);
+    EXPECT_GT(feet, Object::FindAnywhere("PageBar")->GetComponent<Rect>()->ScreenBox().max.y);
     for (const char* name : {"HeroInfoButton", "TrialButton", "Worn0", "Worn1", "Worn2"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
     Play("press SkinPageButton; run 1");
     for (const char* name : {"HeroInfoButton", "Look0", "CamButton"}) EXPECT_TRUE(Finger::CanPress(name)) << name;
@@ -136,7 +136,7 @@ TEST(HeroTab, EveryHeroHasHisPageAndAWornHelperJoinsIt) {
     ToHeroTab(R"({"eq_equipments": {"1": {"ID": 1, "dataTreeID": 48, "rare": 2}}, "eq_hero_equippings": {"1": [1, 0, 0, 0, 0, 0, 0, 0]}})");
     for (int card = 0; card < HeroTab().HeroCardContainer->ChildCount(); ++card) {
         Play("press HeroInfoButton; until HoldSkill 1; run 0.1");
-        EXPECT_EQ(static_cast<bool>(Object::Find("HelperSkill")), HeroTab().currID == 1);
+        EXPECT_EQ(static_cast<bool>(Object::FindAnywhere("HelperSkill")), HeroTab().currID == 1);
         Play("key Back; press HeroNext; run 0.6");
     }
     Play("press TrialButton; press TrialDetailsButton 1; until HoldSkill 1; until-gone HelperSkill 0");

@@ -9,6 +9,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/events/records/RankingEvent.h"
+#include "game/run/levels/MapLevelSetting.h"
 
 using namespace game;
 

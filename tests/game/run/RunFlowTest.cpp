@@ -73,7 +73,7 @@ TEST_F(WholeRun, ACardIsTakenByDragStickOrTapOnceItHasComeToRest) {
 TEST_F(WholeRun, NothingIsTakenUnderAnAdvertOrByAWindowThatLosesItsFocus) {
     Enter();
     Play("until SelectAbilityView 20; run 2; set advert fail");
-    const glm::vec2 reroll = Object::Find("rerollAdsCell")->GetComponent<Rect>()->ScreenBox().Centre();
+    const glm::vec2 reroll = Object::FindAnywhere("rerollAdsCell")->GetComponent<Rect>()->ScreenBox().Centre();
     const auto pointLeft = [] {
         Input::TellPointerDown(0, {540, 900});
         World::Frame();

@@ -16,7 +16,7 @@ namespace {
 bool ShowsWithin(const char* name, double seconds) {
     return World::RunUntil(
         [name] {
-            const Ref<Object> found = Object::Find(name);
+            const Ref<Object> found = Object::FindAnywhere(name);
             return found && Finger::Obstacle(found).empty();
         },
         seconds);

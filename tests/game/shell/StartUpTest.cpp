@@ -22,7 +22,7 @@ using services::Conditions;
 namespace {
 
 bool Shows(const char* name) {
-    const Ref<Object> found = Object::Find(name);
+    const Ref<Object> found = Object::FindAnywhere(name);
     return found && Finger::Obstacle(found).empty();
 }
 bool ShowsWithin(const char* name, double seconds) {

@@ -30,7 +30,7 @@ void Return() {
 
 void SleepUntil(const std::string& time) { Play("app blur; set clock " + time + "; app focus; run 4"); }
 
-bool IsShown(const std::string& name) { return static_cast<bool>(Object::Find(name)); }
+bool IsShown(const std::string& name) { return static_cast<bool>(Object::FindAnywhere(name)); }
 
 void ScrollTo(const Ref<Object>& cell) {
     cell->GetComponentInParent<ScrollView>()->Show(cell->GetComponent<Rect>(), /*glide=*/false);
@@ -39,7 +39,7 @@ void ScrollTo(const Ref<Object>& cell) {
 
 void Tap(const std::string& cell) {
     ASSERT_TRUE(IsShown(cell)) << cell;
-    ScrollTo(Object::Find(cell));
+    ScrollTo(Object::FindAnywhere(cell));
     Play("press " + cell + " 3; run 0.3");
 }
 
@@ -113,7 +113,7 @@ TEST(ShopScreen, APeriodsBundleComesBackByItself) {
     Play("set clock 2025-09-14T23:58:00");  // a Sunday
     ToShop("Bundle");
     Play("set purchase deliver");
-    ScrollTo(Object::Find("DailyBundle"));
+    ScrollTo(Object::FindAnywhere("DailyBundle"));
     Play("press ShortBundles/stage/ArrowObjs/next; run 0.1; expect WeeklyBundle/timer/time 1m left");
     Buy("WeeklyBundle");
     Play("run 125; home; press ShopTab; press ShortBundles/stage/ArrowObjs/next 1; run 0.1; expect WeeklyBundle/timer/time 6d left");
@@ -136,7 +136,7 @@ TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
 TEST(ShopScreen, ABundleThatTheStoreNamesFollowsTheLanguage) {
     ToTitle();
     Play(R"x(press DrawerButton; press SettingsButton 2; press LanguageButton 2; press "Chinese (Simplified)" 2; run 1)x");
-    EXPECT_EQ(Object::Find("GemSaleBundles(Clone)")->FindDeep("NameText")->GetComponent<Text>()->text,
+    EXPECT_EQ(Object::FindAnywhere("GemSaleBundles(Clone)")->FindDeep("NameText")->GetComponent<Text>()->text,
               Translations::Get("Store_EventGems"));
 }
 
@@ -214,7 +214,7 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     Play("save p_minionLevels/29 0; key Back; run 0.5");
     Buy("second/ShopTokenCell(Clone)");
     Play("press GetUnlockRewardButton; run 0.5; press CloseButton; run 2; gained iap_gem 30; save mp_eventMPRecords/Event_Harvest 250");
-    EXPECT_FALSE(Object::Find("GetUnlockRewardButton")->GetComponent<Button>()->interactable);
+    EXPECT_FALSE(Object::FindAnywhere("GetUnlockRewardButton")->GetComponent<Button>()->interactable);
     Play("press lessButton; expect countText 5; expect MessageText Locked; key Back; until Store 0");
 
     SleepUntil("2025-12-10T00:00:00");
@@ -227,7 +227,7 @@ std::int64_t Prizes() { return Save().iap_gem + Save().iap_coin + Save().eq_enha
 
 // What stands under the pointer, as it is written there.
 std::string PointedAt(const std::string& wheel) {
-    const std::vector<Ref<Object>> segments = Object::Find(wheel)->FindDeep("DrawWheelItemsContainer")->Children();
+    const std::vector<Ref<Object>> segments = Object::FindAnywhere(wheel)->FindDeep("DrawWheelItemsContainer")->Children();
     const Ref<Object> top = std::ranges::max(segments, {}, [](const Ref<Object>& segment) { return segment->Child(0)->Position().y; });
     return top->FindDeep("amount")->GetComponent<Text>()->text;
 }

@@ -44,7 +44,8 @@ TEST(Menu, TheBackKeyUndoesEachWayInTheOrderItWasTaken) {
 
 TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
     Play("prepare saves/MidGame.json; press StartButton 20; until TitleViewMenuManager 30; set load-delay 0.2");
-    ASSERT_TRUE(World::RunUntil([] { return Finger::IsSeen(Object::Find("PlayButton")) || Finger::IsSeen(Object::Find("PartyTab")); }, 30));
+    ASSERT_TRUE(World::RunUntil(
+        [] { return Finger::IsSeen(Object::FindAnywhere("PlayButton")) || Finger::IsSeen(Object::FindAnywhere("PartyTab")); }, 30));
     EXPECT_EQ(Finger::Read("LevelTitleText"), "Act 5");
     ASSERT_TRUE(World::RunUntil([] { return Finger::CanPress("PartyTab"); }, 30));
     EXPECT_EQ(Finger::Read("PlayerNameText"), "Willow the Bold");
@@ -53,7 +54,7 @@ TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
 TEST(Menu, TheMapOpensWithTheShownActInItsMiddle) {
     ToMidGameTitle(R"({"normal_level": 112})");
     Play("press MapButton; run 1");
-    const Box cell = Object::Find("Act13")->GetComponent<Rect>()->ScreenBox();
+    const Box cell = Object::FindAnywhere("Act13")->GetComponent<Rect>()->ScreenBox();
     EXPECT_NEAR((cell.min.x + cell.max.x) / 2, 540, 1);
 }
 
@@ -101,7 +102,7 @@ TEST(Menu, ARatingIsAskedForAfterAWinAndNeverAgain) {
         NewPlayerPrefs::SetInt("RatingWaitCount", 100);
         TitleViewMenuManager::instance->CheckForRating(/*mustShow=*/false);
         World::Run(1);
-        return static_cast<bool>(Object::Find("AskForRatingView"));
+        return static_cast<bool>(Object::FindAnywhere("AskForRatingView"));
     };
     EXPECT_FALSE(ask(/*hasLost=*/true));
     ASSERT_TRUE(ask(/*hasLost=*/false));

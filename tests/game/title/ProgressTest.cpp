@@ -80,7 +80,7 @@ TEST(Progress, AClearIsRewardedWhereItWasWon) {
 TEST(Progress, EachDifficultyKeepsItsAct) {
     ToMidGameTitle();  // act 5, and act 2 of Nightmare
     Play("press NormalButton 2; run 2; expect LevelTitleText \"Act 2\"; press MapButton; press MapNormal 2; run 1");
-    const Box cell = Object::Find("Act5")->GetComponent<Rect>()->ScreenBox();
+    const Box cell = Object::FindAnywhere("Act5")->GetComponent<Rect>()->ScreenBox();
     EXPECT_NEAR((cell.min.x + cell.max.x) / 2, 540, 1);
     Play("home; expect LevelTitleText \"Act 5\"");
 }

@@ -130,7 +130,7 @@ TEST(OperatorSignIn, RefusesAPlayerAndAStrangersName) {
     services::Get().accounts->Create("anna@example.org", "a long secret", {});
     Play("run 1; type LoginName ben; call parts/SignInAsOperator.txt; expect refusal That is no sender's name");
     Play("type LoginName anna; call parts/SignInAsOperator.txt; expect refusal Refused: this account is not an operator's");
-    EXPECT_FALSE(Object::Find("MainContent"));
+    EXPECT_FALSE(Object::FindAnywhere("MainContent"));
     EXPECT_THROW(services::MakeOperator("anna@example.org", "another secret"), std::exception);
 }
 

@@ -21,7 +21,7 @@ void LoadScene(const char* name) {
 TEST(TestScene, ThePartyWinsItsFightAndItsLeadersDeathEndsNothing) {
     LoadScene("TestScene");
     const Ref<TestSceneMain> bench = TestSceneMain::instance;
-    const Ref<Object> foe = Object::Find("Thornling");
+    const Ref<Object> foe = Object::FindAnywhere("Thornling");
     EXPECT_EQ(InputController::instance->players->characters.size(), bench->minions.size() + 1);
     EXPECT_EQ(bench->dummies.at(1)->HP, bench->dummyHP);
     Finger::Key("D");

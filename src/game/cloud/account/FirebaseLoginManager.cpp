@@ -180,7 +180,7 @@ void FirebaseLoginManager::ShowMessage(const std::string& message) {
 
 namespace {
 void ShowUpdateView() {
-    const Ref<Object> view = Instantiate(StartLoadingViewController::instance->VersionUpdatePrefab, Object::Find("Canvas"));
+    const Ref<Object> view = Instantiate(StartLoadingViewController::instance->VersionUpdatePrefab, Object::FindAnywhere("Canvas"));
     if (const Ref<Object> close = view->Child("Panel/DownloadView/CloseButton"))
         close->GetComponent<Button>()->click.Add(view, [] { World::Quit(); });
     if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton"))

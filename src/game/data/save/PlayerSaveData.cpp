@@ -20,6 +20,8 @@ PlayerSaveData::PlayerSaveData() : m_redeemRecords(Mission::MISSION_TYPE_COUNT) 
     for (const int seconds : ShopViewController::chestFreeTime) iap_chestTimersMS.push_back(now + seconds * std::int64_t(1000));
 }
 
+PlayerSaveData::~PlayerSaveData() = default;
+
 namespace {
 template <class Record> void RemoveEmpty(OrderedMap<int, std::shared_ptr<Record>>& records) {
     for (auto at = records.begin(); at != records.end();) at = at->second ? std::next(at) : records.erase(at);

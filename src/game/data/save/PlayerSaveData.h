@@ -30,6 +30,7 @@ public:
     using Equippings = std::array<int, 8>;     // item IDs: weapon, head, 2 accessories, shoes, chest, 2 rings; 0 none
 
     PlayerSaveData();  // a new player's
+    ~PlayerSaveData();
 
     // --- Progress. A level number is an act's `levelBase` plus the sub-level. ---
     int level = 0;  // of the oldest layout, converted at loading

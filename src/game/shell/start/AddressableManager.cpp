@@ -70,7 +70,7 @@ void AddressableManager::OpenPopUp() {
         return;
     }
     Log::Info("CheckForUpdate:: HAS POPUP");
-    const Ref<Object> popUp = Instantiate(StartLoadingViewController::instance->DownloadPopUpPrefab, Object::Find("Canvas"));
+    const Ref<Object> popUp = Instantiate(StartLoadingViewController::instance->DownloadPopUpPrefab, Object::FindAnywhere("Canvas"));
     popUpCache = popUp->GetComponentInChildren<DownloadPopUpViewController>();
     popUpCache->Init();
     callbackAction();  // the start screen sees the pop-up, and waits

@@ -137,7 +137,7 @@ void StartCalmly(const Deal& deal, bool isNewDevice) {
     CurrentSession().file.clear();
     Obey("run 1");
     if (isNewDevice) LogIn();
-    for (const double end = Time::real + PATIENCE; !Object::Find("TitleViewMenuManager") && Time::real < end; World::Run(1)) {
+    for (const double end = Time::real + PATIENCE; !Object::FindAnywhere("TitleViewMenuManager") && Time::real < end; World::Run(1)) {
         if (deal.hasAddress && Finger::CanPress("LogInButton")) LogIn();
         else
             for (const char* wayOn : {"OnlineButton", "StartButton", "BackToTitleButtonObj", "continueButtonGO"})

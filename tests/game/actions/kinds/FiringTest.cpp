@@ -2,6 +2,7 @@
 #include "Yard.h"
 #include "game/actions/buffs/AddBuff.h"
 #include "game/data/abilities/BuffScriptableObject.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 

@@ -3,6 +3,7 @@
 #include "game/actions/moves/MoveActions.h"
 #include "game/actions/moves/RepositionDash.h"
 #include "game/actions/summons/SummonController.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 

@@ -16,6 +16,7 @@
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
 namespace game {

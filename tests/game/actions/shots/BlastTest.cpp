@@ -7,6 +7,7 @@
 #include "game/actions/summons/SummonSpell.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/shell/scenes/GameManager.h"
 
 using namespace game;
 

@@ -25,7 +25,7 @@ protected:
 
 TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalks) {
     ReachThePrompt();
-    EXPECT_FALSE(Object::Find("Opening")) << "a step replaces the one before";
+    EXPECT_FALSE(Object::FindAnywhere("Opening")) << "a step replaces the one before";
     EXPECT_GT(WaitingFoes(), 0);
     Play("press TutorialSkillButton");
     EXPECT_EQ(Time::scale, 0) << "a tap that was under way doesn't count";
@@ -38,7 +38,7 @@ TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalk
 
 TEST_F(Lesson, NothingOfItShowsThroughTheStartScreen) {
     Play("set load-delay 0.3; until MapManager 20; run 0.1");
-    const Ref<Canvas> display = Object::Find("Run/Display")->GetComponent<Canvas>();
+    const Ref<Canvas> display = Object::FindAnywhere("Run/Display")->GetComponent<Canvas>();
     EXPECT_FALSE(display->Enabled());
     EXPECT_EQ(Camera::Main()->object->Root()->name, "Backdrop");
     Play("until Opening/story 20");
