@@ -1,5 +1,6 @@
 // The ideas of the last acts' bosses, against a hero who doesn't fight back.
 #include "Field.h"
+#include "engine/drawing/renderers/GroundPreview.h"
 #include "engine/text/Numbers.h"
 #include "game/actions/moves/MoveActions.h"
 #include "game/actions/summons/SummonController.h"
@@ -78,6 +79,27 @@ TEST_F(LateBosses, AboveNormalOneMoveIsAnother) {
         EXPECT_TRUE(World::RunUntil([&] { return isCast; }, 15)) << name;
         Dismiss(boss);
     }
+}
+
+TEST_F(LateBosses, OnWorldEndEachHasOneMoveMoreThatGoesWhenItFalls) {
+    for (const auto& [name, move] : {std::pair{"OldTusk", "FirstCharge"},
+                                     {"MireQueen", "LeapTogether"},
+                                     {"MotherTangle", "Draw"},
+                                     {"CaptainFuse", "Sprint"},
+                                     {"BigPrickle", "Dive"},
+                                     {"GreatWobble", "Split"}})
+        for (const GameMode mode : {GameMode::NormalLevel, GameMode::WorldEndLevel}) {
+            SCOPED_TRACE(name);
+            PlayerSaveDataManager::instance->currGameMode = mode;
+            const Ref<Enemy> boss = Spawn(name, {0, 0, 5});
+            World::Run(0.1);
+            boss->HP *= 0.5f;
+            boss->actionManager->OnHPBarBreak();
+            EXPECT_EQ(Begins(boss, move, 12), mode == GameMode::WorldEndLevel);
+            World::Run(1.2);
+            Dismiss(boss);
+            EXPECT_TRUE(World::RunUntil([] { return !FindAny<GroundPreview>(); }, 8));
+        }
 }
 
 TEST_F(LateBosses, GrannyAndHerDoublesStandWhereSheStood) {

@@ -66,8 +66,10 @@ TEST_P(EachMiddleBoss, LearnsAMoveWhenABarBreaks) {
 }
 
 TEST_P(EachMiddleBoss, CanBeDodgedAtItsWorst) {
-    PlayerSaveDataManager::instance->currGameMode = GameMode::NightmareLevel;
+    PlayerSaveDataManager::instance->currGameMode = GameMode::WorldEndLevel;
     const Ref<Enemy> boss = Meet(GetParam().name);
+    World::Run(0.1);
+    boss->HP *= 0.5f;
     boss->actionManager->OnHPBarBreak();
     if (const char* sharpened = GetParam().aboveNormal) {
         const auto uses = [&] {

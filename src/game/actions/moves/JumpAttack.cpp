@@ -36,7 +36,10 @@ void JumpAttack::ActionBeforeCast() {
     StandForMove();
     targetPos = (character->currTarget ? character->currTarget : character)->object->Position() + BESIDE_TARGET;
     StopRoutine(lockIEnumerator);
-    if (actionAreaPreviewGO) lockIEnumerator = StartRoutine(FollowTarget());
+    if (actionAreaPreviewGO) {
+        actionAreaPreviewGO->SetActive(false);  // of a leap that this one cuts short: it must fill anew
+        lockIEnumerator = StartRoutine(FollowTarget());
+    }
     ForgetBossDamage();
 }
 

@@ -7,6 +7,7 @@
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Hero.h"
+#include "game/control/input/InputController.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -152,6 +153,10 @@ void AnimatorBomb::OnTrigger(const Ref<Hero>& character) {
     if (Ignite(character)) Explosion();
 }
 
+void AnimatorBomb::Light() {
+    if (const Ref<Hero> leader = InputController::Leader().As<Hero>(); leader && !isActived) OnTrigger(leader);
+}
+
 void AnimatorBomb::Explosion() {
     ShowWarning(calExploTime * 0.6f);
     animator->SetTrigger("action");
@@ -172,6 +177,7 @@ void AnimatorBomb::SetOffNeighbour(const Ref<Trap>& other) {
 void AnimatorBomb::Describe(Fields& f) {
     BombTrap::Describe(f);
     FIELDS(animator);
+    CALLS(Light);
 }
 
 }  // namespace game

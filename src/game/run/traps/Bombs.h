@@ -131,6 +131,8 @@ public:
     Ref<Animator> animator;  // with the trigger "action"
     float calExploTime = 3;
 
+    void Light();  // as if the leading hero had set it off
+
     void Init() override;
     using Trap::OnTrigger;
     void OnTrigger(const Ref<Hero>& character) override;
