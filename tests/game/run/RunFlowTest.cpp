@@ -372,6 +372,7 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     Win({});
     Play("set load-fail GameEndView; until TitleViewMenuManager 20");
     EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
+    EXPECT_GT(SaveOnDisk()->mp_eventMPRecords.begin()->second, 0);
 }
 
 TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {

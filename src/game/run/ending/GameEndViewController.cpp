@@ -4,7 +4,6 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
-#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -71,8 +70,8 @@ void GameEndViewController::Init(bool isWin) {
     exp = run->gainPlayerExp;
     currExp = static_cast<float>(Save().pl_playerExp);
     currPlayerLevel = Save().pl_playerLevel;
-    AddEventToken(1, /*extraReward=*/false);
     run->GrantRewards();
+    ShowEventTokens();
     playerAddExpCoroutine = StartRoutine(AddPlayerExpAnimation());
     StartRoutine(CoinCountDelay());
     if (!win && RunState::IsFirstRun()) GameOverButtonText->SetTerm("Retry");
@@ -93,17 +92,13 @@ Routine GameEndViewController::CoinCountDelay() {
     GameEndCoinText->text = coins;
 }
 
-void GameEndViewController::AddEventToken(int multiplier, bool extraReward) {
-    const IAPManager& shop = *IAPManager::instance;
-    const DateTime now = FirebaseUtility::GetDateTime();
-    const auto event = std::ranges::find_if(shop.currDropEvents, [&](const auto& entry) { return entry->EndDate > now; });
-    if (event == shop.currDropEvents.end()) return;
-    const int tokens = PlayerSaveDataManager::instance->GetAndSaveEventMP(win, (*event)->EventKey, multiplier);
-    if (extraReward) return;
+void GameEndViewController::ShowEventTokens() {
+    const QuestManager& run = *QuestManager::instance;
+    if (!run.tokenEvent) return;
     EventDropObject->SetActive(true);
-    EventDropItemImage->picture = shop.currDropEventMPSprites.Get((*event)->EventKey);
+    EventDropItemImage->picture = IAPManager::instance->currDropEventMPSprites.Get(run.tokenEvent->EventKey);
     PassBounsObject->SetActive(PlayerSaveDataManager::instance->isEventMPBonus);
-    EventDropCountText->text = ToText(tokens);
+    EventDropCountText->text = ToText(run.eventTokens);
 }
 
 // --- Experience ---

@@ -49,7 +49,6 @@ public:
     bool win = false;
 
     void Init(bool isWin);
-    void AddEventToken(int multiplier, bool extraReward);  // of the event that drops them now
     void SwitchButton(ButtonType type, int index);
     bool CheckCanOpenNextCard() const;
     void OpenNextCard();  // when the view of something new closes
@@ -64,6 +63,7 @@ private:
 
     void ShowTitle();
     Routine CoinCountDelay();
+    void ShowEventTokens();
 
     // --- Experience ---
     Routine AddPlayerExpAnimation();

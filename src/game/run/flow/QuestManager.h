@@ -25,6 +25,7 @@ class Enemy;
 class GameEndViewController;
 class InGameExpBar;
 class InGameMessage;
+class LimitEvent;
 class MapItem;
 class MinionReliveIcon;
 class PeriodBonusEvent;
@@ -110,8 +111,10 @@ public:
     std::vector<LootData> eatenLoots;
     int droppedCardCount = 0;
     int droppedEqCount = 0;
-    int currLevelKillAmount = 0;  // counted toward the map's owed drop
-    int BonusCount = 1;           // multiplies what the end screen gives
+    int currLevelKillAmount = 0;             // counted toward the map's owed drop
+    int BonusCount = 1;                      // multiplies what the end screen gives
+    int eventTokens = 0;                     // that it has given, without an advert's
+    std::shared_ptr<LimitEvent> tokenEvent;  // whose they are; none: no event drops any
 
     bool CheckLevelFixedDrop();  // true once: the map owes a drop
     void AddInGameCoin(std::int64_t amount);
@@ -251,11 +254,13 @@ private:
     // --- End ---
     void RecordEnd(bool isWin);
     void OpenEndScreen(bool isWin);
+    int GrantEventTokens(int multiplier);
 
     bool isPauseWanted = false;
     bool isAway = false;  // the window has no focus
     TimeHold pauseTime;
     Ending ending = Ending::NotYet;
+    bool isWon = false;
     BackEntry pauseBack;
     double escapeCDTimer = 0;  // game time from which the party may be freed again
     double raidBossDamageUpdateTimer = 0;

@@ -2,6 +2,7 @@
 #include "game/run/flow/QuestManager.h"
 
 #include "game/cloud/database/FacebookLogEvent.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
@@ -13,6 +14,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/UpgradeManager.h"
+#include "game/events/records/LimitEvent.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/flow/RunState.h"
@@ -24,6 +26,7 @@
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
+#include "game/shop/purchases/IAPManager.h"
 
 namespace game {
 
@@ -133,6 +136,7 @@ void QuestManager::PlayerReliveCore() {
 void QuestManager::GameEndMenuDisplay(bool isWin) {
     if (ending != Ending::NotYet) return;
     ending = Ending::Begun;
+    isWon = isWin;
     if (TutorialManager::instance) TutorialManager::instance->HideView();
     BonusCount = 1;
     restartData.reset();  // the store keeps its last state until the rewards are given
@@ -179,6 +183,16 @@ void QuestManager::EndWithoutMap() {
 void QuestManager::GrantRewards() {
     if (std::exchange(ending, Ending::Rewarded) == Ending::Rewarded || RunState::Mode() == GameMode::TrialMode) return;
     PlayerSaveDataManager::instance->SaveFinshGameData();
+    eventTokens = GrantEventTokens(1);
+}
+
+int QuestManager::GrantEventTokens(int multiplier) {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    const auto& events = IAPManager::instance->currDropEvents;
+    const auto event = std::ranges::find_if(events, [&](const auto& entry) { return entry->EndDate > now; });
+    if (event == events.end()) return 0;
+    tokenEvent = *event;
+    return PlayerSaveDataManager::instance->GetAndSaveEventMP(isWon, tokenEvent->EventKey, multiplier);
 }
 
 void QuestManager::RecordEnd(bool isWin) {

@@ -228,7 +228,7 @@ void QuestManager::UpdateGameEndExp() {
 
 void QuestManager::DoubleBonusCount() {
     inGameCoin *= 2;
-    if (gameEndViewController) gameEndViewController->AddEventToken(BonusCount, /*extraReward=*/true);
+    GrantEventTokens(BonusCount);
     BonusCount *= 2;
 }
 
