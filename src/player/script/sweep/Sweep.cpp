@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <map>
 #include <set>
-#include <thread>
 
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -22,8 +22,9 @@ using Place = Trouble::Place;
 
 struct Measured {
     Deal deal;
-    Worth untouched;          // after a calm start without the deal
-    Worth done;               // after one with it
+    Worth untouched;  // after a calm start without the deal
+    Worth done;       // after one with it
+    Worth besideUntouched, besideDone;
     std::set<Worth> allowed;  // every way in which each step is done or not
     std::vector<Fault> faults;
 };
@@ -45,6 +46,8 @@ Measured Measure(const std::string& file) {
         if (!outcome->flaws.empty()) throw std::runtime_error(file + " fails without trouble: " + outcome->flaws.front());
     measured.untouched = without.left;
     measured.done = with.left;
+    measured.besideUntouched = without.beside;
+    measured.besideDone = with.beside;
     measured.allowed = EveryOutcome(without.left, with.steps);
     measured.allowed.insert(with.left);
     for (Fault fault : with.points)
@@ -69,12 +72,26 @@ std::vector<std::string> Findings(const Measured& measured, const Outcome& outco
     if (!outcome.onOtherDevice.empty() && !measured.allowed.contains(outcome.onOtherDevice))
         findings.push_back("on the other device the player has " + ToText(Difference(outcome.onOtherDevice, measured.untouched)));
     compare(outcome.left, "in the end");
+
+    // What lies beside the save came with it, or neither did.
+    const bool isDone = outcome.left == measured.done, isUntouched = outcome.left == measured.untouched;
+    const bool mayBeDone = isDone || !isUntouched, mayBeUntouched = !outcome.isPaid && (isUntouched || !isDone);
+    if (!(mayBeDone && outcome.beside == measured.besideDone) && !(mayBeUntouched && outcome.beside == measured.besideUntouched))
+        findings.push_back("beside the save the player has " + ToText(Difference(outcome.beside, measured.besideUntouched)) +
+                           "; whole is " + ToText(Difference(measured.besideDone, measured.besideUntouched)));
     return findings;
+}
+
+// The processors that this process may use: `taskset` leaves it some of them.
+std::size_t Processors() {
+    cpu_set_t usable;
+    CPU_ZERO(&usable);
+    return sched_getaffinity(0, sizeof usable, &usable) == 0 ? static_cast<std::size_t>(CPU_COUNT(&usable)) : 1;
 }
 
 // Runs the jobs in as many processes as there are processors. Answers how many ended with an error.
 int InParallel(const std::vector<std::function<bool()>>& jobs) {
-    const std::size_t most = std::max(1u, std::thread::hardware_concurrency());
+    const std::size_t most = Processors();
     std::size_t running = 0;
     int bad = 0;
     const auto await = [&] {
@@ -116,7 +133,8 @@ int Sweep(const std::string& where, int sample, std::uint64_t seed) {
         auto measured = std::make_shared<Measured>(Measure(file));
         if (sample > 0) KeepSome(measured->faults, static_cast<std::size_t>(sample) / files.size(), chance);
         Print(measured->deal.name + ": " + std::to_string(measured->faults.size()) + " faults; the deal is " +
-              ToText(Difference(measured->done, measured->untouched)));
+              ToText(Difference(measured->done, measured->untouched)) + "; beside the save " +
+              ToText(Difference(measured->besideDone, measured->besideUntouched)));
         for (const Fault& fault : measured->faults)
             for (const bool usesOtherDevice : {false, true}) {
                 if (usesOtherDevice && !measured->deal.hasAddress) continue;

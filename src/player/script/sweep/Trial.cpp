@@ -13,6 +13,7 @@
 #include "engine/views/input/Finger.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "services/Accounts.h"
 #include "services/Services.h"
 
 namespace script {
@@ -46,9 +47,10 @@ struct Report {
     std::int64_t clock = 0;
     Value points = Value::EmptyArray(), steps = Value::EmptyArray(), flaws = Value::EmptyArray();
     Value save;
+    Worth beside;
     bool isPaid = false;
 
-    void Describe(Fields& f) { FIELDS(clock, points, steps, flaws, save, isPaid); }
+    void Describe(Fields& f) { FIELDS(clock, points, steps, flaws, save, beside, isPaid); }
 };
 Report report;
 std::string reportFile;
@@ -78,6 +80,7 @@ Report Live(const std::function<void()>& play) {
             report.flaws.Items().push_back(error.what());
         }
         report.save = LiveSave();
+        if (const auto account = services::Get().accounts->Current()) report.beside = WorthBeside(account->id);
         EndLife();
     }
     int status = 0;
@@ -140,7 +143,7 @@ void StartCalmly(const Deal& deal, bool isNewDevice) {
     for (const double end = Time::real + PATIENCE; !Object::FindAnywhere("TitleViewMenuManager") && Time::real < end; World::Run(1)) {
         if (deal.hasAddress && Finger::CanPress("LogInButton")) LogIn();
         else
-            for (const char* wayOn : {"OnlineButton", "StartButton", "BackToTitleButtonObj", "continueButtonGO"})
+            for (const char* wayOn : {"OnlineButton", "StartButton", "CloseCardButton", "BackToTitleButtonObj", "continueButtonGO"})
                 if (Finger::CanPress(wayOn)) Finger::Press(wayOn);
     }
     Obey("until TitleViewMenuManager 1");
@@ -186,6 +189,7 @@ Outcome Try(const Deal& deal, const Fault& fault, bool playsDeal, bool usesOther
     const Report last = Live([&] { StartCalmly(deal, /*isNewDevice=*/false); });
     AddFlaws(outcome, last, "at the calm start");
     outcome.left = WorthOf(last.save);
+    outcome.beside = last.beside;
     Files::Remove(folder);
     return outcome;
 }

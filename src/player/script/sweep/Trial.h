@@ -33,6 +33,7 @@ struct Outcome {
     std::vector<Fault> points;       // all that could have gone wrong
     std::vector<Worth> steps;        // what each line of the deal has changed, without trouble
     Worth left;                      // at the end
+    Worth beside;                    // then, on the server, apart from the save
     Worth onOtherDevice;             // which came first, if any
     bool isPaid = false;             // the store has taken money
     std::vector<std::string> flaws;  // crashes, exceptions, screens without a way on

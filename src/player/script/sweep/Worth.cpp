@@ -1,5 +1,7 @@
 #include "player/script/sweep/Worth.h"
 
+#include "services/embedded/Server.h"
+
 namespace script {
 
 using engine::Value;
@@ -32,6 +34,16 @@ std::int64_t Total(const Value& value) {
         for (const auto& [key, item] : value.Fields()) total += Total(item);
     return total;
 }
+
+// Of lists by hero, which the server gives back as an object or as a list.
+std::int64_t Entries(const Value& lists) {
+    std::size_t count = 0;
+    if (lists.IsArray())
+        for (const Value& list : lists.Items()) count += list.Size();
+    if (lists.IsObject())
+        for (const auto& [key, list] : lists.Fields()) count += list.Size();
+    return static_cast<std::int64_t>(count);
+}
 }  // namespace
 
 Worth WorthOf(const Value& save) {
@@ -42,6 +54,24 @@ Worth WorthOf(const Value& save) {
     for (const auto& [id, item] : save["eq_equipments"].Fields()) {
         worth["items' levels"] += Total(item["level"]);
         worth["items' rarities"] += Total(item["rare"]);
+    }
+    return worth;
+}
+
+Worth WorthBeside(const std::string& user) {
+    constexpr std::int64_t MS_PER_DAY = 86'400'000;
+    services::Server& server = services::Server::Get();
+    Worth worth;
+    for (const std::string& path : server.rights.OwnNodes(user, server.tree)) {
+        const Value node = server.tree.Read(path);
+        if (node.IsNull()) continue;
+        if (path.starts_with("PeriodPass/")) worth["pass days"] += node.Whole() / MS_PER_DAY;
+        if (path.starts_with("RedeemCode/")) worth["gifts"] += static_cast<std::int64_t>(node.Size());
+        if (path.starts_with("PersonalEvent/")) worth["own events"] += static_cast<std::int64_t>(node.Size());
+        if (path.find("/ScoreList/") != path.npos) ++worth["places in rankings"];
+        if (path.find("/Record/") == path.npos) continue;
+        worth["event points"] += Total(node["totalRewardScore"]);
+        worth["results"] += Entries(node["PreviousRecords"]);
     }
     return worth;
 }

@@ -12,6 +12,8 @@ namespace script {
 // chance gives differs between two runs, how much it is doesn't.
 using Worth = std::map<std::string, std::int64_t>;
 Worth WorthOf(const engine::Value& save);
+// What the server keeps for that account beside its save: passes, gifts, results.
+Worth WorthBeside(const std::string& user);
 
 // `to` without `from`; what is equal is left out.
 Worth Difference(const Worth& to, const Worth& from);
