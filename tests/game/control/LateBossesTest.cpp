@@ -87,7 +87,14 @@ TEST_F(LateBosses, OnWorldEndEachHasOneMoveMoreThatGoesWhenItFalls) {
                                      {"MotherTangle", "Draw"},
                                      {"CaptainFuse", "Sprint"},
                                      {"BigPrickle", "Dive"},
-                                     {"GreatWobble", "Split"}})
+                                     {"GreatWobble", "Split"},
+                                     {"Greymuzzle", "Lunge"},
+                                     {"SirRattle", "Hurl"},
+                                     {"GrannyGloom", "Flee"},
+                                     {"TheKettle", "Whistle"},
+                                     {"OldNoon", "QuickChimes"},
+                                     {"Grumble", "Rise"},
+                                     {"KingTrouble", "Part"}})
         for (const GameMode mode : {GameMode::NormalLevel, GameMode::WorldEndLevel}) {
             SCOPED_TRACE(name);
             PlayerSaveDataManager::instance->currGameMode = mode;
@@ -95,7 +102,7 @@ TEST_F(LateBosses, OnWorldEndEachHasOneMoveMoreThatGoesWhenItFalls) {
             World::Run(0.1);
             boss->HP *= 0.5f;
             boss->actionManager->OnHPBarBreak();
-            EXPECT_EQ(Begins(boss, move, 12), mode == GameMode::WorldEndLevel);
+            EXPECT_EQ(Begins(boss, move, 20), mode == GameMode::WorldEndLevel);
             World::Run(1.2);
             Dismiss(boss);
             EXPECT_TRUE(World::RunUntil([] { return !FindAny<GroundPreview>(); }, 8));
