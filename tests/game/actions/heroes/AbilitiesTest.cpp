@@ -87,6 +87,14 @@ float DamageWithAFoeBetween(Sparring& ring) {
     return Sparring::FOE_HP - between->HP;
 }
 
+float DamageForAFallenFriend(Sparring& ring) {
+    Engage(ring);
+    World::Run(1);
+    ring.party->characters.at(1)->Death(/*isFall=*/false);
+    World::Run(4);
+    return ring.Dealt();
+}
+
 float DamageWhenHit(Sparring& ring) {
     ring.AddFoe({0, 0, -2.4f});
     World::Run(1);
@@ -103,6 +111,7 @@ template <bool (*isSo)(Enemy&)> float SecondsThatAFoe(Sparring& ring) {
     return seconds;
 }
 bool IsStunned(Enemy& foe) { return foe.stunTimer > 0; }
+bool IsFooled(Enemy& foe) { return foe.currTarget && !foe.currTarget.As<Hero>(); }
 bool IsSlowed(Enemy& foe) { return foe.finalMovingSpeed < foe.selfBaseProperties.GetTypeValue(BuffType::MovingSpeed); }
 
 float Kills(Sparring& ring) {
@@ -143,6 +152,13 @@ float HealthUnderFire(Sparring& ring) {
 
 float HealthAfterAHeavyHit(Sparring& ring) {
     World::Run(7);
+    ring.Hit(100);
+    return ring.hero->HP;
+}
+
+float HealthAfterAHitInAFight(Sparring& ring) {
+    Engage(ring);
+    World::Run(2);
     ring.Hit(100);
     return ring.hero->HP;
 }
@@ -242,6 +258,18 @@ const std::map<std::string, Trial> TRIALS = {
     {"RingOfLeaves", {Damage}},
     {"Campfire", {HealthAfterAFight, Wounded}},
     {"StrayBee", {DamageToOrdinaryFoes}},
+    {"Squibs", {TapDamage}},
+    {"Hoopla", {Damage}},
+    {"Hiccup", {Damage}},
+    {"Marbles", {Damage}},
+    {"Snowman", {SecondsThatAFoe<IsSlowed>}},
+    {"Lighthouse", {Damage}},
+    {"Scarecrow", {SecondsThatAFoe<IsFooled>, Wounded}},
+    {"AngryFriends", {DamageForAFallenFriend}},
+    {"PumpkinRow", {Damage}},
+    {"Balloons", {Damage}},
+    {"Ninepins", {TapDamage}},
+    {"Umbrella", {HealthAfterAHitInAFight}},
 
     {"ThornBurst", {Damage}},
     {"Parry", {HealthAfterAHitWhileWalking<100, true>}},
@@ -282,7 +310,8 @@ const std::map<std::string, float> FACTORS = {
 
 float Try(const std::string& hero, const std::string& key, bool isPicked) {
     const Trial& trial = TRIALS.at(key);
-    Sparring ring(hero, trial.measure == CompanionsAttack ? std::vector<std::string>{"Pip"} : std::vector<std::string>());
+    const bool hasFriend = trial.measure == CompanionsAttack || trial.measure == DamageForAFallenFriend;
+    Sparring ring(hero, hasFriend ? std::vector<std::string>{"Pip"} : std::vector<std::string>());
     trial.before(ring);
     if (isPicked)
         Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
@@ -297,7 +326,7 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
     constexpr float MOST_DAMAGE = 4;  // times as much: what hits the whole row of foes comes near it
     const auto& [list, hero] = GetParam();
     const auto abilities = Tables::Get<RandomSkillDatabase>()->abilitiesData.at(list).ability;
-    EXPECT_EQ(abilities.size(), list == 0 ? 40u : 4u);
+    EXPECT_EQ(abilities.size(), list == 0 ? 52u : 4u);
     std::map<std::pair<decltype(Trial::measure), decltype(Trial::before)>, float> bare;  // many trials are the same fight
     for (const auto& ability : abilities) {
         if (std::ranges::count(ability->excludeHeroID, hero == "Tobin" ? 4 : hero == "Odo" ? 6 : 1) > 0) continue;
