@@ -17,6 +17,7 @@ void DrawList::Begin(const Eye& from, double now, float pixels) {
     }
     patterns.fill(false);
     special.clear();
+    paintedGrounds.clear();
     ground.clear();
     effects.clear();
     pictures.clear();
@@ -55,8 +56,8 @@ void DrawList::Begin(const Eye& from, double now, float pixels) {
 }
 
 bool DrawList::IsEmpty() const {
-    return std::ranges::all_of(solids, &std::vector<Solid>::empty) && special.empty() && ground.empty() && effects.empty() &&
-           pictures.empty() && ribbons.empty() && picturedRibbons.empty();
+    return std::ranges::all_of(solids, &std::vector<Solid>::empty) && special.empty() && paintedGrounds.empty() && ground.empty() &&
+           effects.empty() && pictures.empty() && ribbons.empty() && picturedRibbons.empty();
 }
 
 bool DrawList::Sees(const glm::vec3& centre, float radius) const {

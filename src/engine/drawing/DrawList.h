@@ -13,6 +13,7 @@
 
 namespace engine {
 
+class GroundPicture;
 class Material;
 class Picture;
 
@@ -62,6 +63,7 @@ public:
     bool Sees(const glm::vec3& centre, float radius) const;
     void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
     void AddGround(const Quad& quad) { ground.push_back(quad); }
+    void AddPaintedGround(std::shared_ptr<GroundPicture> painted) { paintedGrounds.push_back(std::move(painted)); }
     void AddEffect(const Quad& quad) { effects.push_back(quad); }
     void AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront);
     // The picture repeats every metre.
@@ -107,6 +109,7 @@ public:
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
     std::array<bool, 16> patterns{};    // that the solids show
     std::vector<PicturedPart> special;  // with a picture, or not lit, or one can see through it, or it dissolves
+    std::vector<std::shared_ptr<GroundPicture>> paintedGrounds;
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;
     std::vector<RibbonVertex> ribbons;

@@ -197,24 +197,17 @@ std::vector<std::uint8_t> Texture::Read() const {
 // --- Buffer ---
 
 Buffer::~Buffer() { Free(id, glDeleteBuffers); }
-Buffer::Buffer(Buffer&& other) noexcept : kind(other.kind), id(std::exchange(other.id, 0)), room(std::exchange(other.room, 0)) {}
+Buffer::Buffer(Buffer&& other) noexcept : kind(other.kind), id(std::exchange(other.id, 0)) {}
 Buffer& Buffer::operator=(Buffer&& other) noexcept {
     std::swap(kind, other.kind);
     std::swap(id, other.id);
-    std::swap(room, other.room);
     return *this;
 }
 void Buffer::Write(const void* data, std::size_t bytes, bool changes) {
     if (!id) glGenBuffers(1, &id);
     glBindBuffer(kind, id);
-    if (bytes > room || !changes) {
-        room = changes ? bytes + bytes / 2 : bytes;
-        glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, changes ? GL_STREAM_DRAW : GL_STATIC_DRAW);
-    } else {
-        // So that the driver need not wait for the last picture.
-        glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_STREAM_DRAW);
-    }
-    if (bytes) glBufferSubData(kind, 0, static_cast<GLsizeiptr>(bytes), data);
+    // The memory is new each time, so that the driver need not wait for the last picture.
+    glBufferData(kind, static_cast<GLsizeiptr>(bytes), data, changes ? GL_STREAM_DRAW : GL_STATIC_DRAW);
 }
 void Buffer::Bind() const { glBindBuffer(kind, id); }
 

@@ -106,7 +106,6 @@ public:
 private:
     GLenum kind;
     GLuint id = 0;
-    std::size_t room = 0;
 };
 
 // How a program's inputs are read from buffers. Inputs are bound by `layout(location = …)`.

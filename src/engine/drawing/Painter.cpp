@@ -14,6 +14,7 @@
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/models/Material.h"
 #include "engine/drawing/models/Shapes.h"
+#include "engine/drawing/pictures/GroundPicture.h"
 #include "engine/drawing/pictures/Patterns.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/drawing/renderers/Renderer.h"
@@ -35,6 +36,9 @@ struct Tools {
     gl::Program solid{"solid", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::SOLID_FRAGMENT};
     gl::Program plain{"plain", shaders::SOLID_VERTEX, std::string("#define PLAIN\n") + shaders::LIGHT + shaders::SOLID_FRAGMENT};
     gl::Program shaded{"shaded", std::string("#define SHADED\n") + shaders::LIGHT + shaders::SOLID_VERTEX, shaders::SHADED_FRAGMENT};
+    gl::Program bare{"bare", shaders::SOLID_VERTEX,
+                     std::string("#define PLAIN\n#define BARE\n") + shaders::LIGHT + shaders::SOLID_FRAGMENT};
+    gl::Program ground{"ground", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::GROUND_FRAGMENT};
     gl::Program shadow{"shadow", shaders::SOLID_VERTEX, shaders::SHADOW_FRAGMENT};
     gl::Program rim{"rim", shaders::SOLID_VERTEX, shaders::RIM_FRAGMENT};
     gl::Program quad{"quad", shaders::QUAD_VERTEX, shaders::QUAD_FRAGMENT};
@@ -148,6 +152,7 @@ private:
     void PrepareLit(gl::Program& program);
     void DrawSolids();
     void DrawSolids(std::size_t shape);
+    void DrawGround(const GroundPicture& painted);
     void DrawRims();
     void DrawSky();
     void DrawSpecial();
@@ -256,12 +261,13 @@ void Sitting::DrawSolids() {
     for (std::size_t i = 1; i < list.patterns.size(); ++i)
         if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
     if (isPlain) PrepareLit(tools.shaded);
-    PrepareLit(isPlain ? tools.plain : tools.solid);
+    PrepareLit(sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid);
     for (std::size_t shape = 0; shape < SHAPES; ++shape) {
         if (DrawList::IsGround(shape)) continue;
         DrawSolids(shape);
         if (isPlain && shape % 4 == 3) glFlush();  // a processor that draws has threads for it, which begin by this
     }
+    for (const auto& painted : list.paintedGrounds) DrawGround(*painted);
     for (const Part::Shape shape : {Part::Shape::Disc, Part::Shape::Plane}) DrawSolids(static_cast<std::size_t>(shape));
 }
 
@@ -273,11 +279,21 @@ void Sitting::DrawSolids(std::size_t shape) {
         const auto end = std::find_if(first, solids.end(), [&](const Solid& solid) {
             return DrawList::IsSmall(solid, shape) != isSmall || solid.IsPatterned() != isPatterned;
         });
-        gl::Program& program = !isPlain ? tools.solid : isPatterned ? tools.plain : tools.shaded;
+        gl::Program& program = sight.bare ? tools.bare : !isPlain ? tools.solid : isPatterned ? tools.plain : tools.shaded;
         program.Use();
         DrawShape(program, shape, MeshFor(shape, isSmall), {first, end});
         first = end;
     }
+}
+
+void Sitting::DrawGround(const GroundPicture& painted) {
+    constexpr auto PLANE = static_cast<std::size_t>(Part::Shape::Plane);
+    const glm::vec2 size = painted.size, middle = painted.corner + size / 2.f;
+    const DrawList::Solid plane{{size.x, 0, 0, middle.x}, {0, 1, 0, 0}, {0, 0, size.y, middle.y}, {}, {}, {0, 0, 0, 1}, {}};
+    PrepareLit(tools.ground);
+    painted.texture.Bind(0);
+    DrawShape(tools.ground, PLANE, tools.meshes[PLANE], {&plane, 1});
+    BindPicture(nullptr);
 }
 
 // A dark hull, of which only the far side shows.
@@ -460,6 +476,12 @@ void Painter::Draw(const Sight& sight, const std::vector<Renderer*>& renderers) 
     glGetIntegerv(GL_VIEWPORT, port.data());
     constexpr float LARGE = 1e6f;  // a portrait is looked at closely
     DrawList& list = Gather(sight, renderers, sight.portrait ? LARGE : static_cast<float>(port[3]));
+    figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+    Draw(sight, list);
+}
+
+void Painter::Draw(const Sight& sight, DrawList& list) {
+    const auto began = std::chrono::steady_clock::now();
     list.Sort();
     figures.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
     for (const auto& solids : list.solids) figures.solids += static_cast<int>(solids.size());
@@ -486,6 +508,9 @@ void Painter::Rehearse() {
     list.AddGround({});
     list.AddPicture({}, nullptr, 0, /*inFront=*/true);
     list.ribbons.resize(3);
+    if (Quality::IsPlain())
+        list.AddPaintedGround(std::make_shared<GroundPicture>(glm::vec2(0), glm::vec2(1), glm::vec2(0),
+                                                              [](DrawList& ground) { ground.solids[0] = {DrawList::Solid{}}; }));
     drawInto(Quality::Samples(), {});
 }
 

@@ -22,12 +22,14 @@ public:
         bool sky = false;         // else what is there stays
         bool upsideDown = false;  // pictures count their rows from the top
         bool portrait = false;    // in a light of its own, without fog
+        bool bare = false;        // solids only, as a GroundPicture keeps them
         bool vignette = false;
         Light* light = nullptr;  // none: the scene's
     };
     static bool SeesNothing(const Sight& sight);  // but the sky
     // Into the frame that is bound.
     static void Draw(const Sight& sight, const std::vector<Renderer*>& renderers);
+    static void Draw(const Sight& sight, DrawList& list);
     // Draws nothing in every way that there is. A driver compiles a shader when it is first used, which would stall a fight.
     static void Rehearse();
 

@@ -11,21 +11,22 @@ namespace engine {
 namespace {
 struct Coat {
     std::function<void()> paint;
-    std::function<bool()> gather;
+    std::function<bool()> gather, covers;
 };
 std::multimap<int, Coat>& Coats() {
     static std::multimap<int, Coat> coats;
     return coats;
 }
 bool isGathered = false;  // for the next picture
+bool isCovered = false;   // nothing of what the cameras see will show in it
 std::vector<std::function<void()>>& Listeners() {
     static std::vector<std::function<void()>> listeners;
     return listeners;
 }
 }  // namespace
 
-Screen::Painter::Painter(int order, std::function<void()> paint, std::function<bool()> gather) {
-    Coats().emplace(order, Coat{std::move(paint), std::move(gather)});
+Screen::Painter::Painter(int order, std::function<void()> paint, std::function<bool()> gather, std::function<bool()> covers) {
+    Coats().emplace(order, Coat{std::move(paint), std::move(gather), std::move(covers)});
 }
 
 namespace {
@@ -34,14 +35,17 @@ engine::Painter::Sight SightOf(Camera& camera) {
     return {.eye = camera.From(), .layers = camera.cullingMask, .sky = sky, .vignette = sky && !Quality::IsPlain()};
 }
 
-// Only an empty sky stands still. Behind a menu it often is all that the cameras see.
+// What the cameras show, that is. Only an empty sky stands still. Behind a menu it often is all that the cameras see.
 bool HaveCamerasChanged() {
+    const std::vector<Ref<Camera>> cameras = Camera::InOrder();
+    if (std::ranges::any_of(cameras, [](const Ref<Camera>& camera) { return camera->target != nullptr; })) return true;
+    if (isCovered) return false;
     if (engine::Painter::figures.solids + engine::Painter::figures.quads > 0) return true;  // in the last picture
     static std::vector<glm::mat4> last;
     std::vector<glm::mat4> eyes;
-    for (const Ref<Camera>& camera : Camera::InOrder()) {
+    for (const Ref<Camera>& camera : cameras) {
         const engine::Painter::Sight sight = SightOf(*camera);
-        if (camera->target || !engine::Painter::SeesNothing(sight)) return true;
+        if (!engine::Painter::SeesNothing(sight)) return true;
         eyes.push_back(sight.eye.projection * sight.eye.view);
     }
     return std::exchange(last, eyes) != eyes;
@@ -53,7 +57,7 @@ void DrawCameras(GLuint output) {
     for (const Ref<Camera>& camera : Camera::InOrder())
         if (camera->target) World::Try(camera->object, [&] { camera->Draw(); });
         else cameras.push_back(camera);
-    if (cameras.empty()) {
+    if (cameras.empty() || isCovered) {
         glClearColor(0.09f, 0.08f, 0.13f, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         return;
@@ -90,11 +94,13 @@ void DrawCameras(GLuint output) {
 }  // namespace
 
 bool Screen::HasChanged() {
-    bool changed = HaveCamerasChanged();
-    for (const auto& [order, coat] : Coats())
+    bool changed = isCovered = false;
+    for (const auto& [order, coat] : Coats()) {
         if (!coat.gather || !World::Try("painter", [&] { changed |= coat.gather(); })) changed = true;
+        isCovered |= coat.covers && coat.covers();
+    }
     isGathered = true;
-    return changed;
+    return HaveCamerasChanged() || changed;
 }
 
 void Screen::Draw() {

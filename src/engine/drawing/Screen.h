@@ -27,9 +27,10 @@ public:
     // Paints over the cameras' pictures, lower orders first. The frame and the viewport are bound, depth
     // tests are off, and blending expects colours that are already multiplied by their alpha:
     //     static const Screen::Painter painter(0, [] { canvases.Paint(); });
-    // `gather` comes first, works out what to paint, and answers whether that is anything else than the last time.
+    // `gather` comes first, works out what to paint, and answers whether that is anything else than the last time. Where `covers` then
+    // says that nothing below it shows, the cameras' pictures are left out.
     struct Painter {
-        Painter(int order, std::function<void()> paint, std::function<bool()> gather = {});
+        Painter(int order, std::function<void()> paint, std::function<bool()> gather = {}, std::function<bool()> covers = {});
     };
 
     // Gathers the present moment. False: it looks like the last picture, so that a window can keep showing that one.

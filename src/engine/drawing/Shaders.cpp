@@ -14,6 +14,7 @@ uniform vec4 fog;                           // colour, density
 // A soft step between light and shade, as painted toys have it.
 float LightOf(float toSun) { return mix(smoothstep(-0.08, 0.42, toSun), max(toSun, 0.0), 0.35); }
 vec3 AmbientOf(vec3 n) { return mix(below, above, n.y * 0.5 + 0.5); }
+vec3 LightOn(vec3 n) { return sunColour * LightOf(dot(n, sun)) + AmbientOf(n); }
 float Depth(float height) { return 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0); }      // less light reaches down
 // Light as it looks: warm where it is bright, cool in the depths, nothing burnt out, and far away lost in the air.
 vec3 Developed(vec3 light, vec3 place) {
@@ -94,7 +95,7 @@ void main() {
     gl_Position = view * vec4(place, 1.0);
 #ifdef SHADED
     vec3 own = colour.rgb * colour.rgb;
-    vec3 lit = own * (sunColour * LightOf(dot(facing, sun)) + AmbientOf(facing)) * Depth(height);
+    vec3 lit = own * LightOn(facing) * Depth(height);
     shade = Developed(mix(lit, own * 1.25, surface.x), place);
 #endif
 }
@@ -104,6 +105,18 @@ const char* const SHADED_FRAGMENT = R"(
 in vec3 shade;
 out vec4 result;
 void main() { result = vec4(shade, 1.0); }
+)";
+
+// What SOLID_FRAGMENT has painted with BARE defined.
+const char* const GROUND_FRAGMENT = R"(
+in vec3 place;
+in vec2 picturePlace;
+uniform sampler2D picture;
+out vec4 result;
+void main() {
+    vec3 share = texture(picture, picturePlace).rgb;
+    result = vec4(Developed(share * share * 2.0 * LightOn(vec3(0.0, 1.0, 0.0)), place), 1.0);
+}
 )";
 
 const char* const SHADOW_FRAGMENT = R"(
@@ -123,6 +136,7 @@ void main() {
 }
 )";
 
+// With BARE defined it tells the light that comes back as a share of what lies on flat ground, which may be up to twice as much.
 // With PLAIN defined it leaves out pictures, dissolving, shadows, gleams and moving water: a processor that draws pays for every branch.
 const char* const SOLID_FRAGMENT = R"(
 in vec3 place;
@@ -229,7 +243,11 @@ void main() {
         colour = mix(shaded, colour * 1.25, look.x);
     }
     if (dissolved > 0.0) colour = mix(vec3(1.0, 0.55, 0.15), colour, edge);
+#ifdef BARE
+    result = vec4(sqrt(colour * 0.5 / LightOn(vec3(0.0, 1.0, 0.0))), 1.0);
+#else
     result = vec4(Developed(colour, place) * base.a, base.a);
+#endif
 }
 )";
 

@@ -3,10 +3,11 @@
 // The programs that cameras draw with, in OpenGL's own language.
 namespace engine::shaders {
 
-extern const char* const LIGHT;  // before SOLID_FRAGMENT, and before SOLID_VERTEX where SHADED is defined
+extern const char* const LIGHT;  // before SOLID_FRAGMENT and GROUND_FRAGMENT, and before SOLID_VERTEX where SHADED is defined
 extern const char* const SOLID_VERTEX;
 extern const char* const SOLID_FRAGMENT;
 extern const char* const SHADED_FRAGMENT;  // with SOLID_VERTEX
+extern const char* const GROUND_FRAGMENT;  // with SOLID_VERTEX
 extern const char* const SHADOW_FRAGMENT;  // with SOLID_VERTEX
 extern const char* const RIM_FRAGMENT;     // with SOLID_VERTEX
 extern const char* const QUAD_VERTEX;

@@ -4,11 +4,15 @@
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawList.h"
+#include "engine/drawing/Light.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
 #include "engine/drawing/models/Material.h"
 #include "engine/drawing/models/Model.h"
 #include "engine/drawing/models/ModelFile.h"
+#include "engine/drawing/pictures/GroundPicture.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/drawing/renderers/Part.h"
 #include "engine/drawing/renderers/Particles.h"
@@ -70,6 +74,60 @@ TEST(Camera, DrawsWhatIsNearestOnItsLayersAndNothingThatIsOff) {
     EXPECT_GT(seen.b, seen.r + 60);
     blue->object->SetActive(false);
     EXPECT_EQ(middle(), glm::ivec4(0));
+}
+
+namespace {
+struct Floor : Renderer {
+    std::vector<Ref<Part>> parts;
+    std::shared_ptr<GroundPicture> painted;
+
+    void Lay(DrawList& list) {
+        for (const Ref<Part>& part : parts) list.AddPart(*part, *part->SharedMaterial(), part->object->World(), glm::vec4(0));
+    }
+    void Collect(DrawList& list) override { painted ? list.AddPaintedGround(painted) : Lay(list); }
+};
+}  // namespace
+
+TEST(GroundPicture, LooksLikeWhatItWasPaintedFromInAnyLight) {
+    const Ref<Camera> camera = MakeCamera();
+    camera->object->SetPosition({0, 9, -6});
+    camera->object->SetEulerAngles({56, 0, 0});
+    camera->target = Picture::Blank(64, 64);
+    camera->clear = Camera::Clear::Colour;
+    const Ref<Floor> floor = Object::Create("Floor")->AddComponent<Floor>();
+    const auto add = [&](Part::Shape shape, const glm::vec3& place, const glm::vec3& size, const glm::vec4& colour) {
+        const Ref<Part> part = MakeBox(place, colour);
+        part->shape = shape;
+        part->size = size;
+        part->SetEnabled(false);
+        floor->parts.push_back(part);
+    };
+    add(Part::Shape::Plane, {0, 0, 0}, {8, 1, 8}, {0.3f, 0.6f, 0.2f, 1});
+    add(Part::Shape::Disc, {-2, 0.01f, 2}, {2, 0.001f, 2}, {0.9f, 0.8f, 0.6f, 1});
+    add(Part::Shape::Box, {1, 0.1f, -1}, {1, 0.2f, 1}, {1, 0.9f, 0.9f, 1});
+    const Ref<Light> sun = Object::Create("Sun")->AddComponent<Light>();
+    sun->object->SetEulerAngles({50, 20, 0});
+    World::Frame();
+
+    Quality::relief = Quality::PLAIN_RELIEF;
+    const auto taken = [&] {
+        camera->Draw();
+        return camera->target->Read();
+    };
+    taken();  // opens what pictures are drawn with
+    const auto painted =
+        std::make_shared<GroundPicture>(glm::vec2(-4), glm::vec2(8), glm::vec2(0, 0.67f), [&](DrawList& list) { floor->Lay(list); });
+    for (const float strength : {1.f, 0.3f}) {
+        sun->strength = strength;
+        floor->painted = nullptr;
+        const Pixels solids = taken();
+        floor->painted = painted;
+        const Pixels picture = taken();
+        int others = 0;
+        for (std::size_t i = 0; i < solids.rgba.size(); ++i) others += std::abs(solids.rgba[i] - picture.rgba[i]) > 12;
+        EXPECT_LT(others, 64 * 4) << "beside edges, with a sun of " << strength;
+    }
+    Quality::relief = 0;
 }
 
 TEST(Material, IsSharedUntilARendererAsksForItsOwn) {

@@ -2,6 +2,9 @@
 
 #include "ExpectLog.h"
 #include "engine/Engine.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Screen.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
@@ -35,6 +38,24 @@ protected:
         return "";
     }
 };
+
+TEST_F(WidgetTest, WhatAPageHidesIsNotDrawnAndAStillPageNotAgain) {
+    Object::Create("Camera")->AddComponent<Camera>();
+    Object::Create("Box")->AddComponent<Part>()->object->SetPosition({0, 0, 5});
+    const Ref<Image> cover = Add<Image>("cover", {Screen::WIDTH, Screen::Height()});
+    cover->style = "page";
+    World::Frame();
+    const Pixels pixels = Screen::Capture();
+    EXPECT_EQ(Painter::figures.solids, 0);
+    EXPECT_EQ(pixels.At(0, 0)[0], 0xF3) << "up to its edges";
+    EXPECT_FALSE(Screen::HasChanged());
+
+    cover->color.a = 0.5f;
+    EXPECT_TRUE(Screen::HasChanged());
+    Screen::Capture();
+    EXPECT_EQ(Painter::figures.solids, 1);
+    EXPECT_TRUE(Screen::HasChanged()) << "what the camera sees may move";
+}
 
 TEST_F(WidgetTest, AButtonIsPressedOnlyWhereAFingerReachesIt) {
     const Ref<Button> button = Add<Button>("play", {200, 100});

@@ -16,6 +16,8 @@ namespace engine {
 
 namespace {
 constexpr int PICTURES = 7;  // in one call, beside the glyphs
+// What a vertex shows: a colour that hides what is below it, one without an edge near, one with edges, a glyph, a picture or the next.
+constexpr float OPAQUE = -2, FILLED = -1, EDGED = 0, GLYPH = 1, PICTURE = 2;
 
 const char* const VERTEX = R"(
 layout(location = 0) in vec2 position;
@@ -95,17 +97,30 @@ void main() {
     result = color;
 })";
 
+// The middle of a box, where no edge is near.
+const char* const FILL_FRAGMENT = R"(
+flat in float vGrey;
+in vec4 vColor;
+out vec4 result;
+void main() {
+    vec3 color = vColor.rgb * vColor.a;
+    result = vec4(mix(color, vec3(dot(color, vec3(0.35, 0.5, 0.15))), vGrey), vColor.a);
+})";
+
 struct Kit {
     // One that paints everything in few calls. A processor that draws takes all its branches for every pixel, seven pictures among
-    // them: there it is one each for shapes, glyphs and a picture.
+    // them: there it is one each for the middle of boxes, shapes, glyphs and a picture.
     std::vector<gl::Program> programs;
     gl::Buffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
     gl::Layout layout;
 
     Kit() {
-        if (!gl::Context::IsSoftware()) programs.emplace_back("views", VERTEX, FRAGMENT);
-        else
-            for (const char* kind : {"0", "1", "2"}) programs.emplace_back("views", VERTEX, std::string("#define KIND ") + kind + FRAGMENT);
+        if (!gl::Context::IsSoftware()) {
+            programs.emplace_back("views", VERTEX, FRAGMENT);
+            return;
+        }
+        programs.emplace_back("fill", VERTEX, FILL_FRAGMENT);
+        for (const char* kind : {"0", "1", "2"}) programs.emplace_back("views", VERTEX, std::string("#define KIND ") + kind + FRAGMENT);
     }
 };
 std::unique_ptr<Kit> kit;
@@ -164,7 +179,7 @@ float Brush::Use(const std::shared_ptr<Picture>& picture) {
         found = batch->pictures.end();
     }
     if (found == batch->pictures.end()) found = batch->pictures.insert(found, picture);
-    return static_cast<float>(found - batch->pictures.begin()) + 2;
+    return static_cast<float>(found - batch->pictures.begin()) + PICTURE;
 }
 
 void Brush::Fan(const std::vector<Vertex>& corners) {
@@ -199,14 +214,48 @@ void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint
     const glm::vec2 half = box.Size() * 0.5f, centre = box.Centre();
     const float margin = std::max(layer.blur, 2 / Screen::PixelsPerUnit());
     const glm::vec2 low = -half - margin, high{std::min(half.x, shown.x - half.x) + margin, half.y + margin};
-    const glm::vec4 shape{radius, layer.border, layer.blur, 0};
     const glm::vec4 upper = layer.color * tint, lower = (layer.lowerColor != glm::vec4(0) ? layer.lowerColor : layer.color) * tint;
-    std::vector<Vertex> corners;
-    for (const glm::vec2& at : PartOf(mode == FillMode::Horizontal ? FillMode::Whole : mode, fill)) {
-        const glm::vec2 local = glm::mix(low, high, at);
-        corners.push_back({pose(centre + local), local, half, shape, glm::vec2(0), grey, Packed(glm::mix(lower, upper, at.y))});
+    const auto corner = [&](const glm::vec2& local, float what = EDGED) {
+        const std::uint32_t color = Packed(glm::mix(lower, upper, (local.y - low.y) / (high.y - low.y)));
+        return Vertex{pose(centre + local), local, half, {radius, layer.border, layer.blur, what}, glm::vec2(0), grey, color};
+    };
+    const bool isWhole = fill >= 1 || mode == FillMode::Whole, isOpaque = (Packed(upper) & Packed(lower)) >> 24 == 255;
+    if (isWhole && isOpaque && std::max({radius, layer.border, layer.blur}) <= 0 && HidesScreen(box)) {
+        vertices.clear();
+        batches.clear();
+        coversScreen = true;
     }
-    Fan(corners);
+    const float pixel = 1 / (Screen::PixelsPerUnit() * std::max(glm::length(pose.turn[0]), 1e-3f));
+    // From here on inwards the edges are out of reach, those of round corners, too.
+    const glm::vec2 middle = half - std::max(layer.border, layer.blur) - 2 * pixel - 0.3f * radius;
+    constexpr float WORTH_IT = 900;  // pixels of a quarter
+    if (!isWhole || std::min(middle.x, middle.y) <= 0 || middle.x * middle.y < WORTH_IT * pixel * pixel) {
+        std::vector<Vertex> corners;
+        for (const glm::vec2& at : PartOf(mode == FillMode::Horizontal ? FillMode::Whole : mode, fill))
+            corners.push_back(corner(glm::mix(low, high, at)));
+        return Fan(corners);
+    }
+    const auto piece = [&](const glm::vec2& from, const glm::vec2& to, float what = EDGED) {
+        Fan({corner(from, what), corner({to.x, from.y}, what), corner(to, what), corner({from.x, to.y}, what)});
+    };
+    piece(low, {high.x, -middle.y});
+    piece({low.x, middle.y}, high);
+    piece({low.x, -middle.y}, {-middle.x, middle.y});
+    piece({middle.x, -middle.y}, {high.x, middle.y});
+    if (layer.border > 0) return;
+    piece(-middle, middle, !IsUncut({centre - middle, centre + middle}) ? EDGED : isOpaque ? OPAQUE : FILLED);
+}
+
+bool Brush::IsUncut(const Box& box) const {
+    const Box within = clip.Inside(glm::vec4(0.3f * clipRadius + 2 / Screen::PixelsPerUnit()));
+    return within.Contains(pose(box.min)) && within.Contains(pose(box.max)) && within.Contains(pose({box.min.x, box.max.y})) &&
+           within.Contains(pose({box.max.x, box.min.y}));
+}
+
+bool Brush::HidesScreen(const Box& box) const {
+    constexpr float ROUNDING = 0.01f;  // units
+    const Box seen = clip.Common({pose(box.min) - ROUNDING, pose(box.max) + ROUNDING});
+    return clipRadius <= 0 && pose.turn[0].y == 0 && seen.Contains({0, 0}) && seen.Contains({Screen::WIDTH, Screen::Height()});
 }
 
 void Brush::Image(const std::shared_ptr<Picture>& picture, const Box& box, const glm::vec4& tint, const std::vector<glm::vec2>& part,
@@ -270,7 +319,7 @@ void Brush::Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink
     const bool upright = std::abs(pose.turn[0].y) < 1e-4f && std::abs(pose.turn[1].x) < 1e-4f && std::abs(pose.turn[0].x - 1) < 1e-3f;
     const float step = upright ? 1 : std::pow(1.3f, std::ceil(std::log(scale) / std::log(1.3f) - 0.01f));
     const float perUnit = Screen::PixelsPerUnit() * step;  // pixels of the glyph's picture
-    const glm::vec4 shape{0, 0, 0, 1};
+    const glm::vec4 shape{0, 0, 0, GLYPH};
     const bool gradient = ink.lowerColor.a > 0;
     const std::uint32_t plain = Packed(ink.color);
     for (const TextLayout::Glyph& glyph : text.glyphs) {
@@ -315,6 +364,7 @@ void Brush::Begin() {
     lastBatches.swap(batches);
     vertices.clear();
     batches.clear();
+    coversScreen = false;
     engine::Glyphs::NewFrame();
     engine::Glyphs::Texture();
 }
@@ -332,12 +382,14 @@ std::size_t Brush::Paint(const Batch& batch, std::size_t from) {
     std::size_t end = isByKind ? from : batch.end;
     while (end < batch.end && vertices[end].shape.w == kind) ++end;
 
-    gl::Program& program = programs[std::min(static_cast<std::size_t>(kind), programs.size() - 1)];
+    gl::Program& program = programs[std::min(static_cast<std::size_t>(std::max(kind, FILLED) - FILLED), programs.size() - 1)];
     program.Use();
-    if (isByKind && kind >= 2) program.Set("picture0", static_cast<int>(kind) - 1);
+    if (isByKind && kind >= PICTURE) program.Set("picture0", static_cast<int>(kind - PICTURE) + 1);
     program.Set("clip", glm::vec4(batch.clip.min, batch.clip.max));
     program.Set("clipRadius", batch.clipRadius);
+    if (kind == OPAQUE) glDisable(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from), static_cast<GLsizei>(end - from));
+    glEnable(GL_BLEND);
     ++calls;
     return end;
 }

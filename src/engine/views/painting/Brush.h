@@ -59,15 +59,16 @@ public:
 
     // --- The frame ---
     void Begin();
-    bool HasChanged() const;  // what was gathered is not what the last frame showed
-    void End();               // draws all that was gathered
+    bool HasChanged() const;                            // what was gathered is not what the last frame showed
+    bool CoversScreen() const { return coversScreen; }  // nothing below the views shows
+    void End();                                         // draws all that was gathered
 
     static inline int calls = 0, triangles = 0;  // of the last frame
 
 private:
     struct Vertex {
         glm::vec2 position, local, half;
-        glm::vec4 shape;  // radius, border, blur, what it shows: 0 a colour, 1 a glyph, 2 … a picture
+        glm::vec4 shape;  // radius, border, blur, what it shows
         glm::vec2 uv;
         float grey;
         std::uint32_t color;
@@ -88,11 +89,14 @@ private:
     std::size_t Paint(const Batch& batch, std::size_t from);
     float Use(const std::shared_ptr<Picture>& picture);
     void Fan(const std::vector<Vertex>& corners);
+    bool IsUncut(const Box& box) const;      // by the clip
+    bool HidesScreen(const Box& box) const;  // if it is opaque
     void Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink& ink, float outline, const glm::vec2& shift);
     std::uint32_t Packed(const glm::vec4& color) const;
 
     std::vector<Vertex> vertices, lastVertices;
     std::vector<Batch> batches, lastBatches;
+    bool coversScreen = false;
 };
 
 }  // namespace engine

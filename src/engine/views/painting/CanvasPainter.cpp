@@ -118,7 +118,7 @@ bool GatherAll() {
 }
 
 const Screen::Painter painter(
-    0, [] { brush.End(); }, &GatherAll);
+    0, [] { brush.End(); }, &GatherAll, [] { return brush.CoversScreen(); });
 const bool listening = (Screen::OnResize(&Layout::ScreenChanged), true);
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/drawing/DrawList.h"
+#include "engine/drawing/Quality.h"
 #include "engine/drawing/models/Model.h"
 #include "engine/drawing/renderers/Part.h"
 #include "game/run/mapkit/MapPlan.h"
@@ -34,6 +35,7 @@ private:
 
     // Metres that the camera sees beyond a map: to its sides, before its start and behind its end.
     static constexpr float BESIDE = 20, BEFORE = 15, BEHIND = 36;
+    static constexpr float LOW = 0.2f;  // metres
 
     float Between(float low, float high) { return low + (high - low) * chance.NextReal(); }
     glm::vec3 Astray(float metres) {
@@ -46,7 +48,7 @@ private:
         const Shapes& shapes = scenery.ShapesOf(model);
         const glm::mat4 turned = glm::translate(glm::mat4(1), place) * glm::mat4_cast(RotationOf({0, degrees, 0}));
         const float radius = std::hypot(shapes.reach * std::max(scale.x, scale.z), shapes.height * scale.y);
-        scenery.things.push_back({&shapes, glm::scale(turned, scale), radius});
+        scenery.things.push_back({&shapes, glm::scale(turned, scale), radius, shapes.top * scale.y < LOW});
     }
 
     void Scatter(const Plant& plant, const glm::vec3& place) {
@@ -162,12 +164,11 @@ private:
 
     // Ground that can be walked on, as the run's camera sees it.
     bool WouldHide(const Plant& plant, const glm::vec3& place) {
-        const glm::vec3 shade(-0.19f, 0, 0.72f);  // where the camera sees a point a metre up, on the ground
         const Shapes& shapes = scenery.ShapesOf(plant.first);
         const float width = shapes.reach * 0.5f;
         for (const float height : {0.3f, 0.65f, 1.f})
             for (const float x : {-width, width})
-                if (plan.IsWalkable(MapPlan::CellAt(place + shade * shapes.height * height + glm::vec3(x, 0, 0)))) return true;
+                if (plan.IsWalkable(MapPlan::CellAt(place + SHADE * shapes.height * height + glm::vec3(x, 0, 0)))) return true;
         return false;
     }
 
@@ -187,7 +188,9 @@ const Scenery::Shapes& Scenery::ShapesOf(const std::string& model) {
         const glm::mat4 place = glm::translate(part->object->World(), part->centre);
         const glm::vec3 middle(place[3]), half = part->size * part->object->WorldScale() / 2.f;
         shapes.parts.emplace_back(part, place);
+        const glm::vec3 up = glm::abs(glm::vec3(place[0].y, part->shape == Part::Shape::Plane ? 0 : place[1].y, place[2].y));
         shapes.height = std::max(shapes.height, middle.y + half.y);
+        shapes.top = std::max(shapes.top, middle.y + glm::dot(up, part->size) / 2);
         shapes.reach = std::max(shapes.reach, std::hypot(middle.x, middle.z) + std::hypot(half.x, half.z));
     }
     return shapes;
@@ -198,13 +201,28 @@ const std::vector<Scenery::Thing>& Scenery::Things() {
     return things;
 }
 
+void Scenery::Add(const Thing& thing, DrawList& list) {
+    // From beside the picture it may still throw its shadow into it.
+    if (!list.Sees(glm::vec3(thing.place[3]), thing.radius + thing.shapes->height)) return;
+    for (const auto& [part, place] : thing.shapes->parts) list.AddPart(*part, *part->SharedMaterial(), thing.place * place, glm::vec4(0));
+}
+
+void Scenery::PaintGround() {
+    constexpr float MARGIN = 2;  // metres that the edges of the outermost cells reach beyond them
+    const glm::vec2 size = glm::vec2(MapPlan(plan, *landscape).Size()) * MapPlan::CELL;
+    ground = std::make_shared<GroundPicture>(glm::vec2(-MARGIN), size + 2 * MARGIN, glm::vec2(SHADE.x, SHADE.z), [this](DrawList& list) {
+        for (const Thing& thing : things)
+            if (thing.isLow) Add(thing, list);
+    });
+}
+
 void Scenery::Collect(DrawList& list) {
-    for (const Thing& thing : Things()) {
-        // From beside the picture it may still throw its shadow into it.
-        if (!list.Sees(glm::vec3(thing.place[3]), thing.radius + thing.shapes->height)) continue;
-        for (const auto& [part, place] : thing.shapes->parts)
-            list.AddPart(*part, *part->SharedMaterial(), thing.place * place, glm::vec4(0));
-    }
+    Things();
+    if (!ground && Quality::IsPlain()) PaintGround();
+    const GroundPicture* painted = Quality::IsPlain() ? ground.get() : nullptr;
+    if (painted) list.AddPaintedGround(ground);
+    for (const Thing& thing : things)
+        if (!painted || !thing.isLow || !painted->Holds(glm::vec3(thing.place[3]), thing.radius)) Add(thing, list);
 }
 
 void Scenery::Describe(Fields& f) {
