@@ -95,6 +95,19 @@ TEST(SaveChoice, AFailedRequestDecidesNothing) {
     }
 }
 
+TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
+    Device::SetId("here");
+    Remembered player(90, 58, "elsewhere");
+    NewPlayerPrefs::DeleteKey("RestartData");
+    Session::SetLocalSaveAhead(true);
+    Play("until HereButton 30");
+    OperatorWrite("User/" + player.user + "/iap_gem", "250");
+    OperatorWrite("User/" + player.user + "/versionIndex", "59");
+    Play("press HereButton; until TitleViewMenuManager 30; save iap_gem 100");
+    EXPECT_EQ(Online("iap_gem"), "100");
+    EXPECT_EQ(Value::Parse(*NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY))["iap_gem"].Whole(), 250);
+}
+
 TEST(SaveChoice, APlayerWithoutAnIdGetsOneAtTheNextStart) {
     StartedGame game;
     Conditions::FailNext(services::Answer::Failed(13, "lost"), "GetLatestID");

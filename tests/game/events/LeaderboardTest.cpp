@@ -41,10 +41,10 @@ struct Leaderboard : testing::Test {
         return list;
     }
     std::string Buy(int levels) const {
-        std::string error = "no answer";
-        Board::UnlockBattlePassLevel(raid, levels, [&](const std::string& answer) { error = answer; });
+        const auto error = std::make_shared<std::string>("no answer");
+        Board::UnlockBattlePassLevel(raid, levels, /*gems=*/levels, [error](const std::string& answer) { *error = answer; });
         World::Run(1);
-        return error;
+        return *error;
     }
 };
 
@@ -99,10 +99,16 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     EXPECT_NE(Buy(1), "");
     EXPECT_EQ(Stored("totalRewardScore"), "205");
 
-    services::Conditions::FailNext(services::Answer::TimedOut(), "Transact Leaderboard");
-    EXPECT_NE(Buy(5), "");
+    // What is paid for comes all the same, and once.
+    for (const bool isStored : {false, true}) {
+        services::Conditions::FailNext(services::Answer::TimedOut(), "Update Leaderboard", isStored);
+        EXPECT_EQ(Buy(5), "no answer");
+        World::Run(5);
+    }
+    EXPECT_EQ(Stored("totalRewardScore"), "1205");
+    EXPECT_EQ(Save().iap_gem, -12);
     Upload(1);
-    EXPECT_EQ(Stored("totalRewardScore"), "206");
+    EXPECT_EQ(Stored("totalRewardScore"), "1206");
 }
 
 TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {

@@ -53,16 +53,17 @@ TEST(Pass, ANewItemLiesAboveTheListOfRewards) {
     Play("until-gone NewItemCardView(Clone) 0; until RedeemView(Clone) 0; key Back; run 0.5; until-gone RedeemView(Clone) 0");
 }
 
-TEST(Pass, SellsLevelsUpToItsEndAndTakesGemsOnlyForThoseItGave) {
+TEST(Pass, SellsLevelsUpToItsEndAndBringsThemAlsoAfterAFailure) {
     ToPass(500);
     Play("press PaidForUnlockRowTrans; press lessButton 2; expect countText 1");
-    Play(R"(set fail "Transact Leaderboard"; press BuyLevelsButton; run 4; kept iap_gem)");
+    Play(
+        R"(set fail "Update Leaderboard"; press BuyLevelsButton; run 1; gained iap_gem -150; expect ProgressBar/medal/CurrStarAccLevelText 6)");
+    Play("press PaidForUnlockRowTrans; press BuyLevelsButton 2; run 0.1; gained iap_gem -150; run 4");  // no more before it has come
     EXPECT_TRUE(IsFree());
 
-    Play("press PaidForUnlockRowTrans; press MostLevelsButton 2; press moreButton; expect countText 14");
-    Play("set delay 2; press BuyLevelsButton; run 1");
-    EXPECT_FALSE(IsFree()) << "the gems could be spent again before they are taken";
-    Play("run 2; gained iap_gem -2100; until-gone PaidForUnlockRowTrans 1; expect ProgressBar/medal/CurrStarAccLevelText 20");
+    Play("press PaidForUnlockRowTrans; press MostLevelsButton 2; press moreButton; expect countText 13");
+    Play("set delay 1; press BuyLevelsButton; run 8");
+    Play("gained iap_gem -2100; until-gone PaidForUnlockRowTrans 1; expect ProgressBar/medal/CurrStarAccLevelText 20");
     EXPECT_EQ(OperatorRead(MyTotal()).Json(), "1900");
     EXPECT_TRUE(IsFree());
 }

@@ -4,6 +4,7 @@
 #include "game/Play.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsManager.h"
 #include "game/shop/adverts/GetStaminaView.h"
@@ -57,18 +58,37 @@ struct SlowAdverts : services::Adverts {
     void Pause(bool) override {}
 };
 
-TEST(Adverts, PayHoweverLateTheRewardIsReported) {
-    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt");
+SlowAdverts& UseSlowAdverts() {
     auto slow = std::make_unique<SlowAdverts>();
     SlowAdverts& adverts = *slow;
     services::Get().adverts = std::move(slow);
     AdsManager::instance->OnStart();
+    return adverts;
+}
+
+TEST(Adverts, PayHoweverLateTheRewardIsReported) {
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt");
+    SlowAdverts& adverts = UseSlowAdverts();
     OfferStamina();
     Play("press GetStaminaButton; run 6; kept s_stamina");
     adverts.listener.rewarded();
     Play("run 1; gained s_stamina 20");
     adverts.listener.rewarded();
     Play("run 1; gained s_stamina 20");
+}
+
+TEST(Adverts, PayForARunThatThePlayerHasLeft) {
+    Play("prepare saves/Rich.json; call parts/ToTitle.txt; home; press SpecialTab; press CoinCellar 2; press Difficulty1 2; mark");
+    Play("until PauseButton 20; fight 400; press SkipButton 5; press SkipButton 5; run 1.5");
+    for (int card = 0; card < 4 && !Finger::CanPress("TripleGoldButton/offer"); ++card) Play("key Back; run 1.5");
+    SlowAdverts& adverts = UseSlowAdverts();
+    const std::int64_t before = Save().iap_coin;
+    const std::int64_t earned = QuestManager::instance->inGameCoin;
+    Play("press TripleGoldButton/offer; run 4; press continueButtonGO; until TitleViewMenuManager 20; run 2");
+    EXPECT_EQ(Save().iap_coin, before);
+    adverts.listener.rewarded();
+    World::Run(1);
+    EXPECT_EQ(Save().iap_coin, before + 2 * earned);
 }
 
 TEST(Adverts, APassSkipsThem) {

@@ -138,9 +138,10 @@ private:
     void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
     void TakeOnlineOrAsk(bool isChangedDevice);
     void AskWhichGoesOn();
-    void GoOnWithLocalCopy(const services::Snapshot& online);
+    void GoOnWithLocalCopy();
     void ShowUnreadable();
     void UploadLocalCopy();
+    void MirrorLocalCopy();
     void LocalCopyKept(const services::Answer& answer);
     enum class Loading { Done, Nothing, Moved, Unreadable };
     // Makes the account's online copy the save in use and binds the account to this device. Whatever the end, it is safe to go on.

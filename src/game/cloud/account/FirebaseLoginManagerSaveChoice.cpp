@@ -118,20 +118,27 @@ void FirebaseLoginManager::AskWhichGoesOn() {
         screen->SetLoadingObj(false);
         const Ref<SaveQuestionView> question =
             Instantiate(Content::GetTemplate("SaveQuestion"), screen->CanvasTrans)->GetComponent<SaveQuestionView>();
-        question->Ask(Save(), online, [this, online, signIn = session.number](bool isLocal) {
+        question->Ask(Save(), online, [this, signIn = session.number](bool isLocal) {
             if (signIn != session.number) return;
             if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
-            NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, isLocal ? online.Json() : ToJson(Save()));
-            if (isLocal) GoOnWithLocalCopy(online);
-            else SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
+            if (isLocal) return GoOnWithLocalCopy();
+            NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));
+            SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
         });
     });
 }
 
-void FirebaseLoginManager::GoOnWithLocalCopy(const Snapshot& online) {
-    onlineVersion = VersionIn(online.Get()["versionIndex"]);
-    Save().versionIndex = std::max(Save().versionIndex, onlineVersion);
-    UploadLocalCopy();
+// The player has chosen it. Another device may write until the account is bound: the copy that is kept aside has all of that.
+void FirebaseLoginManager::GoOnWithLocalCopy() {
+    dataFrom = 1;
+    onlineVersion = ANY_VERSION;
+    Bind([this](bool) {
+        ReadForChoice("User/" + userID, [this](const Snapshot& online) {
+            NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, online.Json());
+            Save().versionIndex = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
+            MirrorLocalCopy();
+        });
+    });
 }
 
 // Either copy may be the newer one, so both stay as they are and the game doesn't go on with one.
@@ -167,19 +174,23 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
     Bind([this](bool isSame) {
-        if (!isSame) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);  // another device has just gone on with it
-        StartMirroring();
-        isWholeUploadDue = true;  // partial updates alone would leave half a save there
-        auto written = [this, signIn = session.number](const Answer& answer) {
-            if (signIn != session.number) return;
-            if (!answer) return LocalCopyKept(answer);
-            isWholeUploadDue = false;
-            Session::SetLocalSaveAhead(false);
-            dataFrom = 3;
-            Settled(16.73f);
-        };
-        services::Get().database->Write(myUserDB, Written(Save()), {this, written});
+        if (isSame) MirrorLocalCopy();
+        else SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);  // another device has just gone on with it
     });
+}
+
+void FirebaseLoginManager::MirrorLocalCopy() {
+    StartMirroring();
+    isWholeUploadDue = true;  // partial updates alone would leave half a save there
+    auto written = [this, signIn = session.number](const Answer& answer) {
+        if (signIn != session.number) return;
+        if (!answer) return LocalCopyKept(answer);
+        isWholeUploadDue = false;
+        Session::SetLocalSaveAhead(false);
+        dataFrom = 3;
+        Settled(16.73f);
+    };
+    services::Get().database->Write(myUserDB, Written(Save()), {this, written});
 }
 
 // It could not be uploaded.

@@ -197,24 +197,28 @@ void PlayerSaveDataManager::UpdateTagEnemyKillCounts(const std::vector<int>& cou
 void PlayerSaveDataManager::SaveFinshGameData(bool ExtraReward) {
     Log::Info("Save Finish Game Data");
     const Ref<QuestManager> run = QuestManager::instance;
+    run->Takings().Give();
+    if (ExtraReward) run->DoubleBonusCount();
+}
+
+void RunTakings::Give() const {
     const Ref<PartyManager> party = PartyManager::instance;
-    UpdateCoin(run->inGameCoin);
-    GainPlayerExp(run->gainPlayerExp);
-    for (const LootData& loot : run->eatenLoots) {
+    PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
+    save.UpdateCoin(coins);
+    save.GainPlayerExp(exp);
+    for (const LootData& loot : loots) {
         if (loot.type == LootData::Type::Stone) {
-            data->eq_enhancementStone = CappedSum(data->eq_enhancementStone, loot.value * run->BonusCount);
+            Save().eq_enhancementStone = CappedSum(Save().eq_enhancementStone, loot.value * factor);
         } else if (loot.type == LootData::Type::Minion) {
-            party->AddMinionCards(loot.value, run->BonusCount);
+            party->AddMinionCards(loot.value, factor);
         } else if (loot.type == LootData::Type::Equipment) {
             const auto definition = party->equipmentDatabase->data[loot.value];
             const bool isMaterial = definition && definition->Part == Equipment::Part::Breakthrough;
-            party->AddEquipment(loot.value, isMaterial ? static_cast<int>(Equipment::Rare::Mythic) : loot.secondValue, "", 0,
-                                run->BonusCount);
+            party->AddEquipment(loot.value, isMaterial ? static_cast<int>(Equipment::Rare::Mythic) : loot.secondValue, "", 0, factor);
         }
     }
-    SaveMinionCardCount();
-    if (ExtraReward) run->DoubleBonusCount();
-    SaveChanged(data->eq_enhancementStone);
+    save.SaveMinionCardCount();
+    SaveChanged(Save().eq_enhancementStone);
 }
 
 int PlayerSaveDataManager::EventTokens(bool isWin) const {

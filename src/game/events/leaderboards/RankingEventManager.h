@@ -145,6 +145,7 @@ public:
         std::int64_t name = 0;  // by which the record knows it
         EventType eventType = EventType::RaidBoss;
         int points = 0;
+        int gems = 0;              // above 0: no result, but levels of the pass, and what they cost
         RaidBossSingleRecord run;  // of the mini-game only its score
 
         void Describe(Fields& f);
@@ -153,8 +154,8 @@ public:
     static void UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply);
     static void UploadEditedName(const std::string& EventKey, int heroID);
     static void UpdateAvatorIndex(const std::string& EventKey, int avaterIndex, int heroID);
-    // The error is empty when the levels are the player's.
-    static void UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count,
+    // Takes the gems in one write with the promise of the levels, and replies once these are the player's. An error: none were taken.
+    static void UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count, int gems,
                                       std::function<void(const std::string& error)> cb);
 
     // --- Paths ---
@@ -175,7 +176,10 @@ private:
     static void KeepList(std::vector<ScoreData> list, const std::string& path, const ListCallback& cb);
     static void FindMyRank(const std::vector<ScoreData>& list, const Record& record);
 
+    static std::vector<Result> Unsent(const std::string& EventKey);
+    static void KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate);
     static bool AddResult(LeaderboardRecord& record, const Result& result, const std::string& EventKey);
+    static void Refused(const std::string& EventKey, const std::vector<Result>& results);
     static void Tell(const char* term);
     static void ResultsCount(const std::string& EventKey, const std::shared_ptr<LeaderboardRecord>& record);
     static void RewriteEntry(const std::string& EventKey, int heroID, const char* field, Value value);

@@ -37,7 +37,7 @@ void RankingEventManager::UploadRecord(std::int64_t rawScore, const RankingEvent
 void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventType, const std::string& EventKey,
                                        std::function<void(bool)> highScoreCB, int levelDifficulty) {
     Result result;
-    const std::int64_t name = result.name = DateTime::UtcNow().Milliseconds();
+    result.name = DateTime::UtcNow().Milliseconds();
     result.eventType = eventType;
     result.points = RankingEvent::ScoreCalculate(static_cast<float>(rawScore), eventType, levelDifficulty);
     if (eventType == EventType::RaidBoss) {
@@ -45,15 +45,27 @@ void RankingEventManager::UploadRecord(std::int64_t rawScore, EventType eventTyp
         currRankHeroID = result.run.heroID;
     }
     result.run.score = rawScore;
-    awaited[result.name] = std::move(highScoreCB);
-    if (IsFightTime(EventKey)) return UploadScoreData(EventKey, {result}, {});  // one that gets lost costs nobody anything
+    if (IsFightTime(EventKey)) {  // one that gets lost costs nobody anything
+        awaited[result.name] = std::move(highScoreCB);
+        return UploadScoreData(EventKey, {result}, {});
+    }
+    KeepUntilSent(EventKey, std::move(result), std::move(highScoreCB), "Ranking_UploadWaits");
+}
 
-    std::vector<Result> waiting;
-    if (const Value before = Outbox::Waiting(RESULTS, EventKey); !before.IsNull()) FromValue(before, waiting);
-    waiting.push_back(std::move(result));
-    Outbox::Put(RESULTS, EventKey, ToValue(waiting));
-    GameManager::instance->CallLater(PATIENCE, [name] {
-        if (awaited.contains(name)) Tell("Ranking_UploadWaits");
+std::vector<RankingEventManager::Result> RankingEventManager::Unsent(const std::string& EventKey) {
+    std::vector<Result> unsent;
+    if (const Value waiting = Outbox::Waiting(RESULTS, EventKey); !waiting.IsNull()) FromValue(waiting, unsent);
+    return unsent;
+}
+
+void RankingEventManager::KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate) {
+    const std::int64_t name = result.name;
+    awaited[name] = std::move(sent);
+    std::vector<Result> unsent = Unsent(EventKey);
+    unsent.push_back(std::move(result));
+    Outbox::Put(RESULTS, EventKey, ToValue(unsent));
+    GameManager::instance->CallLater(PATIENCE, [name, whenLate] {
+        if (awaited.contains(name)) Tell(whenLate);
     });
 }
 
@@ -61,7 +73,7 @@ void RankingEventManager::Tell(const char* term) {
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, /*isSuccess=*/false);
 }
 
-void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, run); }
+void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, gems, run); }
 
 // The record and the list go in one write: a list that lacks a best would never get it.
 void RankingEventManager::UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply) {
@@ -71,10 +83,15 @@ void RankingEventManager::UploadScoreData(const std::string& EventKey, const std
     services::Get().database->Read(GetFullRecordKey(EventKey, user), [=, asked = logOuts](const Answer& read, const Snapshot& node) {
         if (!read) return reply(read);
         const std::shared_ptr<LeaderboardRecord> record = ReadOrBegin(node, results.front().eventType);
-        std::set<std::int64_t> news;         // names of those that are a new best
+        std::set<std::int64_t> news;         // names of those that are a new best, or were bought
         OrderedMap<int, ScoreData> entries;  // by hero
         for (const Result& result : results) {
             const bool hasArrived = std::ranges::count(record->lastResults, result.name) > 0;  // only the answer was lost
+            if (result.gems > 0) {
+                if (!hasArrived) record->totalRewardScore = CappedSum(record->totalRewardScore, result.points);
+                news.insert(result.name);
+                continue;
+            }
             const bool isBest = hasArrived ? record->BestWith(result.run.heroID) == result.run.score : AddResult(*record, result, EventKey);
             if (!isBest) continue;
             news.insert(result.name);
@@ -92,12 +109,19 @@ void RankingEventManager::UploadScoreData(const std::string& EventKey, const std
             const bool isRefused = written.code == services::PERMISSION_DENIED || written.code == services::INVALID_ARGUMENT;
             if (asked != logOuts || (!written && !isRefused)) return reply(written);
             if (written) ResultsCount(EventKey, record);
-            else if (!IsFightTime(EventKey)) Tell("Ranking_UploadFailure");
+            else Refused(EventKey, results);
             for (const std::int64_t name : record->lastResults)
                 if (const auto callback = awaited.extract(name)) callback.mapped()(written && news.contains(name));
-            reply({});  // a refusal is final
+            reply({});
         });
     });
+}
+
+// Which is final.
+void RankingEventManager::Refused(const std::string& EventKey, const std::vector<Result>& results) {
+    for (const Result& result : results)
+        if (result.gems > 0) PlayerSaveDataManager::instance->UpdateGem(result.gems);
+    if (!IsFightTime(EventKey)) Tell("Ranking_UploadFailure");
 }
 
 // Answers whether it is a new best: of its hero, in a raid.
@@ -149,22 +173,18 @@ void RankingEventManager::RewriteEntry(const std::string& EventKey, int heroID, 
 
 // --- Bought levels ---
 
-void RankingEventManager::UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count,
+void RankingEventManager::UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count, int gems,
                                                 std::function<void(const std::string&)> cb) {
-    const auto raise = [_event, count](const Value& total) -> std::optional<Value> {
-        return _event->UnlockPassLevelUpdatedScore(total.IsWhole() ? static_cast<int>(total.Whole()) : 0, count);
-    };
-    const auto buy = [=, asked = logOuts](const Record& known) {
-        if (!known && !myRecords.contains(_event->EventKey)) return cb("the record could not be read");
-        const std::string path = GetFullRecordKey(_event->EventKey, FirebaseLoginManager::userID) + "/totalRewardScore";
-        services::Get().database->Transact(path, raise, [=](const Answer& answer, const Snapshot& total) {
-            if (!answer) return cb(answer.message.empty() ? "the record could not be written" : answer.message);
-            if (asked != logOuts) return cb("the player has logged out");
-            const std::shared_ptr<LeaderboardRecord> record = known ? known->Copy() : NewRecord(_event->GetRankingEventType());
-            record->totalRewardScore = static_cast<int>(total.Get().Whole());
-            myRecords[_event->EventKey] = record;
-            cb({});
-        });
+    const auto buy = [=](const Record& known) {
+        const std::string& key = _event->EventKey;
+        if (!known && !myRecords.contains(key)) return cb("the record could not be read");
+        if (std::ranges::any_of(Unsent(key), [](const Result& waiting) { return waiting.gems > 0; })) return Tell("Pass_LevelsWait");
+        const int total = known ? known->totalRewardScore : 0;
+        Result levels{.name = DateTime::UtcNow().Milliseconds(), .eventType = _event->GetRankingEventType(), .gems = gems};
+        levels.points = _event->UnlockPassLevelUpdatedScore(total, count) - total;
+        PlayerSaveDataManager::instance->UpdateGem(gems, /*add=*/false);
+        KeepUntilSent(
+            key, std::move(levels), [cb](bool areBought) { cb(areBought ? "" : "the server has refused them"); }, "Pass_LevelsWait");
     };
     GetMyRecord(_event->EventKey, _event->GetRankingEventType(), buy, /*forceRefresh=*/false);
 }

@@ -2,7 +2,6 @@
 #include "engine/views/Views.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/events/leaderboards/Waiting.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
 #include "game/events/pass/BattlePassPurchasePopUpView.h"
 #include "game/events/pass/BattlePassRewardCell.h"
@@ -66,16 +65,14 @@ void BattlePassRewardViewController::PaidForUnlockLevel() {
     });
 }
 
-// The input is held until the gems are taken, or they could be spent twice.
 void BattlePassRewardViewController::PaidForUnlockLevelApply(int count) {
-    const auto settle = [view = Ref(this), count, waiting = std::make_shared<Waiting>(this)](const std::string& error) {
-        if (error.empty()) PlayerSaveDataManager::instance->UpdateGem(count * PAID_FOR_UNLOCK_PRICE, /*add=*/false);
-        else Log::Error("Pass levels were not bought: " + error);
-        if (!view) return;
-        if (error.empty()) view->LevelsBought();
-        ReferenceAssets::instance->DisplayFailureMessage(error.empty() ? "PurchaseSuccess" : "Pass_LevelsFailed", error.empty());
+    const auto settle = [view = Ref(this)](const std::string& error) {
+        if (!error.empty()) Log::Error("Pass levels were not bought: " + error);
+        if (view && error.empty()) view->LevelsBought();
+        if (ReferenceAssets::instance)
+            ReferenceAssets::instance->DisplayFailureMessage(error.empty() ? "PurchaseSuccess" : "Pass_LevelsFailed", error.empty());
     };
-    RankingEventManager::UnlockBattlePassLevel(cachedEvent, count, settle);
+    RankingEventManager::UnlockBattlePassLevel(cachedEvent, count, count * PAID_FOR_UNLOCK_PRICE, settle);
 }
 
 void BattlePassRewardViewController::LevelsBought() {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "game/data/rewards/RewardKinds.h"
 
 namespace game {
@@ -14,6 +17,16 @@ struct LootData {
 
     static ProductKind ToMPStoreProductType(Type type) { return SameKind<ProductKind>(type); }
     void Describe(Fields& f);
+};
+
+// What a run has earned, apart from an event's tokens. Its end gives that, and adverts give it again.
+struct RunTakings {
+    std::int64_t coins = 0;
+    int exp = 0;
+    std::vector<LootData> loots;
+    int factor = 1;  // how often each of them is given
+
+    void Give() const;
 };
 
 }  // namespace game

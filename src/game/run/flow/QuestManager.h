@@ -122,6 +122,7 @@ public:
     void EatAllCoin();  // draws all to the leader, and settles the experience
     void EatAllCoinImmediately();
     void DoubleBonusCount();
+    RunTakings Takings() const { return {inGameCoin, gainPlayerExp, eatenLoots, BonusCount}; }
     void SaveInGameCoin(int multiplier, bool showAds);
 
     // --- The wheel of a treasure monster ---

@@ -2,7 +2,9 @@
 
 #include "game/SingleInstance.h"
 #include "game/cloud/database/FacebookLogEvent.h"
+#include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/LimitEvent.h"
 #include "game/run/choice/AngelBlessViewController.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
@@ -45,6 +47,22 @@ void RepeatRunRewards() {
     PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
     PlayerSaveDataManager::instance->SpendStamina();
 }
+
+// What the end screen's offer would give now; none for all other offers.
+std::function<void()> RewardAfterRun(Offer offer) {
+    const Ref<QuestManager> run = QuestManager::instance;
+    if (!run || !run->gameEndViewController) return {};
+    RunTakings takings = run->Takings();
+    if (offer == Offer::GameEndEarning) return [coins = 2 * takings.coins] { PlayerSaveDataManager::instance->UpdateCoin(coins); };
+    if (offer != Offer::GameEndDouble && offer != Offer::GameEndQuad) return {};
+    if (offer == Offer::GameEndQuad) takings.exp *= 2;
+    return [takings, event = run->tokenEvent, tokens = run->eventTokens * run->BonusCount] {
+        takings.Give();
+        if (!event) return;
+        Save().mp_eventMPRecords[event->EventKey] += tokens;
+        SaveChanged(Save().mp_eventMPRecords);
+    };
+}
 }  // namespace
 
 void AdsManager::OnCreate() { BecomeOnlyInstance(*this); }
@@ -71,6 +89,8 @@ void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell
     StopRoutine(afterClose);
     currReward = rewardType;
     cachedAdsCell = adsCell;
+    offeredIn = QuestManager::instance;
+    rewardAfterRun = RewardAfterRun(rewardType);
     if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     if (PlayerSaveDataManager::instance->isSkipAds && !forcePlay) Reward();
     else if (!services::Get().adverts->HasVideo()) FailToShowCallback(std::nullopt);
@@ -165,7 +185,7 @@ void AdsManager::Grant(Offer reward) {
     if (reward == Offer::GetStamina) GetStaminaView::GetStanima();
     if (reward == Offer::FreeChestNormal && cachedDrawCell) cachedDrawCell->FreeChestDraw();
     const Ref<QuestManager> run = QuestManager::instance;
-    if (!run) return;
+    if (!run || run != offeredIn) return rewardAfterRun ? rewardAfterRun() : void();
     switch (reward) {
         case Offer::GameEndEarning: return run->SaveInGameCoin(3, /*showAds=*/false);
         case Offer::ReliveParty: return run->PlayerReliveCore();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -9,6 +10,7 @@
 namespace game {
 
 class AdsCell;
+class QuestManager;
 class ShopDrawCell;
 class UIHold;
 
@@ -58,7 +60,9 @@ private:
     RewardedContent currReward = RewardedContent::None;
     Ref<AdsCell> cachedAdsCell;
     Ref<ShopDrawCell> cachedDrawCell;
-    bool isShowing = false;  // a video is on the screen
+    Ref<QuestManager> offeredIn;           // the run that the offer belongs to, if any
+    std::function<void()> rewardAfterRun;  // given when the player has left the run's end screen by then
+    bool isShowing = false;                // a video is on the screen
     TimeHold time;
     bool sentFinished = false;  // a reward without a close was reported
     Routine afterClose;

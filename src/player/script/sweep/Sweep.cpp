@@ -77,8 +77,9 @@ std::vector<std::string> Findings(const Measured& measured, const Outcome& outco
     const bool isDone = outcome.left == measured.done, isUntouched = outcome.left == measured.untouched;
     const bool mayBeDone = isDone || !isUntouched, mayBeUntouched = !outcome.isPaid && (isUntouched || !isDone);
     if (!(mayBeDone && outcome.beside == measured.besideDone) && !(mayBeUntouched && outcome.beside == measured.besideUntouched))
-        findings.push_back("beside the save the player has " + ToText(Difference(outcome.beside, measured.besideUntouched)) +
-                           "; whole is " + ToText(Difference(measured.besideDone, measured.besideUntouched)));
+        findings.push_back("beside the save the player has " + ToText(Difference(outcome.beside, measured.besideUntouched)) + " of " +
+                           ToText(Difference(measured.besideDone, measured.besideUntouched)) + ", and in it " +
+                           ToText(Difference(outcome.left, measured.untouched)));
     return findings;
 }
 
