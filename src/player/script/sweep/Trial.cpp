@@ -118,6 +118,7 @@ void PlayDeal(const Deal& deal, const Fault& fault, bool playsDeal) {
             if (fault.point < 0) throw;
             break;  // the fault makes this step impossible
         }
+        if (!services::Get().accounts->Current()) continue;  // after a log-out the game holds nobody's save
         const Worth now = WorthOf(LiveSave());
         if (const Worth change = Difference(now, before); !change.empty()) {
             Value step = Value::EmptyObject();
@@ -129,8 +130,8 @@ void PlayDeal(const Deal& deal, const Fault& fault, bool playsDeal) {
     World::Run(fault.point < 0 ? 1 : 5);
 }
 
-void LogIn() {
-    Obey("press LogInButton 20");
+void LogIn(const std::string& button) {
+    Obey("press " + button + " 20");
     Obey(Read(FileNamed("parts/SendAddress.txt")));
 }
 
@@ -139,15 +140,17 @@ void StartCalmly(const Deal& deal, bool isNewDevice) {
     constexpr double PATIENCE = 60, MAKING_UP = 40;  // seconds
     CurrentSession().file.clear();
     Obey("run 1");
-    if (isNewDevice) LogIn();
+    if (isNewDevice) LogIn("LogInButton");
     for (const double end = Time::real + PATIENCE; !Object::FindAnywhere("TitleViewMenuManager") && Time::real < end; World::Run(1)) {
-        if (deal.hasAddress && Finger::CanPress("LogInButton")) LogIn();
+        if (deal.hasAddress && Finger::CanPress("LogInButton")) LogIn("LogInButton");
+        else if (deal.hasAddress && Finger::CanPress("LogInAgainButton")) LogIn("LogInAgainButton");
         else
             for (const char* wayOn : {"OnlineButton", "StartButton", "CloseCardButton", "BackToTitleButtonObj", "continueButtonGO"})
                 if (Finger::CanPress(wayOn)) Finger::Press(wayOn);
     }
     Obey("until TitleViewMenuManager 1");
     Obey("run 3");
+    if (Finger::CanPress("SkipButton")) Finger::Press("SkipButton");  // a lesson
     Obey("home");
     World::Run(MAKING_UP);
     Obey("home");
