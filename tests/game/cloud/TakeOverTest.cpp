@@ -32,6 +32,13 @@ TEST(TakeOver, DuringAnAdvertInAPausedRun) {
     ExpectAWayBack("LogInButton");
 }
 
+TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
+    PlayWithAnAddress("set offline true; press HeroTab; press UpgradeButton 2; run 2; save h_heroLevels/1 13");
+    TakeTheAccount();
+    Play("set offline false; press LogInAgainButton 20; run 1; type passwordInput secret1; press SubmitButton");
+    Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 13");
+}
+
 TEST(TakeOver, InTheMiniGame) {
     PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
     TakeTheAccount();

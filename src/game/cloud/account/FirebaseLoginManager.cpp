@@ -104,7 +104,7 @@ void FirebaseLoginManager::CheckLogin() {
     if (!account) {
         if (!noLoadData && !Session::AddressOfLocalSave().empty()) {
             session.address = Session::AddressOfLocalSave();
-            session.whyLeft = "Account_SessionEnded";
+            if (session.whyLeft.empty()) session.whyLeft = "Account_SessionEnded";
         }
         Report(15.2f);
         return ShowLinkAccountUI();

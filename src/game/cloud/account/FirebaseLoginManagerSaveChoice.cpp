@@ -307,8 +307,11 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     Log::Info("device of the account: " + device.Text() + ", this device: " + services::Device::Id());
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
     StopMirroring();  // what is pending must not overwrite what the other device writes
+    const bool hasMoved = device.Text().starts_with(MOVED_MARK);
+    // What never got online stays here: at the next log-in the player chooses which game goes on.
+    if (!hasMoved && Session::IsLocalSaveAhead()) return LeaveForStart("Account_TakenOver");
     LogOut();
-    session.whyLeft = device.Text().starts_with(MOVED_MARK) ? "Setting_ChangedAccount" : "Account_TakenOver";
+    session.whyLeft = hasMoved ? "Setting_ChangedAccount" : "Account_TakenOver";
 }
 
 void FirebaseLoginManager::StopDeviceSync() {
