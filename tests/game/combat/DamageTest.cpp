@@ -2,6 +2,8 @@
 
 #include "Units.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/views/layout/Canvas.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Text.h"
 #include "game/Managers.h"
@@ -192,13 +194,17 @@ TEST(DamageReductionShield, CutsOneHitThatDoesNotKill) {
 
 // --- Texts ---
 
-TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
-    Managers managers;
+Ref<Object> MakeTexts() {
     const Ref<PoolingManager> pool = Object::Create("pool")->AddComponent<PoolingManager>();
     pool->hideContainer = Object::Create("hidden");
     pool->hideContainer->SetActive(false);
     Object::Create("run")->AddComponent<QuestManager>()->DamageTextPrefab = Content::GetTemplate("DamageText");
-    const Ref<Object> texts = Object::Create("texts")->AddComponent<DamageTextManager>()->object;
+    return Object::Create("texts")->AddComponent<DamageTextManager>()->object;
+}
+
+TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
+    Managers managers;
+    const Ref<Object> texts = MakeTexts();
     const Ref<Character> unit = MakeUnit();
     unit->DisplayEffectMessageText("<b>EVADE</b>");
     EXPECT_EQ(texts->ChildCount(), 1);
@@ -209,6 +215,23 @@ TEST(DamageText, AWordLeavesAndANumberTakesItsPlace) {
     EXPECT_EQ(number->text, "24<color=#FF0000>!</color>");
     EXPECT_EQ(number->GetComponent<Group>()->alpha, 1);
     EXPECT_EQ(number->object->LocalScale().x, 1);
+}
+
+TEST(DamageText, NumbersAtOneSpotCanAllBeRead) {
+    Managers managers;
+    Object::Create("eye")->AddComponent<Camera>();
+    const Ref<Object> texts = MakeTexts();
+    texts->AddComponent<Canvas>();
+    const Ref<Character> unit = MakeUnit();
+    for (int hit = 0; hit < 8; ++hit) unit->DisplayDamageText(Side::Hero, 50, {0, 0, 12}, false, false, false);
+    World::Run(0.3);
+    std::vector<Box> numbers;
+    for (const Ref<Text>& text : texts->GetComponentsInChildren<Text>()) {
+        const glm::vec2 centre = text->rect->ScreenBox().Centre(), half = text->NaturalSize(Rect::AUTO) * glm::vec2(0.45f, 0.35f);
+        for (const Box& other : numbers) EXPECT_FALSE(other.Meets({centre - half, centre + half}));
+        numbers.push_back({centre - half, centre + half});
+    }
+    EXPECT_EQ(numbers.size(), 8);
 }
 
 // --- Bosses ---

@@ -1,35 +1,19 @@
 #include "game/combat/displays/DamageText.h"
 
-#include "engine/drawing/Camera.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
-#include "engine/views/layout/Rect.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Text.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
-#include "game/run/flow/QuestManager.h"
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
 namespace game {
 
-REGISTER(DamageTextManager);
 REGISTER(DamageText);
 
 constexpr float STEP = static_cast<float>(Time::STEP);
 constexpr float SIZE_FACTOR = 1.5f;  // units for each point of the size rule
-
-void DamageTextManager::OnCreate() { instance = this; }
-
-Ref<DamageText> DamageTextManager::Show(const glm::vec3& position) {
-    if (!QuestManager::instance || !QuestManager::instance->DamageTextPrefab) return nullptr;
-    const Ref<Object> item = PoolingManager::instance->GetGameObject(QuestManager::instance->DamageTextPrefab, object);
-    const Ref<DamageText> text = item->GetComponent<DamageText>();
-    text->place = position;
-    item->SetActive(true);
-    text->OnLateUpdate();
-    return text;
-}
 
 void DamageText::Init(float damage, const glm::vec4& color, bool isCrit, bool canBeOne, bool reduceDamage) {
     constexpr glm::vec4 REDUCED{0.45f, 0.6f, 1, 1};
@@ -49,7 +33,7 @@ void DamageText::Init(float damage, const glm::vec4& color, bool isCrit, bool ca
 }
 
 void DamageText::Init(const std::string& msg) {
-    TextUI->size = 30 * SIZE_FACTOR;
+    TextUI->size = 24 * SIZE_FACTOR;
     TextUI->text = msg;
     TextUI->color = {0.85f, 0.85f, 1, 1};
     stepVector = glm::vec3(0);
@@ -97,15 +81,6 @@ Routine DamageText::FloatingTextSlow() {
 void DamageText::HideSelf() {
     object->SetActive(false);
     if (PoolingManager::instance) PoolingManager::instance->HideGameObject(object);
-}
-
-void DamageText::OnLateUpdate() {
-    const Ref<Camera> camera = Camera::Main();
-    const Ref<Rect> rect = GetComponent<Rect>();
-    const Ref<Rect> canvas = object->Parent() ? object->Parent()->GetComponent<Rect>() : nullptr;
-    if (!camera || !rect || !canvas) return;
-    const glm::vec2 share = glm::vec2(camera->WorldToScreen(place)) / camera->Size();
-    rect->SetPosition(share * canvas->Size() - canvas->Size() * 0.5f);
 }
 
 void DamageText::Describe(Fields& f) {

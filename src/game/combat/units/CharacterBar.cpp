@@ -53,13 +53,12 @@ void Character::InitHpBarGeneral() {
 }
 
 void Character::SetHPBarPosition(bool forceSet) {
-    constexpr glm::vec2 LEADERS{14, -55};  // units: its bar has a layout of its own
     if (!HPBarRect || (!forceSet && !HPBarRect->object->Active())) return;
     const Ref<Camera> camera = Camera::Main();
     if (!camera || !QuestManager::instance || !QuestManager::instance->mainCanvas) return;
     const glm::vec2 share = glm::vec2(camera->WorldToScreen(object->Position())) / camera->Size();
     const glm::vec2 canvas = QuestManager::instance->mainCanvas->GetComponent<Rect>()->Size();
-    HPBarRect->SetPosition(share * canvas - canvas * 0.5f + (isLeader && !IsEnemy() ? LEADERS : glm::vec2(0)));
+    HPBarRect->SetPosition(share * canvas - canvas * 0.5f);
 }
 
 void Character::ShowHpBar() {

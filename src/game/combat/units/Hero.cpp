@@ -1,6 +1,7 @@
 #include "game/combat/units/Hero.h"
 
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "engine/text/Numbers.h"
@@ -13,6 +14,7 @@
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/displays/HpBar.h"
 #include "game/combat/displays/PooledEffect.h"
+#include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/ComboPanel.h"
@@ -23,6 +25,7 @@
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -55,6 +58,7 @@ void Hero::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
     SetHPBarPosition(/*forceSet=*/false);
+    if (isLeader) KeepBarOffBoss();
     if (!isDying) DataUpdate();
 }
 
@@ -153,9 +157,26 @@ void Hero::SetUpSkillBar() {
     skillSystem->canCastWithoutTarget = canCastWithoutTarget;
 }
 
+// It hangs below the leader's feet, but over its head while a boss stands before it there.
+void Hero::KeepBarOffBoss() {
+    constexpr float LIFT = 215, SHARE = 0.25f;   // units, and how much of the way it goes in each frame
+    constexpr float NEAR = 4.5f, BEFORE = 0.4f;  // metres
+    const Ref<Camera> camera = Camera::Main();
+    const Ref<Boss> boss = QuestManager::instance && QuestManager::instance->isBossState ? QuestManager::instance->lastBoss : nullptr;
+    if (!HPBarRect || !camera) return;
+    bool isBehind = false;
+    if (boss && !boss->isDying) {
+        const glm::vec3 way = object->Position() - boss->object->Position();
+        isBehind = glm::length(way) < NEAR && glm::dot(way, camera->object->Forward()) > BEFORE;
+    }
+    barLift += ((isBehind ? LIFT : 0) - barLift) * SHARE;
+    HPBarRect->SetPosition(HPBarRect->Position() + glm::vec2(0, barLift));
+}
+
 void Hero::ShowHP() {
     constexpr float DANGER = 0.3f;  // share of its HP
     constexpr glm::vec4 RED{0.93f, 0.2f, 0.13f, 1};
+    constexpr double PAUSE = 5;  // seconds: healing may take it back and forth
     if (!HPBarText || !HPBarFill) return;
     HPBarText->text = ToText(static_cast<std::int64_t>(std::ceil(2 * std::max(HP, 0.f))));
     const bool isInDanger = HP > 0 && HP < DANGER * Final(BuffType::MaxHP);
@@ -163,7 +184,11 @@ void Hero::ShowHP() {
     dangerBeat.Kill();
     HPBarFill->color = isInDanger ? RED : barColour;
     HPBarBaseImage->object->SetLocalScale(1);
-    if (isInDanger) dangerBeat = Tween::Scale(HPBarBaseImage->object, 1.25f, 0.3f).Loop(-1, /*thereAndBack=*/true);
+    if (!isInDanger) return;
+    dangerBeat = Tween::Scale(HPBarBaseImage->object, 1.25f, 0.3f).Loop(-1, /*thereAndBack=*/true);
+    if (Time::now < warnedAt + PAUSE || !AudioManager::instance) return;
+    warnedAt = Time::now;
+    AudioManager::instance->PlaySound("LowHealth");
 }
 
 void Hero::RefreshStat(BuffType type) {

@@ -54,12 +54,15 @@ protected:
     float CameraShakeRate() const override { return 4; }
 
 private:
-    Tween dangerBeat;  // of its bar
+    Tween dangerBeat;       // of its bar
+    double warnedAt = -60;  // game time
+    float barLift = 0;      // units
     glm::vec4 barColour{1};
     std::vector<Ref<Character>> Sons() const;  // that are alive
     void UpdateWalkSpeed();
     void TurnByAction();
     void SetUpHudBar();
+    void KeepBarOffBoss();
     void SetUpSkillBar();
     void LeaveRelivePoint();
     void MoveGroupHere();
