@@ -14,6 +14,7 @@ void DrawList::Begin(const Eye& from, double now, float pixels) {
         solids[i].clear();
         rims[i].clear();
         casters[i].clear();
+        veiled[i].clear();
     }
     patterns.fill(false);
     special.clear();
@@ -66,7 +67,7 @@ bool DrawList::Sees(const glm::vec3& centre, float radius) const {
     return true;
 }
 
-void DrawList::AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint) {
+void DrawList::AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint, bool showsThrough) {
     const glm::vec3 centre(world[3]);
     const glm::vec3 x = glm::vec3(world[0]) * part.size.x, y = glm::vec3(world[1]) * part.size.y, z = glm::vec3(world[2]) * part.size.z;
     const float radius = 0.5f * std::sqrt(glm::dot(x, x) + glm::dot(y, y) + glm::dot(z, z)) * std::max(part.taper, 1.f);
@@ -90,6 +91,7 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
     if (!seen) return;
     patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
+    if (showsThrough) veiled[shape].push_back(solid);
     const bool dissolves = solid.extra.x > 0;
     if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1 && !dissolves) solids[shape].push_back(solid);
     else

@@ -61,7 +61,7 @@ public:
 
     bool IsEmpty() const;
     bool Sees(const glm::vec3& centre, float radius) const;
-    void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint);
+    void AddPart(const Part& part, const Material& material, const glm::mat4& world, const glm::vec4& tint, bool showsThrough = false);
     void AddGround(const Quad& quad) { ground.push_back(quad); }
     void AddPaintedGround(std::shared_ptr<GroundPicture> painted) { paintedGrounds.push_back(std::move(painted)); }
     void AddEffect(const Quad& quad) { effects.push_back(quad); }
@@ -107,8 +107,9 @@ public:
     std::array<glm::vec4, 6> planes{};  // of what the eye sees, inwards
     glm::vec4 shadowed{0};              // a ball around all that the sun's shadows are drawn of
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
-    std::array<bool, 16> patterns{};    // that the solids show
-    std::vector<PicturedPart> special;  // with a picture, or not lit, or one can see through it, or it dissolves
+    std::array<std::vector<Solid>, SHAPES> veiled;  // of what shows through whatever stands before it
+    std::array<bool, 16> patterns{};                // that the solids show
+    std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it, or it dissolves
     std::vector<std::shared_ptr<GroundPicture>> paintedGrounds;
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;

@@ -41,6 +41,7 @@ struct Tools {
     gl::Program ground{"ground", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::GROUND_FRAGMENT};
     gl::Program shadow{"shadow", shaders::SOLID_VERTEX, shaders::SHADOW_FRAGMENT};
     gl::Program rim{"rim", shaders::SOLID_VERTEX, shaders::RIM_FRAGMENT};
+    gl::Program veil{"veil", shaders::SOLID_VERTEX, shaders::VEIL_FRAGMENT};
     gl::Program quad{"quad", shaders::QUAD_VERTEX, shaders::QUAD_FRAGMENT};
     gl::Program ribbon{"ribbon", shaders::RIBBON_VERTEX, shaders::RIBBON_FRAGMENT};
     gl::Program sky{"sky", shaders::SCREEN_VERTEX, shaders::SKY_FRAGMENT};
@@ -154,6 +155,7 @@ private:
     void DrawSolids(std::size_t shape);
     void DrawGround(const GroundPicture& painted);
     void DrawRims();
+    void DrawVeiled();
     void DrawSky();
     void DrawSpecial();
     void DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture, float nearer = 0);
@@ -308,6 +310,16 @@ void Sitting::DrawRims() {
     glCullFace(GL_BACK);
 }
 
+// Where something stands before it, but for what is as near as its own head is to its feet.
+void Sitting::DrawVeiled() {
+    constexpr float NEAR = 1.3f;  // metres
+    if (std::ranges::all_of(list.veiled, &std::vector<DrawList::Solid>::empty)) return;
+    PrepareSolid(tools.veil, glm::translate(view, sight.eye.forward * -NEAR));
+    glDepthFunc(GL_GREATER);
+    for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.veil, shape, tools.coarse[shape], list.veiled[shape]);
+    glDepthFunc(GL_LEQUAL);
+}
+
 void Sitting::DrawSky() {
     gl::Program& program = tools.sky;
     program.Use();
@@ -429,6 +441,7 @@ void Sitting::Draw() {
     glDepthMask(GL_FALSE);
     DrawQuads(list.ground, nullptr);
     DrawSpecial();
+    DrawVeiled();
     DrawPictures(false);
     DrawRibbons(list.ribbons.data(), list.ribbons.size(), nullptr);
     for (const auto& ribbon : list.picturedRibbons) DrawRibbons(&list.picturedPoints[ribbon.first], ribbon.count, ribbon.picture.get());
@@ -499,7 +512,7 @@ void Painter::Rehearse() {
         Sitting(sight, list).Draw();
     };
     const auto addSpecial = [&list](Material::Look look) { list.special.push_back({{}, {}, nullptr, static_cast<int>(look), {}, 0}); };
-    list.solids[0] = list.rims[0] = {DrawList::Solid{}};
+    list.solids[0] = list.rims[0] = list.veiled[0] = {DrawList::Solid{}};
     addSpecial(Material::Look::Solid);
     drawInto(Quality::SAMPLES, {.portrait = true});
 

@@ -123,6 +123,15 @@ const char* const SHADOW_FRAGMENT = R"(
 void main() {}
 )";
 
+// Every other pixel, so that parts which lie over each other look as one.
+const char* const VEIL_FRAGMENT = R"(
+out vec4 result;
+void main() {
+    ivec2 pixel = ivec2(gl_FragCoord.xy);
+    if ((pixel.x + pixel.y) % 2 == 0) discard;
+    result = vec4(0.68, 0.92, 1.0, 1.0);
+}
+)";
 const char* const RIM_FRAGMENT = R"(
 flat in vec4 tone;
 in vec3 place;

@@ -10,6 +10,7 @@ extern const char* const SHADED_FRAGMENT;  // with SOLID_VERTEX
 extern const char* const GROUND_FRAGMENT;  // with SOLID_VERTEX
 extern const char* const SHADOW_FRAGMENT;  // with SOLID_VERTEX
 extern const char* const RIM_FRAGMENT;     // with SOLID_VERTEX
+extern const char* const VEIL_FRAGMENT;    // with SOLID_VERTEX
 extern const char* const QUAD_VERTEX;
 extern const char* const QUAD_FRAGMENT;
 extern const char* const RIBBON_VERTEX;

@@ -76,6 +76,34 @@ TEST(Camera, DrawsWhatIsNearestOnItsLayersAndNothingThatIsOff) {
     EXPECT_EQ(middle(), glm::ivec4(0));
 }
 
+TEST(Camera, ShowsWhoMustBeFoundThroughWhatStandsBeforeIt) {
+    const Ref<Camera> camera = MakeCamera();
+    camera->target = Picture::Blank(32, 32);
+    camera->clear = Camera::Clear::Colour;
+    const Ref<Part> wall = MakeBox({0, 0, 0}, {1, 0, 0, 1});
+    wall->size = glm::vec3(20, 20, 0.2f);
+    const Ref<Object> body = Object::Create("Body");
+    body->SetPosition({0, 0, 3});
+    const Ref<Model> model = body->AddComponent<Model>();
+    const Ref<Part> part = body->AddComponent<Part>();
+    part->size = glm::vec3(5, 5, 0.2f);
+    World::Frame();
+    const auto notRed = [&] {
+        camera->Draw();
+        Pixels pixels = camera->target->Read();
+        int count = 0;
+        for (int y = 12; y < 20; ++y)
+            for (int x = 12; x < 20; ++x) count += pixels.At(x, y)[2] > 100;
+        return count;
+    };
+    EXPECT_EQ(notRed(), 0);
+    model->showsThrough = true;
+    EXPECT_EQ(notRed(), 32) << "every other pixel";
+    body->SetPosition({0, 0, 0.5f});
+    World::Frame();
+    EXPECT_EQ(notRed(), 0) << "it leans against the wall";
+}
+
 namespace {
 struct Floor : Renderer {
     std::vector<Ref<Part>> parts;

@@ -45,12 +45,12 @@ TEST(SoundOutput, NothingBeginsOrStopsWithAStep) {
     for (const Mixer::Group group : {Mixer::Group::Effects, Mixer::Group::Music}) {
         const Ref<AudioSource> source = Object::Create("Sound")->AddComponent<AudioSource>();
         source->group = group;
-        for (const auto& clip : {higher, low}) {  // made ready while nobody plays them
+        for (const auto& clip : {higher, low}) {  // made ready, however long this machine takes
             source->clip = clip;
-            for (int i = 0; i < 50; ++i) {
-                World::Frame();
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            }
+            source->Play();
+            for (Heard first; first.loudest < 1000; first.Run(1)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            source->Stop();
+            Heard().Run(50);
         }
         Heard heard;
         source->Play();

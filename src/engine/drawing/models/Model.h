@@ -15,7 +15,8 @@ struct Portrait;
 // A body made of parts: a tree of objects under its own, described in content/models (see docs/models.md).
 class Model : public Component {
 public:
-    std::string key;  // what it was made from
+    std::string key;            // what it was made from
+    bool showsThrough = false;  // a light veil where something large stands before it
 
     // An object outside all scenes with the model's whole tree; copy it with Instantiate. None for an unknown key.
     // Templates take it over with {"model": "Goblin"}.

@@ -19,8 +19,9 @@ void Part::OnEnable() {
 void Part::Collect(DrawList& list) {
     const glm::mat4& world = Place();
     const glm::vec4 tint = body ? body->Tint() : glm::vec4(0);
-    if (centre == glm::vec3(0)) list.AddPart(*this, *SharedMaterial(), world, tint);
-    else list.AddPart(*this, *SharedMaterial(), glm::translate(world, centre), tint);
+    const bool showsThrough = body && body->showsThrough;
+    if (centre == glm::vec3(0)) list.AddPart(*this, *SharedMaterial(), world, tint, showsThrough);
+    else list.AddPart(*this, *SharedMaterial(), glm::translate(world, centre), tint, showsThrough);
 }
 
 void Part::Describe(Fields& f) {

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/models/Model.h"
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
 #include "engine/text/Numbers.h"
@@ -147,6 +148,7 @@ void Hero::SetUpHudBar() {
     HPBarText = HPBarBaseImage->GetComponentInChildren<Text>();
     if (const Ref<Canvas> canvas = bar->GetComponent<Canvas>()) canvas->order = 2;
     barColour = HPBarFill->color;
+    if (const Ref<Model> body = GetComponentInChildren<Model>()) body->showsThrough = true;
     ShowHP();
 }
 
