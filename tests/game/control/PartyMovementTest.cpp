@@ -76,12 +76,38 @@ TEST_F(PartyMovement, FollowersComeThroughASandPitByThemselves) {
     for (const Ref<Character>& minion : minions) EXPECT_LT(Apart(minion, hero), 4);
 }
 
+TEST_F(PartyMovement, FollowersDontWaitInABog) {
+    for (const glm::vec3 middle : {glm::vec3(0, 0, 1.8f), {0, 0, 2.4f}, {0.6f, 0, 1.4f}}) {
+        const Ref<Object> bog = Instantiate(Content::GetTemplate("Trap_Bog"), middle, {1, 0, 0, 0});
+        bog->GetComponent<Trap>()->Init();
+        const Ref<Character> minion = JoinMinion(0, {0, 0, 1.8f});
+        World::Run(4);
+        const float hp = minion->HP;
+        World::Run(6);
+        EXPECT_EQ(minion->HP, hp) << middle.z;
+        minion->Destroy();
+        DestroyAtOnce(bog);
+    }
+}
+
 TEST_F(PartyMovement, FollowersStandByTheirSlotsAndJumpOverWhatShutsThemOut) {
     const Ref<Character> third = JoinMinion(2, {0, 0, -6});
     EXPECT_LT(glm::distance(party->NewLocalPosition(third), glm::vec3(-1.559f, 0, -0.9f)), 0.01f);
     Wall({0, 0, -4}, {42, 1});
     World::Run(0.2);
     EXPECT_LT(glm::distance(PlaceOf(third), glm::vec3(-1.559f, 0, -0.9f)), 0.3f);
+}
+
+TEST_F(PartyMovement, NobodyIsSentBehindAClosedDoor) {
+    Wall({0, 0, 1.5f}, {42, 0.4f});
+    const Ref<Character> minion = JoinMinion(0, {1, 0, -1});  // whose place is in front of the hero
+    for (const float steering : {0.f, 1.f}) {
+        Input::TellStick({0, steering});
+        for (int frame = 0; frame < 100; ++frame) {
+            World::Frame();
+            ASSERT_LT(PlaceOf(minion).z, 1.5f) << steering;
+        }
+    }
 }
 
 TEST_F(PartyMovement, TheLeadersEndIsTheRunsButAMinionsIsNot) {

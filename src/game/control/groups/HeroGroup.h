@@ -44,6 +44,7 @@ private:
     bool MoveTowardsBossSlowDownDetermine(const Character& member) const;
     void CharacterAutoBackToFollowingPoint(const Ref<Character>& follower, float speed);
     void CharacterForceMoving(const Ref<Character>& member, float speed);
+    void FetchIfCutOff(const Ref<Character>& follower, const glm::vec3& place) const;
 };
 
 }  // namespace game

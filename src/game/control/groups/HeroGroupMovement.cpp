@@ -121,7 +121,7 @@ void HeroGroup::CharacterAutoBackToFollowingPoint(const Ref<Character>& follower
         follower->autoMoveStartTrigger = MetresTo(*follower, follower->followingPoint) > 1;
     } else if (const auto point = Navigation::NearestPoint(follower->followingPoint->Position(), POINT_REACH)) {
         follower->agent->SetDestination(*point);
-        TeleportIfPathBroken(follower, *point);
+        FetchIfCutOff(follower, *point);
         const float behind = glm::distance(follower->object->Position(), *point);
         follower->agent->speed = speed * (0.5f + 0.35f * std::min(behind, FULL_HURRY));
     }
@@ -134,7 +134,14 @@ void HeroGroup::CharacterForceMoving(const Ref<Character>& member, float speed) 
     const std::optional<glm::vec3> point = GroundAhead(*member, currMovingDir);
     if (!point) return;
     member->agent->SetDestination(*point);
-    if (!member->isLeader) TeleportIfPathBroken(member, *point);
+    if (!member->isLeader) FetchIfCutOff(member, *point);
+}
+
+// Its place may lie behind a door that has closed: nobody is sent where the leader couldn't walk.
+void HeroGroup::FetchIfCutOff(const Ref<Character>& follower, const glm::vec3& place) const {
+    const Ref<Character> leader = Leader();
+    if (!leader->agent->OnMesh() || follower->agent->PathTo(place).Complete()) return;
+    TeleportIfPathBroken(follower, leader->agent->PathTo(place).Complete() ? place : leader->object->Position());
 }
 
 void HeroGroup::GameEndMovingAll(const glm::vec3& position) {

@@ -4,12 +4,13 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/navigation/Agent.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
-#include "game/combat/units/Hero.h"
+#include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/CharacterGroup.h"
 #include "game/shell/device/SettingMenuManager.h"
@@ -186,7 +187,25 @@ Routine ContinueDamageTrap::KeepHurting() {
             if (!victim || !inside->GetComponent<IDamagable>()) continue;
             ApplyPassives(victim.unit);
             victim.Hurt(*this, damage, DamageKind::Melee);
+            if (const Ref<Minion> minion = victim.unit.As<Minion>()) SendAway(*minion);
         }
+    }
+}
+
+// A minion doesn't wait or shoot in here, but beside it. One that strikes stays with its foe, and the stick comes first.
+void ContinueDamageTrap::SendAway(const Minion& minion) const {
+    constexpr float ARM = 3, SAFE = 1.9f, ELBOW = 1.8f, REACH = 0.5f;  // metres; the third from the party's middle
+    if (minion.isForceMoving || minion.cannotMove || !minion.group || !minion.agent || !minion.agent->OnMesh()) return;
+    const glm::vec3 place = minion.object->Position(), middle = object->Position();
+    if (minion.currTarget && glm::distance(minion.currTarget->object->Position(), place) < ARM) return;
+    const glm::vec3 outwards = glm::normalize(glm::vec3(place.x - middle.x + 0.01f, 0, place.z - middle.z));  // also from the very middle
+    for (const float degrees : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f}) {
+        const auto ground = Navigation::NearestPoint(middle + RotationOf({0, degrees, 0}) * outwards * SAFE, REACH);
+        if (!ground || glm::distance(*ground, minion.group->object->Position()) < ELBOW) continue;
+        if (minion.followingPoint) minion.followingPoint->SetPosition(*ground);
+        minion.agent->stopped = false;
+        minion.agent->SetDestination(*ground);
+        return;
     }
 }
 

@@ -11,6 +11,8 @@
 // Traps that hurt whoever touches them while they are active, friend or foe.
 namespace game {
 
+class Minion;
+
 // A jet of flame: a second of warning, then two and a half of fire.
 class FireTrap : public Trap {
 public:
@@ -82,6 +84,7 @@ public:
 
 private:
     Routine KeepHurting();
+    void SendAway(const Minion& minion) const;
 
     Routine KeepDueDamageCourtine;
     Sequence s;

@@ -151,6 +151,7 @@ private:
     Routine AllowReroll(bool reroll);
     bool CheckForExcludeAbility(const Ability& ability) const;  // true: not this time
     void ExclusiveAbilities(const AbilityScriptableObject& ability);
+    void RemoveWhatIsIdleHere();
     void RemoveFromPool(const std::string& name);
     int PicksInARow() const;
     void ShowPickCount();

@@ -57,11 +57,16 @@ void LevelManager::FillAbilityPool(int heroIndex) {
 void LevelManager::InitAbilityPool(int heroIndex) {
     FillAbilityPool(heroIndex);
     std::erase_if(abilityPool, [heroIndex](const Ability& ability) { return std::ranges::count(ability->excludeHeroID, heroIndex) > 0; });
-    if (RunState::IsRaidOrTrial()) std::erase_if(abilityPool, &Heals);
+    if (RunState::IsRaidOrTrial()) RemoveWhatIsIdleHere();
     if (RunState::Mode() == GameMode::TrialMode) return;
     const int heroLevel = Save().h_heroLevels.Get(heroIndex);
     std::erase_if(abilityPool, [heroLevel](const Ability& ability) { return ability->requiredHeroLevel > heroLevel; });
     if (currDropRateData->dropRate_Coin <= 0) RemoveFromPool("Gold Find");
+}
+
+void LevelManager::RemoveWhatIsIdleHere() {
+    const Abilities& idle = RunState::Mode() == GameMode::RaidBoss ? abilityDatabase->idleInRaids : abilityDatabase->idleInTrials;
+    std::erase_if(abilityPool, [&idle](const Ability& ability) { return Heals(ability) || std::ranges::count(idle, ability) > 0; });
 }
 
 void LevelManager::RemoveFromPool(const std::string& name) {

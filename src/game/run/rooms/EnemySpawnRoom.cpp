@@ -64,12 +64,20 @@ void EnemySpawnRoom::ShutPartyIn() {
     StartRoutine(BringFollowers());
 }
 
-// Those whom a door has shut out.
+// Those whom a door has shut out, and who gets out later: back from a fall, or by a leap.
 Routine EnemySpawnRoom::BringFollowers() {
+    constexpr double LOOK = 0.5;  // seconds
     co_await Seconds(DOOR_SECONDS + 0.1);
+    while (QuestManager::instance->currBlockingRoom == this) {
+        BringWhoIsOutside();
+        co_await Seconds(LOOK);
+    }
+}
+
+void EnemySpawnRoom::BringWhoIsOutside() {
     const Ref<HeroGroup> party = InputController::instance->players;
     const Ref<Character> leader = party->Leader();
-    if (!leader || !leader->agent) co_return;
+    if (!leader || !leader->agent || !leader->agent->OnMesh()) return;
     const glm::vec3 place = leader->object->Position();
     for (const Ref<Character>& follower : party->Followers()) {
         if (!follower->followingPoint || !follower->agent || !follower->agent->OnMesh()) continue;

@@ -82,6 +82,7 @@ private:
     void ShutPartyIn();
     void MoveDoors(bool closed);
     Routine BringFollowers();
+    static void BringWhoIsOutside();
     Routine ClearWhenEmpty();
 
     Routine pendingCheck;
