@@ -121,10 +121,10 @@ void Window::Loop() {
         if (!asleep) {
             Time::pictureDelta = static_cast<float>(passed);
             pace.Pass(passed);
-            // What the player did during a stall belongs to its end: a tap would be held for all the frames that are made up.
-            Advance(/*butLast=*/true);
         }
-        while (SDL_PollEvent(&event)) Read(event);
+        // A tap must not be held for the frames that a stall owes: what ended during it belongs to its start, what began to its end.
+        for (bool waits = !asleep; SDL_PollEvent(&event); Read(event))
+            if (waits && IsPress(event)) Advance(/*butLast=*/true), waits = false;
         if (closed) World::Quit();
         if (asleep || closed) continue;
 

@@ -30,6 +30,7 @@ private:
     void Loop();
     void Read(const SDL_Event& event);
     void ReadWindowEvent(const SDL_Event& event);
+    static bool IsPress(const SDL_Event& event);
     void ReadPointer(const SDL_Event& event);
     void ReadPad(const SDL_Event& event);
     void Advance(bool butLast);  // by the frames that are owed

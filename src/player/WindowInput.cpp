@@ -27,6 +27,11 @@ const char* KeyOf(int button) {
 }
 }  // namespace
 
+bool Window::IsPress(const SDL_Event& event) {
+    return event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN || event.type == SDL_KEYDOWN ||
+           event.type == SDL_CONTROLLERBUTTONDOWN;
+}
+
 glm::vec2 Window::PlaceOf(float x, float y) const { return Screen::FromWindow(glm::vec2(x, y) * pixelsPerPoint); }
 
 int Window::FingerOf(long long touch, bool ends) {

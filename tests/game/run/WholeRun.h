@@ -4,10 +4,12 @@
 
 #include "game/Play.h"
 #include "game/combat/units/Hero.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/choice/SelectAbilityCell.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
@@ -28,9 +30,12 @@ protected:
         MapLevelSetting::instance->selectedLevelIndex = level;
         GameManager::instance->StartGame();
     }
-    // Up to the first step on the first map.
+    // Up to the first step on the first map, with a card that brings nobody along.
     static void Begin() {
         Enter();
+        Play("until SelectAbilityView 20");
+        const auto sharpEdge = std::ranges::find(Level().abilityPool, "Sharp Edge", &AbilityScriptableObject::name);
+        Level().selectAbilityCells.at(1)->abilityIndex = static_cast<int>(sharpEdge - Level().abilityPool.begin());
         TakeCard();
     }
     static void TakeCard() { Play("press upperCard/cardBody/TakeButton 20; run 1"); }

@@ -3,12 +3,16 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/MinionScriptData.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/progression/missions/MissionViewController.h"
@@ -179,11 +183,26 @@ static bool HasExpired(const std::string& lastDay, const DateTime& today) {
     return false;
 }
 
+static std::vector<std::string> NamesOfLoans() {
+    std::vector<std::string> names;
+    for (const auto& [id, lastDay] : Save().eq_timeLimitEquipments)
+        if (const std::shared_ptr<Equipment> item = Save().eq_equipments.Get(id); item && item->DataTree())
+            names.push_back("EQ_" + item->DataTree()->Name);
+    for (const auto& [id, entry] : Save().p_timeLimitMinions)
+        if (const auto& row = PartyManager::instance->minionDatabase->datas[id]) names.push_back("C_" + row->Name);
+    return names;
+}
+
 void GameManager::CheckResourceExpire() {
     const DateTime now = FirebaseUtility::GetDateTime();
     if (!IsClockSet(now)) return;
+    std::vector<std::string> ended = NamesOfLoans();
     if (EquipmentViewController::instance) ExpireEquipment(now.Date());
     if (PartyViewController::instance) ExpireMinions(now.Date());
+    for (const std::string& kept : NamesOfLoans()) ended.erase(std::ranges::find(ended, kept));
+    for (const std::string& name : ended)
+        ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_LoanEnded"), Translations::Get(name)),
+                                                                    /*isSuccess=*/true);
 }
 
 void GameManager::ExpireEquipment(const DateTime& today) {
