@@ -298,6 +298,8 @@ TEST_F(WholeRun, APauseGivesWayToADefeatInTheSameFrame) {
 TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     Begin();
     Play("mark");
+    const float fullHP = std::exchange(PartyManager::instance->SpawnedHero->HP, 3.f);
+    Quest().SaveRestartGameData(/*nextMap=*/false);
     Defeat();
     Play("until ReliveGemButton 10");
     Quest().SaveRestartGameData(/*nextMap=*/false);
@@ -306,7 +308,7 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
 
     Play("press ReliveGemButton; gained iap_gem -10");
     Quest().PlayerRelive();
-    EXPECT_GT(Stored().heroCurrHP, 0);
+    EXPECT_EQ(Stored().heroCurrHP, fullHP);
     EXPECT_EQ(Stored().playerReliveCount, 1);
     Play("run 2; gained iap_gem -10; key Back; until ResumeButton 1; key Back; run 1");
     EXPECT_EQ(Stored().heroCurrHP, PartyManager::instance->SpawnedHero->HP);

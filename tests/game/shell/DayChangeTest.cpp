@@ -10,6 +10,7 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 using namespace game;
 
@@ -73,7 +74,8 @@ TEST_F(DayChange, WaitsForAClockThatIsSet) {
     EXPECT_EQ(Save().s_todayGetStaminaCount, FRESH);
 }
 
-TEST_F(DayChange, EndsLentMinions) {
+TEST_F(DayChange, EndsLentMinionsAndSaysSo) {
+    const auto assets = Instantiate(Content::GetTemplate("ReferenceAssets"))->GetComponent<ReferenceAssets>();
     Object::Create("party")->AddComponent<PartyViewController>();
     const struct {
         int id, level, cards;
@@ -99,9 +101,12 @@ TEST_F(DayChange, EndsLentMinions) {
         EXPECT_EQ(Save().p_minionCards.Get(minion.id, -1), minion.cardsAfter) << minion.id;
         EXPECT_EQ(Save().p_timeLimitMinions.contains(minion.id), minion.id > 3) << minion.id;
     }
+    World::Frame();
+    EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 3);
 }
 
 TEST_F(DayChange, EndsLentEquipment) {
+    Instantiate(Content::GetTemplate("ReferenceAssets"));
     Object::Create("party")->AddComponent<PartyManager>();
     Object::Create("equipment")->AddComponent<EquipmentViewController>();
     Save().eq_equipments[1] = std::make_shared<Equipment>();

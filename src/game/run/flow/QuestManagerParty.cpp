@@ -115,12 +115,15 @@ void QuestManager::PlayerReliveCore() {
     Log::Info("Relive Core");
     if (playerReliveView) playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     RunState::Set(RunState::State::GameLoad);
+    const float fullHP = PartyManager::instance->SpawnedHero->Final(BuffType::MaxHP);
     PartyManager::instance->ReInitPlayerSnake();
     EnemyGenerateManager::instance->RestartAllSnake();
     ++playerReliveCount;
     if (restartData) {
         restartData->playerReliveCount = playerReliveCount;
         restartData->perLiveParameters.clear();
+        restartData->heroCurrHP = fullHP;  // not what was left shortly before the defeat
+        restartData->partyHPs.clear();
     }
     WriteRestartData();  // and what it has cost, in one write
     UpdatePartyHP(/*forceUpdate=*/true);

@@ -8,11 +8,11 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/equipment/EquipmentDataTree.h"
-#include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/Tables.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/progression/missions/MissionViewController.h"
@@ -189,7 +189,7 @@ static std::vector<std::string> NamesOfLoans() {
         if (const std::shared_ptr<Equipment> item = Save().eq_equipments.Get(id); item && item->DataTree())
             names.push_back("EQ_" + item->DataTree()->Name);
     for (const auto& [id, entry] : Save().p_timeLimitMinions)
-        if (const auto& row = PartyManager::instance->minionDatabase->datas[id]) names.push_back("C_" + row->Name);
+        if (const auto& row = Tables::Get<MinionDatabase>()->datas[id]) names.push_back("C_" + row->Name);
     return names;
 }
 
