@@ -111,6 +111,8 @@ Window::~Window() {
 }
 
 void Window::Loop() {
+    // A menu that stands still is looked at less often, until it changes or a finger comes.
+    constexpr int SETTLED = 10, SELDOM = 66;  // pictures; milliseconds
     auto last = Clock::now(), nextPicture = last;
     while (!World::quitting) {
         SDL_Event event;
@@ -119,7 +121,7 @@ void Window::Loop() {
         const double passed = std::chrono::duration<double>(now - last).count();
         last = now;
         if (!asleep) {
-            Time::pictureDelta = static_cast<float>(passed);
+            if (stillPictures < SETTLED) Time::pictureDelta = static_cast<float>(passed);
             pace.Pass(passed);
         }
         // A tap must not be held for the frames that a stall owes: what ended during it belongs to its start, what began to its end.
@@ -130,14 +132,17 @@ void Window::Loop() {
 
         Advance(/*butLast=*/false);
         const auto began = Clock::now();
+        ++stillPictures;
         if (Draw()) {
+            stillPictures = 0;
             SDL_GL_SwapWindow(window);
             pace.Drawn(SecondsSince(began));
             ReturnFreedMemoryNowAndThen();
         }
         // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
         nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
-        std::this_thread::sleep_until(nextPicture);
+        if (stillPictures < SETTLED) std::this_thread::sleep_until(nextPicture);
+        else SDL_WaitEventTimeout(nullptr, SELDOM);
     }
 }
 

@@ -48,5 +48,6 @@ private:
     bool asleep = false;
     bool closed = false;
     bool typing = false;
-    bool mustDraw = true;  // the window lost what it showed, or has another size
+    int stillPictures = 0;  // one after the other that were the same as the last
+    bool mustDraw = true;   // the window lost what it showed, or has another size
 };

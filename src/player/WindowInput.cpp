@@ -48,6 +48,7 @@ int Window::FingerOf(long long touch, bool ends) {
 }
 
 void Window::Read(const SDL_Event& event) {
+    stillPictures = 0;
     switch (event.type) {
         case SDL_QUIT:
             if (!asleep) World::Pause(true);  // so that the save is written

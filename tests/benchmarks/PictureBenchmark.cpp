@@ -54,4 +54,22 @@ void PicturesOfAct(benchmark::State& state) {
 }
 BENCHMARK(PicturesOfAct)->Arg(1)->Arg(5)->Arg(9)->Arg(13)->Unit(benchmark::kMillisecond)->Iterations(1);
 
+// Nothing is drawn, but the game goes on and is looked at: a second of it is the share of a core that it takes.
+void AStillShop(benchmark::State& state) {
+    constexpr int FRAMES = 50;
+    Play("prepare saves/MidGame.json; call parts/ToTitle.txt; home; press ShopTab; run 3");
+    if (!gl::Context::OpenOffscreen()) return state.SkipWithError("nothing can be drawn here");
+    Screen::Resize(546, 972);
+    Screen::Capture();
+    int changes = 0;
+    for (auto _ : state)
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            World::Frame();
+            changes += Screen::HasChanged();
+        }
+    state.counters["changes"] = changes;
+    World::Shutdown();
+}
+BENCHMARK(AStillShop)->Unit(benchmark::kMillisecond)->Iterations(20);
+
 }  // namespace

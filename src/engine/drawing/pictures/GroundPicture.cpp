@@ -14,7 +14,7 @@ GroundPicture::GroundPicture(const glm::vec2& corner, const glm::vec2& size, con
     constexpr float PIXELS_A_METRE = 40, HEIGHT = 10;  // metres
     const gl::KeepState state;
     const glm::ivec2 pixels(size * PIXELS_A_METRE);
-    texture = gl::Texture(pixels.x, pixels.y, gl::Texture::Format::Rgba, nullptr, {.mipmaps = true});
+    texture = gl::Texture(pixels.x, pixels.y);
 
     const glm::vec2 middle = corner + size / 2.f;
     Eye eye;
@@ -34,8 +34,6 @@ GroundPicture::GroundPicture(const glm::vec2& corner, const glm::vec2& size, con
     lay(list);
     Painter::Draw({.eye = eye, .upsideDown = true, .bare = true}, list);
     frame.CopyTo(gl::Target(texture).Frame(), pixels.x, pixels.y);
-    texture.MakeMipmaps();
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 }
 
 bool GroundPicture::Holds(const glm::vec3& place, float radius) const {

@@ -35,7 +35,9 @@ private:
 
     // Metres that the camera sees beyond a map: to its sides, before its start and behind its end.
     static constexpr float BESIDE = 20, BEFORE = 15, BEHIND = 36;
-    static constexpr float LOW = 0.2f;  // metres
+    // Metres up to which a thing looks the same when it is painted on the ground. What grows where people walk may be higher: it would
+    // hide no more than their feet.
+    static constexpr float LOW = 0.2f, LOW_IN_FIELD = 0.6f;
 
     float Between(float low, float high) { return low + (high - low) * chance.NextReal(); }
     glm::vec3 Astray(float metres) {
@@ -43,17 +45,17 @@ private:
         return {x, 0, Between(-metres, metres)};
     }
 
-    void Put(const std::string& model, const glm::vec3& place, float degrees = 0, const glm::vec3& scale = glm::vec3(1)) {
+    void Put(const std::string& model, const glm::vec3& place, float degrees = 0, const glm::vec3& scale = glm::vec3(1), float low = LOW) {
         if (model.empty()) return;
         const Shapes& shapes = scenery.ShapesOf(model);
         const glm::mat4 turned = glm::translate(glm::mat4(1), place) * glm::mat4_cast(RotationOf({0, degrees, 0}));
         const float radius = std::hypot(shapes.reach * std::max(scale.x, scale.z), shapes.height * scale.y);
-        scenery.things.push_back({&shapes, glm::scale(turned, scale), radius, shapes.top * scale.y < LOW});
+        scenery.things.push_back({&shapes, glm::scale(turned, scale), radius, shapes.top * scale.y < low});
     }
 
-    void Scatter(const Plant& plant, const glm::vec3& place) {
+    void Scatter(const Plant& plant, const glm::vec3& place, float low = LOW) {
         const float size = Between(plant.second.size.x, plant.second.size.y);
-        Put(plant.first, place, Between(0, 360), glm::vec3(size));
+        Put(plant.first, place, Between(0, 360), glm::vec3(size), low);
     }
 
     // By their amounts; `share` is 0 to 1. None from an empty mixture.
@@ -116,7 +118,7 @@ private:
             for (float left = plant.second.amount; left > chance.NextReal(); --left) {
                 const glm::vec3 place = MapPlan::PlaceOf(cell) + Astray(MapPlan::CELL * 0.42f);
                 const auto isOnTrail = [&](const glm::vec3& dab) { return glm::distance(dab, place) < TRAIL_HALF_WIDTH; };
-                if (std::ranges::none_of(trail, isOnTrail)) Scatter(plant, place);
+                if (std::ranges::none_of(trail, isOnTrail)) Scatter(plant, place, LOW_IN_FIELD);
             }
         }
     }
