@@ -29,7 +29,7 @@ TEST(EventEditor, WhatItWritesTheGameReadsAlsoAfterASecondUpload) {
     ScrollDown();
     Play(
         "press Dropdown_MpProdType; press option4 1; press CheckMPItem; press UploadMPItem; run 1; expect 0/BundleContentDesc UPLOADED "
-        "Item #1");
+        "Item #1; expect 1/BundleContentDesc \"*NEW* Item #2\"");
     EXPECT_EQ(Written("/EventMPProducts"), R"([{"CustomPrice":1,"EventRare":0,"ID":1000,"Type":4,"mpType":2}])");
     const std::string first = Written("");
 
@@ -135,6 +135,18 @@ TEST(EventEditor, AProductGetsItsContentsAndItsPickUpPools) {
     ScrollDown();
     Play("press Add; run 0.5; expect ErrMsg This bundle needs a minion; type MinionInput 12; press Add; press ConfirmAdd 1; run 1");
     Play("expect SetupButtText SET_0");
+
+    // Another product in its place takes nothing over from it, and what another operator has added stays.
+    Play("press genProd_0/head/IAPTypeSelector; press option8 1; press genProd_0/head/SetupButt");
+    ScrollDown();
+    Play("press Add; press ConfirmAdd 1; run 1");
+    EXPECT_EQ(Written("/Products/0/contents"), R"([{"contentType":1,"firstValue":3750}])");
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Fair/Products/1/productEnum", "11");
+    Play("press genProd_new/head/IAPTypeSelector; press option9 1; press genProd_new/head/SetupButt");
+    ScrollDown();
+    Play("press Add; press ConfirmAdd 1; run 1");
+    EXPECT_EQ(Said("ErrMsg"), "Somebody has added that one meanwhile: choose Event_Fair in the list again");
+    EXPECT_EQ(Written("/Products/1"), R"({"productEnum":11})");
 }
 
 TEST(LiveSettingsTool, ShowsSeasonsAndRaisesTheNotice) {
@@ -144,7 +156,7 @@ TEST(LiveSettingsTool, ShowsSeasonsAndRaisesTheNotice) {
             "broken": {"StartDate": 5}},
         "PickUpPool": {"b": {"StartDate": "2025-03-01T00:00:00", "EndDate": "2025-04-10T00:00:00"}}})");
     OpenTool("LiveSettings");
-    Play("press NoticeVersionBtn; run 1; set fail \"Write NoticeVersion\"; press NoticeVersionBtn; run 1");
+    Play("press NoticeVersionBtn; run 1; set fail \"Transact NoticeVersion\"; press NoticeVersionBtn; run 1");
     Play("expect NoticeVersionText \"65 (The server did not answer)\"; press NoticeVersionBtn; press NoticeVersionBtn; run 1");
     Play("expect NoticeVersionText 66");
     EXPECT_EQ(Read("NoticeVersion").Text(), "66");

@@ -97,6 +97,8 @@ TEST(GiftSender, SendsAgainOnlyToThoseWhoLackIt) {
     services::Conditions::FailNext(services::Answer::TimedOut(), "Write RedeemCode", /*applied=*/true);
     Play("type GemInput 900; type UserIdInput all; press SendButton; expect ContentsText Contents: 900 gems; press ConfirmButton 1; run 1");
     Play("expect StatusText The server did not answer");
+    // Midnight and another gift that was only looked at lie between.
+    Play("set clock 2025-09-11T00:10:00; type GemInput 5; press SendButton; press closeButton 1; type GemInput 900");
     SendTo("all");
     Play("expect StatusText Uploaded to all players");
     EXPECT_EQ(GiftsOf("Public"), before + 1);
@@ -107,6 +109,15 @@ TEST(GiftSender, SendsAgainOnlyToThoseWhoLackIt) {
     OperatorWrite("RedeemCode/ann", "null");  // taken meanwhile
     SendTo("tester");
     EXPECT_EQ((std::array{GiftsOf("ann"), GiftsOf("dan")}), (std::array<std::size_t, 2>{0, 1}));
+}
+
+TEST(GiftSender, AMistakeBesideAnUploadOpensNoSecondOne) {
+    OpenTool("GiftSender");
+    OperatorWrite("UserID/111111111", R"("ann")");
+    Play("set delay 2; type GemInput 5; type UserIdInput 111111111; press SendButton; press ConfirmButton 1; run 0.5");
+    Play("type MinionIdInput 9999; type MinionAmountInput 1; press ButtAddMinion; expect StatusText There is no minion 9999");
+    EXPECT_FALSE(Finger::CanPress("SendButton"));
+    Play("run 6; expect StatusText Uploaded: 111111111");
 }
 
 TEST(GiftSender, RewardsTheBestOfARanking) {

@@ -49,16 +49,13 @@ private:
 
 // What `after` lacks of `before`, told for a question.
 void TellDeleted(const Value& before, const Value& after, EventChange::Refusal& refusal) {
-    const auto tell = [&](const std::string& what, int count) {
-        refusal.deletes += (refusal.deletes.empty() ? "" : ", ") + what;
-        refusal.deleted += count;
-    };
+    const auto tell = [&](const std::string& what) { refusal.deletes += (refusal.deletes.empty() ? "" : ", ") + what; };
     for (const Snapshot& product : ItemsOf(before, "Products"))
-        if (!Snapshot("", after).Child("Products/" + product.Key()).Exists()) tell("the product " + ProductName(product), 1);
+        if (!Snapshot("", after).Child("Products/" + product.Key()).Exists()) tell("the product " + ProductName(product));
     const int left = static_cast<int>(ItemsOf(after, "EventMPProducts").size());
     const int items = static_cast<int>(ItemsOf(before, "EventMPProducts").size()) - left;
-    if (items > 0) tell(Format(items == 1 ? "an item of the token store" : "{0} items of the token store", items), items);
-    if (items > 0 && left == 0) tell("every player's tokens", 0);
+    if (items > 0) tell(Format(items == 1 ? "an item of the token store" : "{0} items of the token store", items));
+    if (items > 0 && left == 0) tell("every player's tokens");
 }
 }  // namespace
 
@@ -72,7 +69,7 @@ void EventChange::Send(const services::Reply<std::shared_ptr<const Refusal>>& re
         } catch (const std::exception& error) {
             refusal->mistake = error.what();
         }
-        if (!refusal->mistake.empty() || refusal->deleted > self.mayDelete) return std::nullopt;
+        if (!refusal->mistake.empty() || self.MustAsk(*refusal)) return std::nullopt;
         return settings;
     };
     services::Get().database->Transact(std::string(SETTINGS), change,
@@ -84,6 +81,8 @@ void EventChange::Apply(Value& settings, Refusal& refusal) const {
     const Value before = Snapshot("", settings).Child(path + "/" + key).Get();
     if (isNew && !before.IsNull()) throw Form::Mistake(key + " exists: choose it in the list");
     if (!isNew && before.IsNull()) throw Form::Mistake(key + " isn't there any more");
+    if (!adds.empty() && Snapshot("", before).Child(adds).Exists())
+        throw Form::Mistake(Format("Somebody has added that one meanwhile: choose {0} in the list again", key));
     Value event = before;
     for (const auto& [field, value] : values) Put(event, field, value);
     // With items and without this date the game would take it as ended.

@@ -15,16 +15,17 @@ struct EventChange {
     // Why nothing was written. Both are empty when the request itself has failed.
     struct Refusal {
         std::string mistake;
-        std::string deletes;  // what would go, for a question; the same change with `mayDelete` then does it
-        int deleted = 0;
+        std::string deletes;  // what would go, for a question; the same change with this as `mayDelete` then does it
     };
 
     std::string key;               // "Event_Fair"
     Value::Members values;         // by path below the event; null removes
     Value::Members editorsValues;  // the same below the editors' tree
     bool isNew = false;            // and must not exist
-    int mayDelete = 0;             // products and token items that the operator has agreed to lose
+    std::string adds;              // a product or token item, by its path, that must not exist; empty: none
+    std::string mayDelete;         // what the operator has agreed to lose
 
+    bool MustAsk(const Refusal& refusal) const { return !refusal.deletes.empty() && refusal.deletes != mayDelete; }
     void Send(const services::Reply<std::shared_ptr<const Refusal>>& reply) const;
 
 private:

@@ -70,11 +70,12 @@ void EventCreatorSetup::Change(const EventChange& change, const Ref<Entity>& own
             if (done && owner) done();
         } else if (!refusal->mistake.empty()) {
             ErrMsg->text = refusal->mistake;
-        } else if (refusal->deleted > change.mayDelete) {
+        } else if (change.MustAsk(*refusal)) {
+            if (question->IsShown()) return;  // a second press: the text must not change under the finger
             questionText->text = Format("This deletes from {0}: {1}.", change.key, refusal->deletes);
             confirmed = [=, this] {
                 EventChange agreed = change;
-                agreed.mayDelete = refusal->deleted;
+                agreed.mayDelete = refusal->deletes;
                 Change(agreed, owner, done);
             };
             question->Show();
@@ -272,13 +273,15 @@ void EventCreatorSetup::SeeTokenItems() {
 
 void EventCreatorSetup::ShowTokenItems(const Snapshot& node) {
     const std::vector<Snapshot> items = node.Children();
-    int next = 0;  // the first free number
-    for (const Snapshot& item : items) {
-        const int key = ParseInt(item.Key()).value_or(-1);
-        if (key == next) ++next;
-        Instantiate(tokenItemTemplate, MPArea)->InitMPProduct(item, key, /*isLast=*/&item == &items.back());
-    }
-    Instantiate(tokenItemTemplate, MPArea)->InitMPProduct({}, next, /*isLast=*/true);
+    for (const Snapshot& item : items)
+        Instantiate(tokenItemTemplate, MPArea)->InitMPProduct(item, ParseInt(item.Key()).value_or(-1), /*isLast=*/&item == &items.back());
+    OfferTokenItem();
+}
+
+void EventCreatorSetup::OfferTokenItem() {
+    int free = 0;
+    while (MPArea->Child(ToText(free))) ++free;
+    Instantiate(tokenItemTemplate, MPArea)->InitMPProduct({}, free, /*isLast=*/true);
 }
 
 void EventCreatorSetup::SeePools() {

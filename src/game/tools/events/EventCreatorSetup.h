@@ -50,6 +50,7 @@ public:
     // The same for an event. It asks first when something would be deleted.
     void Change(const EventChange& change, const Ref<Entity>& owner = nullptr, std::function<void()> done = {});
     void ShowProductsAnew();  // as the server has them
+    void OfferTokenItem();    // an empty box for the next one
 
     void ResetDropdown();
     void GenerateProductItems(ProductKey prodKey, int counter, bool isNew, bool isLast);

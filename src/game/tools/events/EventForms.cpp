@@ -93,7 +93,7 @@ std::vector<std::shared_ptr<BundleContent>> ProductForm::Contents() const {
 }
 
 Value::Members ProductForm::Values() const {
-    Value::Members values{{"productEnum", static_cast<int>(CachedIAPKey)}};
+    Value::Members values{{"productEnum", static_cast<int>(CachedIAPKey)}, {"contents", Value()}};  // what it held before goes
     for (int n = 0; const auto& content : Contents()) {
         const std::string path = Format("contents/{0}/", n++);
         values.emplace_back(path + "contentType", static_cast<int>(content->contentType));
@@ -155,7 +155,7 @@ Value::Members TokenItemValues(const MPStoreProduct& item) {
             {"rareInt", item.Type == MPStoreProduct::ProductType::Equipment ? Value(item.rareInt) : Value()},
             {"EventRare", item.EventRare},
             {"Type", static_cast<int>(item.Type)},
-            {"mpType", static_cast<int>(MPStoreProduct::MPType::Event)}};
+            {"mpType", static_cast<int>(item.mpType)}};
 }
 
 }  // namespace game

@@ -27,6 +27,7 @@ void EventProductSetupView::GenerateBundleCard(ProductKey prodKey, int contentID
     const auto found = empty ? keys.end() : std::ranges::find(keys, prodKey);
     IAPTypeSelector->SelectQuietly(found == keys.end() ? 0 : 1 + static_cast<int>(found - keys.begin()));
     ContentID = contentID;
+    isEmpty = empty;
     ContentIDTxt->text = "#" + ToText(contentID);
     SetupButtText->text = empty ? "SETUP" : "SET_" + ToText(contentID);
     CanDelete->SetActive(isLast);

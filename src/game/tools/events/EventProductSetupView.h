@@ -19,6 +19,7 @@ public:
     Ref<Object> CanDelete, cards;
     Ref<BundleItemCard> cardTemplate;
     int ContentID = -1;  // its number within the event
+    bool isEmpty = true;
 
     void GenerateBundleCard(ProductKey prodKey, int contentID, bool isLast, bool empty);
 

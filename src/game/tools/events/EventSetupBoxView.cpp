@@ -90,8 +90,9 @@ void ProductSetupBox::Upload() {
     if (!editor.ErrMsg->text.empty()) return;
     editor.Attempt([&] {
         Log::Info("startUpload ContentID " + ToText(ContentID));
-        EventChange change{.key = editor.ShownEvent()};
-        for (auto& [field, value] : form.Values()) change.values.emplace_back(Format("Products/{0}/{1}", ContentID, field), value);
+        const std::string path = "Products/" + ToText(ContentID);
+        EventChange change{.key = editor.ShownEvent(), .adds = GetComponentInParent<EventProductSetupView>()->isEmpty ? path : ""};
+        for (auto& [field, value] : form.Values()) change.values.emplace_back(path + "/" + field, value);
         if (form.pickupEquip || form.pickupMinion)
             for (Value& pool : form.PickUpPools(editor.Dates()))
                 change.editorsValues.emplace_back("PickUpPool/" + services::Get().database->NewKey(), std::move(pool));
@@ -119,6 +120,8 @@ void TokenItemBox::InitMPProduct(const Snapshot& snap, int itemKey, bool isLast)
     MPStoreProduct item;
     if (snap.Exists()) {
         const auto whole = [&](const char* field, int otherwise = -1) { return ParseInt(snap.Child(field).Text()).value_or(otherwise); };
+        isNew = false;
+        mpType = static_cast<MPStoreProduct::MPType>(whole("mpType", static_cast<int>(mpType)));
         item = {.Type = static_cast<Type>(whole("Type", static_cast<int>(Type::Coin))),
                 .ID = whole("ID"),
                 .rareInt = whole("rareInt"),
@@ -138,7 +141,7 @@ MPStoreProduct TokenItemBox::Chosen() const {
     return {.Type = static_cast<MPStoreProduct::ProductType>(Dropdown_MpProdType->Selected()),
             .rareInt = MP_RareInt->Selected(),
             .EventRare = MP_EventRare->Selected(),
-            .mpType = MPStoreProduct::MPType::Event};
+            .mpType = mpType};
 }
 
 MPStoreProduct TokenItemBox::Read() const {
@@ -186,10 +189,13 @@ void TokenItemBox::Upload() {
     editor.Attempt([&] {
         Log::Info("doupolad MP product: " + ToText(key));
         if (!editor.HasEventMp->IsOn()) throw Form::Mistake("Switch the token store on first");
-        EventChange change{.key = editor.ShownEvent()};
-        for (auto& [field, value] : TokenItemValues(Read()))
-            change.values.emplace_back(Format("EventMPProducts/{0}/{1}", key, field), std::move(value));
-        editor.Change(change, this, [this] { BundleContentDesc->text = "UPLOADED " + Title(); });
+        const std::string path = "EventMPProducts/" + ToText(key);
+        EventChange change{.key = editor.ShownEvent(), .adds = isNew ? path : ""};
+        for (auto& [field, value] : TokenItemValues(Read())) change.values.emplace_back(path + "/" + field, std::move(value));
+        editor.Change(change, this, [this] {
+            BundleContentDesc->text = "UPLOADED " + Title();
+            if (std::exchange(isNew, false)) EventMaster().OfferTokenItem();
+        });
     });
 }
 

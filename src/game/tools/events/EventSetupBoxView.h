@@ -67,6 +67,8 @@ private:
     void Delete();
 
     int key = 0;
+    bool isNew = true;
+    MPStoreProduct::MPType mpType = MPStoreProduct::MPType::Event;
 };
 
 // One pick-up pool of the editors' tree.

@@ -84,7 +84,7 @@ void RankingRewardSceneManager::LoadButtonOnClick() {
 void RankingRewardSceneManager::LoadKeyFromInputField() {
     const std::string& key = EventKeyInputField->text;
     if (key.empty()) return;
-    if (!std::ranges::all_of(Split(key, '/'), &Form::IsKey)) return RedeemUploadManager::instance->FailToUpload("That is no ranking's key");
+    if (!std::ranges::all_of(Split(key, '/'), &Form::IsKey)) return RedeemUploadManager::instance->ShowFailure("That is no ranking's key");
     EventKeysWithHeroID.push_back(key);
     SetUpEvent(key);
 }
@@ -107,7 +107,7 @@ void RankingRewardSceneManager::RewardButtonOnClick() {
 
 std::vector<std::string> RankingRewardSceneManager::UsersRanked(const GiftTarget& target) const {
     const auto& list = RankingEventManager::cachedShortScoreList;
-    if (currKey.empty()) throw Form::Mistake("Load a ranking first");
+    if (currKey.empty() || !RankingEventManager::HasListOf(currKey)) throw Form::Mistake("Load a ranking first");
     if (target.lastRank > RankingEventManager::LEADERBOARD_MAX_DISPLAY_COUNT)
         throw Form::Mistake("Only the ranks that are shown can be rewarded");
     std::vector<std::string> users;

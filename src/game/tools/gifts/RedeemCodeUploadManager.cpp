@@ -3,6 +3,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
+#include "game/events/leaderboards/RankingEventManager.h"
 #include "game/tools/gifts/RankingRewardSceneManager.h"
 #include "game/tools/gifts/RedeemUploadManager.h"
 #include "game/tools/operator/Form.h"
@@ -18,7 +19,7 @@ REGISTER(RedeemCodeUploadManager);
 
 namespace {
 void ReportFailure(const std::string& reason) {
-    if (RedeemUploadManager::instance && !reason.empty()) RedeemUploadManager::instance->FailToUpload(reason);
+    if (RedeemUploadManager::instance && !reason.empty()) RedeemUploadManager::instance->ShowFailure(reason);
 }
 
 // Tenths of a microsecond since 1601.
@@ -47,26 +48,37 @@ void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const Re
                                     });
 }
 
-const RedeemCodeData& RedeemCodeUploadManager::SetUpRedeemCodeContent(const GiftTarget& target) {
+std::shared_ptr<const RedeemCodeUploadManager::Parcel> RedeemCodeUploadManager::SetUpRedeemCodeContent(const GiftTarget& target) {
     constexpr int TESTERS_DAYS = 7;
-    const DateTime now = DateTime::UtcNow();
+    const DateTime now = DateTime::UtcNow(), anyDay(2000, 1, 1);
     form.mail = MsgInput->text;
     form.RedeemCodeCoin = CoinInput->text.empty() ? 0 : Form::Whole(CoinInput->text, "Coins", 0);
     form.itemExpireDayFromStart = ExpireInput->text.empty() ? 0 : Form::Whole(ExpireInput->text, "Lent for days");
-    RedeemCodeData composed = form.Compose(now);
-    if (target.kind == GiftTarget::Kind::ToAllTester && composed.ItemExpiryDate.empty()) {
-        ExpiryChanged(ExpireInput->text = ToText(TESTERS_DAYS));
-        composed.ItemExpiryDate = composed.StartDate.AddDays(TESTERS_DAYS).Format(GiftForm::ITEM_DATE_FORM);
+    const auto compose = [&](const DateTime& day) {
+        RedeemCodeData gift = form.Compose(day);
+        if (target.kind == GiftTarget::Kind::ToAllTester && gift.ItemExpiryDate.empty()) {
+            ExpireInput->text = ToText(TESTERS_DAYS);
+            gift.ItemExpiryDate = gift.StartDate.AddDays(TESTERS_DAYS).Format(GiftForm::ITEM_DATE_FORM);
+        }
+        return gift;
+    };
+    RedeemCodeData gift = compose(now);
+    if (GiftForm::Contents(gift).empty() && gift.MsgMail.empty()) throw Form::Mistake("The gift is empty");
+    std::vector<std::string> receivers = ListOf(target);
+    if (receivers.empty()) throw Form::Mistake("There is nobody on that list");
+    for (const std::string& id : receivers) Form::Key(id, "An id of the list");
+
+    // A try again writes to the same nodes, in case that only an answer was lost, also when midnight lies between.
+    const std::string ranking = target.kind == GiftTarget::Kind::ToRankPlayers ? RankingEventManager::cachedListPath : "";
+    const std::string content = target.playerID + ranking + ToJson(compose(anyDay));
+    if (const auto begun = unsent.find(content); begun != unsent.end()) {
+        parcel = begun->second;
+    } else {
+        const std::string id = Form::Key(form.RedeemCodeID + target.playerID + ToText(FileTime(now)), "RedeemCodeID");
+        parcel = std::make_shared<Parcel>(Parcel{.content = content, .id = id, .gift = std::move(gift), .kind = target.kind});
     }
-    if (GiftForm::Contents(composed).empty() && composed.MsgMail.empty()) throw Form::Mistake("The gift is empty");
-    // A try again writes to the same nodes, in case that only an answer was lost.
-    const std::string content = target.playerID + ToJson(composed);
-    if (std::exchange(lastContent, content) != content) {
-        giftID = Form::Key(form.RedeemCodeID + target.playerID + ToText(FileTime(now)), "RedeemCodeID");
-        reached.clear();
-    }
-    gift = std::move(composed);
-    return gift;
+    parcel->receivers = std::move(receivers);
+    return parcel;
 }
 
 std::vector<std::string> RedeemCodeUploadManager::ListOf(const GiftTarget& target) const {
@@ -75,27 +87,27 @@ std::vector<std::string> RedeemCodeUploadManager::ListOf(const GiftTarget& targe
         case GiftTarget::Kind::ToAllTesterAccounts: return form.TESTING_ACCOUNTS;
         case GiftTarget::Kind::ToAllTesterRewardAccounts: return form.TESTER_REWARD_IDS;
         case GiftTarget::Kind::ToSomePlayers: return toPlayers;
+        case GiftTarget::Kind::ToRankPlayers: return RankingRewardSceneManager::instance->UsersRanked(target);
         default: return {target.playerID};
     }
 }
 
 // One press on "Send". It ends when the last write is answered.
 struct RedeemCodeUploadManager::Sending {
+    std::shared_ptr<Parcel> parcel;
     int left = 0;
-    bool isToMany = false;
     std::string reason, missing;  // of those who didn't get it
 };
 
-void RedeemCodeUploadManager::Upload(const GiftTarget& target) {
-    const bool isByRank = target.kind == GiftTarget::Kind::ToRankPlayers;
-    std::vector<std::string> ids = isByRank ? RankingRewardSceneManager::instance->UsersRanked(target) : ListOf(target);
-    if (ids.empty()) throw Form::Mistake("There is nobody on that list");
-    for (const std::string& id : ids) Form::Key(id, "An id of the list");
-    std::erase_if(ids, [this](const std::string& id) { return reached.contains(id); });
-    const auto sending = std::make_shared<Sending>(Sending{.left = static_cast<int>(ids.size()), .isToMany = ids.size() > 1});
+void RedeemCodeUploadManager::Upload() {
+    std::vector<std::string> ids = parcel->receivers;
+    std::erase_if(ids, [this](const std::string& id) { return parcel->reached.contains(id); });
+    unsent[parcel->content] = parcel;
+    const auto sending = std::make_shared<Sending>(Sending{.parcel = parcel, .left = static_cast<int>(ids.size())});
+    if (ids.empty()) return Finish(*sending);  // the list has lost those who lacked it
     for (const std::string& id : ids) {
-        if (target.kind == GiftTarget::Kind::All) UploadTo("RedeemCode/Public/" + giftID, id, sending);
-        else if (isByRank) UploadTo(OwnGiftPath(id, giftID), id, sending);
+        if (parcel->kind == GiftTarget::Kind::All) UploadTo("RedeemCode/Public/" + parcel->id, id, sending);
+        else if (parcel->kind == GiftTarget::Kind::ToRankPlayers) UploadTo(OwnGiftPath(id, parcel->id), id, sending);
         else UploadCodeToUser(id, sending);
     }
 }
@@ -105,7 +117,7 @@ void RedeemCodeUploadManager::UploadTo(const std::string& path, const std::strin
         if (self) self->Answered(id, reason, *sending);
     };
     UploadCode(
-        path, gift, [answered] { answered(""); }, answered);
+        path, sending->parcel->gift, [answered] { answered(""); }, answered);
 }
 
 void RedeemCodeUploadManager::UploadCodeToUser(const std::string& id, const std::shared_ptr<Sending>& sending) {
@@ -115,22 +127,27 @@ void RedeemCodeUploadManager::UploadCodeToUser(const std::string& id, const std:
             Log::Error("PlayerID not found: " + id);
             return Answered(id, "ID not found", *sending);
         }
-        Log::Info("Redeem Code upload: " + OwnGiftPath(user.Text(), giftID));
-        UploadTo(OwnGiftPath(user.Text(), giftID), id, sending);
+        const std::string path = OwnGiftPath(user.Text(), sending->parcel->id);
+        Log::Info("Redeem Code upload: " + path);
+        UploadTo(path, id, sending);
     };
     services::Get().database->Read("UserID/" + id, {this, found});
 }
 
 void RedeemCodeUploadManager::Answered(const std::string& id, const std::string& reason, Sending& sending) {
     if (reason.empty()) {
-        reached.insert(id);
+        sending.parcel->reached.insert(id);
     } else {
         sending.reason = reason;
         sending.missing += (sending.missing.empty() ? ": " : ", ") + id;
     }
-    if (--sending.left > 0) return;
-    if (!sending.reason.empty()) return ReportFailure(sending.reason + (sending.isToMany ? sending.missing : ""));
-    lastContent.clear();  // the same gift once more is another one
+    if (--sending.left == 0) Finish(sending);
+}
+
+void RedeemCodeUploadManager::Finish(const Sending& sending) {
+    const bool isToMany = sending.parcel->receivers.size() > 1;
+    if (!sending.reason.empty()) return RedeemUploadManager::instance->FailToUpload(sending.reason + (isToMany ? sending.missing : ""));
+    unsent.erase(sending.parcel->content);  // the same once more is another gift
     RedeemUploadManager::instance->UploadFinishCallback();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -25,10 +26,18 @@ public:
     static void UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored = {},
                            std::function<void(const std::string& reason)> failed = {});
 
-    // These throw a Form::Mistake before anything is written.
-    const RedeemCodeData& SetUpRedeemCodeContent(const GiftTarget& target);  // what the form holds now
-    void Upload(const GiftTarget& target);  // sends that. After a failure the same again reaches only those who lack it
-    std::vector<std::string> ListOf(const GiftTarget& target) const;  // readable ids
+    // A gift and to whom it goes.
+    struct Parcel {
+        std::string content;  // what it is, to whom: the same once more is the same parcel until all have it
+        std::string id;
+        RedeemCodeData gift;
+        GiftTarget::Kind kind{};
+        std::vector<std::string> receivers;  // readable ids, of a ranking those of their accounts
+        std::set<std::string> reached;
+    };
+    // What the form holds now. Throws a Form::Mistake.
+    std::shared_ptr<const Parcel> SetUpRedeemCodeContent(const GiftTarget& target);
+    void Upload();  // sends that to those who don't have it yet
     void LoadPlayersFromJson();
 
     void OnCreate() override;
@@ -36,9 +45,11 @@ public:
 
 private:
     struct Sending;
+    std::vector<std::string> ListOf(const GiftTarget& target) const;
     void UploadTo(const std::string& path, const std::string& id, const std::shared_ptr<Sending>& sending);
     void UploadCodeToUser(const std::string& id, const std::shared_ptr<Sending>& sending);
     void Answered(const std::string& id, const std::string& reason, Sending& sending);  // no reason: it is there
+    void Finish(const Sending& sending);
     void AddPlayerOf(const std::string& userID);
 
     void ExpiryChanged(std::string text);
@@ -48,10 +59,8 @@ private:
     void ClearEquipment();
     void Redraw();
 
-    RedeemCodeData gift;
-    std::string giftID;             // of that gift
-    std::string lastContent;        // what it is and to whom; empty: it is sent
-    std::set<std::string> reached;  // who has it
+    std::shared_ptr<Parcel> parcel;                         // of the last question
+    std::map<std::string, std::shared_ptr<Parcel>> unsent;  // by content: those that haven't reached everybody
 };
 
 }  // namespace game

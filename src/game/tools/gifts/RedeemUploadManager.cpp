@@ -92,34 +92,34 @@ void RedeemUploadManager::Ask() {
     form.RedeemCodeRuby = amount(RubyInput, "Rubies");
     form.RedeemCodeAmethyst = amount(AmethystInput, "Amethysts");
     form.RedeemCodeStone = amount(StoneInput, "Stones");
-    const RedeemCodeData& gift = RedeemCodeUploadManager::instance->SetUpRedeemCodeContent(target);
+    const auto parcel = RedeemCodeUploadManager::instance->SetUpRedeemCodeContent(target);
+    const RedeemCodeData& gift = parcel->gift;
     TitlePreview->text = "Title: " + Translations::Get(NameOf(form.RedeemReason));
     MsgPreview->text = "Msg: " + RedeemCodeData{.MsgKey = form.MsgKey()}.Message();
     if (!gift.MsgMail.empty()) MsgPreview->text += "\nLetter: " + gift.MsgMail;
     ContentsText->text = "Contents: " + GiftForm::Contents(gift);
-    ConfirmText->text = Question();
+    ConfirmText->text = Question(parcel->receivers.size());
     SendAllConfirmView->SetActive(true);
 }
 
 void RedeemUploadManager::CancelSending() { SendAllConfirmView->SetActive(false); }
 
-std::string RedeemUploadManager::Question() const {
-    const std::size_t listed = RedeemCodeUploadManager::instance->ListOf(target).size();
+std::string RedeemUploadManager::Question(std::size_t receivers) const {
     switch (target.kind) {
         case GiftTarget::Kind::All: return "YOU ARE GOING TO SEND TO ALL PLAYERS";
-        case GiftTarget::Kind::ToAllTester: return Format("Send to all {0} Testers?", listed);
-        case GiftTarget::Kind::ToSomePlayers: return Format("Send to list of {0} Players?", listed);
-        case GiftTarget::Kind::ToAllTesterAccounts: return Format("Send to all {0} Tester accounts?", listed);
-        case GiftTarget::Kind::ToAllTesterRewardAccounts: return Format("Send to all {0} Testers' own accounts?", listed);
-        case GiftTarget::Kind::ToRankPlayers: return Format("Send to all {0} Players?", target.lastRank - target.firstRank + 1);
+        case GiftTarget::Kind::ToAllTester: return Format("Send to all {0} Testers?", receivers);
+        case GiftTarget::Kind::ToSomePlayers: return Format("Send to list of {0} Players?", receivers);
+        case GiftTarget::Kind::ToAllTesterAccounts: return Format("Send to all {0} Tester accounts?", receivers);
+        case GiftTarget::Kind::ToAllTesterRewardAccounts: return Format("Send to all {0} Testers' own accounts?", receivers);
+        case GiftTarget::Kind::ToRankPlayers: return Format("Send to all {0} Players?", receivers);
         default: return "Send to " + target.playerID + "?";
     }
 }
 
 void RedeemUploadManager::Send() {
-    RedeemCodeUploadManager::instance->Upload(target);
     StatusText->text = "Uploading to user";
     EnableControls(false);
+    RedeemCodeUploadManager::instance->Upload();
 }
 
 void RedeemUploadManager::UploadFinishCallback() {
@@ -134,7 +134,7 @@ void RedeemUploadManager::UploadFinishCallback() {
 
 void RedeemUploadManager::WriteLog() {
     const auto report = [this](const services::Answer& answer) {
-        if (!answer) FailToUpload("The gift was sent, but not logged: " + Form::Reason(answer));
+        if (!answer) ShowFailure("The gift was sent, but not logged: " + Form::Reason(answer));
     };
     services::Get().database->Write(Format("UploadRedeemCodeRecord/{0}/{1}", currUser, target.playerID),
                                     Value::Members{{"stamina", StaminaInput->text},
@@ -147,9 +147,13 @@ void RedeemUploadManager::WriteLog() {
 }
 
 void RedeemUploadManager::FailToUpload(const std::string& reason) {
+    ShowFailure(reason);
+    EnableControls(true);
+}
+
+void RedeemUploadManager::ShowFailure(const std::string& reason) {
     StatusText->text = reason;
     Flash(StatusText, FLASH_RED);
-    EnableControls(true);
 }
 
 void RedeemUploadManager::Flash(const Ref<Widget>& element, const glm::vec4& colour) {

@@ -29,6 +29,7 @@ public:
     void OnUserIDInputChange();
     void UploadFinishCallback();
     void FailToUpload(const std::string& reason);
+    void ShowFailure(const std::string& reason);  // of something else than the upload, which goes on
 
     void OnStart() override;
     void OnUpdate() override;
@@ -40,7 +41,7 @@ private:
     void EnableControls(bool enable);
     void Ask();
     void CancelSending();
-    std::string Question() const;
+    std::string Question(std::size_t receivers) const;
     void Send();
     void WriteLog();
     void Flash(const Ref<Widget>& element, const glm::vec4& colour);

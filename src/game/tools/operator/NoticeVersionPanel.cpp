@@ -30,11 +30,13 @@ public:
         const int next = *version + 1;
         Log::Info(Format("update version from {0} to {1}", *version, next));
         NoticeVersionBtn->interactable = false;
-        const auto show = [this, next](const services::Answer& answer) {
-            if (answer) version = next;
+        const auto show = [this](const services::Answer& answer, const services::Snapshot& raised) {
+            if (answer) version = ParseInt(raised.Text());
             Show(answer);
         };
-        services::Get().database->Write(PATH, next, {this, show});
+        // Another operator may have raised it further meanwhile.
+        const auto raise = [next](const Value& stored) { return Value(std::max(next, ParseInt(stored.ToText()).value_or(0))); };
+        services::Get().database->Transact(PATH, raise, {this, show});
     }
 
     void Describe(Fields& f) override {

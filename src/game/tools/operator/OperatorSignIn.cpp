@@ -13,7 +13,7 @@ using services::Answer;
 REGISTER(OperatorSignIn);
 
 void OperatorSignIn::OnCreate() {
-    isPlayersGame = HasAccount() && NewPlayerPrefs::HasKey("data");
+    isPlayersGame = NewPlayerPrefs::HasKey("data");  // also after its session has ended
     emailInput->text = OperatorSettings::current.email;
     passwordInput->text = OperatorSettings::Password();
 }
