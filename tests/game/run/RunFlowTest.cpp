@@ -20,6 +20,7 @@
 #include "game/run/hud/InGameMessage.h"
 #include "game/run/items/MapItem.h"
 #include "game/run/maps/MapManager.h"
+#include "game/run/rooms/Room.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/adverts/AdsCell.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -441,6 +442,26 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     EXPECT_EQ(InputController::instance->players->characters.size(), 1u);
     Play("until-gone MinionReliveIcon(Clone) 4");
     EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
+}
+
+TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
+    Begin();
+    const Ref<BonusRoom> original = TestTemplate("angel")->AddComponent<BonusRoom>();
+    original->appearChanceRate = 0.5f;
+    const auto appears = [&] {
+        const Ref<Object> room = Instantiate(original->object);
+        room->GetComponent<BonusRoom>()->Init();
+        World::Frame();
+        return static_cast<bool>(room);
+    };
+    int count = 0;
+    for (Level().subLevel = 0; Level().subLevel < 16; ++Level().subLevel) {
+        const bool first = appears();
+        count += first ? 1 : 0;
+        Quest().restartData = Stored();
+        EXPECT_EQ(appears(), first);
+    }
+    EXPECT_TRUE(count > 0 && count < 16) << count;
 }
 
 TEST_F(WholeRun, AStoredRunThatFitsNoLevelGivesWayToANewOne) {

@@ -248,6 +248,7 @@ void LevelManager::ShowAngelBlessUI() {
     if (abilityPool.empty()) return ResumeAfterChoice();
     const auto fill = [this](AngelBlessViewController& view) {
         AngelBlessView = &view;
+        HideAbilityDescriptionBlock();  // of a pick just before
         view.Init();
     };
     OpenPopUp<AngelBlessViewController>("AngelBlessView", this, fill, [this] { ResumeAfterChoice(); });

@@ -1,6 +1,8 @@
 #include "engine/drawing/renderers/Particles.h"
+#include "engine/text/Numbers.h"
 #include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
@@ -9,8 +11,20 @@ namespace game {
 
 REGISTER(BonusRoom);
 
+// Drawn once for a sub-level: a run that was killed finds what it has left.
+static float Luck() {
+    std::optional<RestartGameData>& record = QuestManager::instance->restartData;
+    if (!record) return Random::Value();
+    const std::string key = "BonusRoom-" + ToText(LevelManager::instance->subLevel);
+    const float drawn = record->LoadOtherParameters(key, -1);
+    if (drawn >= 0) return drawn;
+    const float luck = Random::Value();
+    record->SaveOtherParameters(key, luck);
+    return luck;
+}
+
 void BonusRoom::Init() {
-    const bool appears = Random::Value() <= appearChanceRate;
+    const bool appears = (appearChanceRate < 1 ? Luck() : Random::Value()) <= appearChanceRate;
     if (appears) Room::Init();
     if (!appears || isTriggered) Destroy(object);
 }
