@@ -52,7 +52,7 @@ void DamageTextManager::OnLateUpdate() {
 }
 
 void DamageTextManager::FindFaces() {
-    constexpr float BOSS = 0.75f;             // metres from the middle of its face to the edge
+    constexpr float BOSS = 0.9f;              // metres from the middle of its face to the edge
     constexpr glm::vec2 LEADER{0.35f, 0.5f};  // half of the whole body
     constexpr glm::vec3 MIDDLE{0, 0.55f, 0};  // of the leader, over the ground
     faces.clear();
