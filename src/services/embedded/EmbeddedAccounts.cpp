@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
+#include "engine/text/Texts.h"
 #include "engine/views/letters/CharacterKind.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
@@ -151,10 +153,12 @@ std::string NewTicket(Server& server, const std::string& kind, const std::string
     return ticket;
 }
 
-void SendMail(Server& server, const std::string& address, const std::string& subject, const std::string& text) {
+// `mail`: its text in content/server/mails, with its subject.
+void SendMail(Server& server, const std::string& address, const std::string& mail, const std::string& code) {
     const std::string folder = (Server::Folder().empty() ? Files::DataFolder() : Server::Folder()) + "/outbox/";
+    const std::string text = Files::Read(engine::Content::Folder() + "/server/mails/" + mail + ".txt");
     Files::Write(folder + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt",
-                 "To: " + address + "\nSubject: " + subject + "\n\n" + text + "\n");
+                 "To: " + address + "\n" + engine::Format(text, code));
 }
 
 // All that accounts do happens in one transaction of the server.
@@ -323,7 +327,7 @@ void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
                   if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
                       throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
                   const std::string code = NewTicket(server, "email", id, clean, 24 * 60 * MINUTE);
-                  SendMail(server, clean, "Your new address", "To confirm this address, run:\n    ./play --mail-code " + code);
+                  SendMail(server, clean, "NewAddress", code);
               }));
 }
 
@@ -333,8 +337,7 @@ void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
                   Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
                   if (!run.Next()) return;  // who asks learns nothing about who plays
                   const std::string code = NewTicket(server, "password", run.Text(0), address, 60 * MINUTE);
-                  SendMail(server, address, "A new password",
-                           "To set a new password, run:\n    ./play --mail-code " + code + " NEW-PASSWORD");
+                  SendMail(server, address, "NewPassword", code);
               }));
 }
 
