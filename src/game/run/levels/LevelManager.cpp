@@ -43,16 +43,6 @@ using Tracked = FacebookLogEvent::TrackingEvent;
 
 constexpr int EVENT_TREASURE_UNIT = 100;
 
-// What a difficulty adds to an act's level numbers.
-int ExtraLevels(const LevelInfoData& act, ApplyLevel tier) {
-    constexpr std::array OF_ALL_ACTS{LevelManager::NIGHTMARE_EXTRA_LEVEL, LevelManager::HELL_EXTRA_LEVEL,
-                                     LevelManager::WORLDEND_EXTRA_LEVEL};
-    if (tier == ApplyLevel::Normal) return 0;
-    const std::size_t index = static_cast<std::size_t>(tier) - 1;
-    const std::vector<int>& own = act.difficultyExtraLevels;
-    return OF_ALL_ACTS[index] + (own.empty() ? 0 : own[index < own.size() ? index : 0]);
-}
-
 // Featured entries grow by the bonus, and the plain ones give up as much.
 void FavourFeatured(std::vector<SingleDropData>& entries, float bonus) {
     float plain = 0, gained = 0;
@@ -86,6 +76,14 @@ void LevelManager::OnCreate() {
     instance = this;
     abilityDatabase = Tables::Get<RandomSkillDatabase>();
     if (debugShowAllAbilitiesBtn) debugShowAllAbilitiesBtn->SetActive(GameManager::instance->isDebugMode);
+}
+
+int LevelManager::ExtraLevels(const LevelInfoData& act, ApplyLevel tier) {
+    constexpr std::array OF_ALL_ACTS{NIGHTMARE_EXTRA_LEVEL, HELL_EXTRA_LEVEL, WORLDEND_EXTRA_LEVEL};
+    if (tier == ApplyLevel::Normal) return 0;
+    const std::size_t index = static_cast<std::size_t>(tier) - 1;
+    const std::vector<int>& own = act.difficultyExtraLevels;
+    return OF_ALL_ACTS[index] + (own.empty() ? 0 : own[index < own.size() ? index : 0]);
 }
 
 std::optional<ApplyLevel> LevelManager::DifficultyTier() {

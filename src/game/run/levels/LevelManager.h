@@ -46,7 +46,8 @@ public:
     std::shared_ptr<LevelDropRateScriptableObject> currDropRateData;
     std::vector<std::shared_ptr<Buff>> SubLevelEnemyBuffs;
 
-    static std::optional<ApplyLevel> DifficultyTier();  // none outside the acts of the world map
+    static std::optional<ApplyLevel> DifficultyTier();                  // none outside the acts of the world map
+    static int ExtraLevels(const LevelInfoData& act, ApplyLevel tier);  // what a difficulty adds to an act's level numbers
     void LoadLevel(int level, int subLevel, bool isReload);
     void LoadLevel(const RestartGameData& data);
     void RecalculateCurrDropRateData(float dropRateBonus);

@@ -198,4 +198,9 @@ void SpendCoins() {
         }
 }
 
+void DoAll() {
+    for (const auto chore : {&TakeGifts, &TakeMissions, &OpenChests, &ChooseParty, &FuseItems, &WearTheBest, &SpendCoins, &SendExpeditions})
+        chore();
+}
+
 }  // namespace script::Chores
