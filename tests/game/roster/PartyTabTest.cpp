@@ -247,7 +247,7 @@ TEST(PartyTab, ASecondSkillGetsACellAndRoomForIt) {
 TEST(MinionSkills, AreWrittenInTheirUnit) {
     using Type = MinionSkillType;
     const std::tuple<Type, float, const char*> cases[] = {
-        {Type::SummonMinion, 2, "Lv.3"},       {Type::SummonMinion, 0.25f, "25%"},     {Type::ActionCoolDown, 7.5f, "7.5s"},
+        {Type::SummonMinion, 2, "Lv.3"},       {Type::SummonMinion, 0.25f, "25%"},     {Type::ActionCoolDown, 7.5f, "7.5 s"},
         {Type::AttackCount, 1200.4f, "1,200"}, {Type::AttackDebuff, -0.125f, "12.5%"},
     };
     for (const auto& [type, value, text] : cases) EXPECT_EQ(MinionAbilityCell::MinionSkillValueString(type, value, 2), text);

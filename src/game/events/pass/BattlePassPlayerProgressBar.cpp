@@ -1,5 +1,6 @@
 #include "game/events/pass/BattlePassPlayerProgressBar.h"
 
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/events/raid/RaidBossViewController.h"
@@ -16,7 +17,7 @@ void BattlePassPlayerProgressBar::Init(const RankingEvent& _event, const Ranking
     isReachMax = _event.PersonalReward && reached >= _event.RowCount();
     const int value = isReachMax ? full : _event.GetProgressBarCurrValue(total);
     CurrStarAccLevelText->text = isKnown ? ToText(isReachMax ? _event.RowCount() : reached) : "?";
-    CurrProgressText->text = isKnown ? Format("{0}/{1}", value, full) : "…";
+    CurrProgressText->text = isKnown ? Format("{0}/{1}", ToText(value, "N0"), ToText(full, "N0")) : "…";
     ProgressBarImage->fill = isKnown ? static_cast<float>(value) / static_cast<float>(std::max(full, 1)) : 0;
     if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshRewardNoti();
 }

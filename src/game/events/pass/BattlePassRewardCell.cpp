@@ -12,7 +12,7 @@ void BattlePassRewardCell::Init(const RankingEventRewardScriptableObject& reward
     for (const Ref<BattlePassRewardIcon>& icon : PassRewardIcons)
         icon->Init(rewardData.RewardAt(index, icon->passIndex), index, isScoreReached);
     const auto* byScore = dynamic_cast<const MiniGameRewardScriptableObject*>(&rewardData);
-    RequireText->text = ToText(byScore ? byScore->Rewards.at(index).RequireScore : index + 1);
+    RequireText->text = ToText(byScore ? byScore->Rewards.at(index).RequireScore : index + 1, "N0");
     CurrColumnImage->color = isScoreReached ? glm::vec4(1) : glm::vec4(0.4f, 0.4f, 0.4f, 1);
 }
 

@@ -1,6 +1,7 @@
 #include "game/roster/details/MinionAbilityCell.h"
 
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -36,7 +37,8 @@ std::string MinionAbilityCell::MinionSkillValueString(MinionSkillType skillType,
     using Type = MinionSkillType;
     if (skillType == Type::SummonMinion && Approximately(value, static_cast<float>(level)))
         return Format("Lv.{0}", ToText(value + 1, "0.#"));
-    if (skillType == Type::SummonTotem || skillType == Type::ActionCoolDown) return Format("{0}s", ToText(value, "0.##"));
+    if (skillType == Type::SummonTotem || skillType == Type::ActionCoolDown)
+        return Format(Translations::Get("Minion_Seconds"), ToText(value, "0.##"));
     if (skillType == Type::AttackCount) return ToText(value, "N0");
     return Format("{0}%", ToText(std::abs(value * 100), "0.##"));
 }
