@@ -15,6 +15,7 @@ struct Conditions {
     static inline double timeOut = 10;      // seconds after which a request ends unanswered
     static inline double failureShare = 0;  // 0 to 1 of the requests fail
     static inline double serverAhead = 0;   // seconds that the server's clock is ahead of the device's
+    static inline int seasonDay = 1;        // of the live events, on the day on which a new server is made
     static inline bool sparseLists = true;  // maps with small whole-number keys come back as lists with nulls in them
 
     enum class Purchase { Ask, Deliver, Cancel, Fail };     // the store asks the player, or ends so without asking

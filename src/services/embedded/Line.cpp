@@ -128,6 +128,7 @@ void Conditions::Reset() {
     timeOut = 10;
     failureShare = 0;
     serverAhead = 0;
+    seasonDay = 1;
     sparseLists = true;
     purchase = Purchase::Ask;
     advert = Advert::Page;
@@ -140,6 +141,7 @@ bool Conditions::Set(std::string_view name, const engine::Value& value) {
     else if (name == "timeOut") timeOut = value.Fraction();
     else if (name == "failureShare") failureShare = value.Fraction();
     else if (name == "serverAhead") serverAhead = value.Fraction();
+    else if (name == "seasonDay") seasonDay = static_cast<int>(value.Whole());
     else if (name == "sparseLists") sparseLists = value.Bool();
     else if (name == "purchase") engine::FromValue(value, purchase);
     else if (name == "advert") engine::FromValue(value, advert);

@@ -1,6 +1,7 @@
 #include "services/embedded/Server.h"
 
 #include <cmath>
+#include <cstring>
 #include <memory>
 
 #include "engine/content/Content.h"
@@ -21,15 +22,17 @@ std::unique_ptr<Server> server;
 
 Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
 
-// "today", "today+90" and "today-7" become that day's midnight, so that a server is alive whenever it is made.
+// "today", "today+90" and "today-7" become that day's midnight, so that a server is alive whenever it is made. "season+3" is the fourth day
+// of the live events, which begin today, too, unless a test comes later.
 void CountDatesFrom(const engine::DateTime& today, Value& value) {
-    constexpr std::string_view TODAY = "today";
     if (value.IsArray())
         for (Value& item : value.Items()) CountDatesFrom(today, item);
     else if (value.IsObject())
         for (auto& [name, member] : value.Fields()) CountDatesFrom(today, member);
-    else if (value.IsText() && value.Text().starts_with(TODAY))
-        value = today.AddDays(std::atoi(value.Text().c_str() + TODAY.size())).ToText();
+    if (!value.IsText()) return;
+    for (const auto& [word, day] : {std::pair("today", today), std::pair("season", today.AddDays(1 - Conditions::seasonDay))})
+        if (const std::string text = value.Text(); text.starts_with(word))
+            value = day.AddDays(std::atoi(text.c_str() + std::strlen(word))).ToText();
 }
 
 void Close() {

@@ -375,7 +375,7 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     Win({});
     Play("set load-fail GameEndView; until TitleViewMenuManager 20");
     EXPECT_EQ(SaveOnDisk()->iap_coin, 4700);
-    EXPECT_GT(SaveOnDisk()->mp_eventMPRecords.begin()->second, 0);
+    EXPECT_GT(SaveOnDisk()->mp_eventMPRecords.Get("Event_Harvest"), 0);
 }
 
 TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
@@ -412,7 +412,8 @@ TEST_F(Ending, AdvertsMultiplyWhatWasGiven) {
     Play("set advert watched; press TripleGoldButton/offer 2; run 3; expect doubleCoins \"x 3\"; press DoubleRewardButton/offer 2");
     Play("run 10; expect quadCoins \"x 6\"; expect quadCards \"x 2\"; save iap_coin 8200; save eq_enhancementStone 24");
     EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
-    EXPECT_EQ(Save().mp_eventMPRecords.begin()->second, 2 * tokens);
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 2 * tokens);
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Market"), 0) << "which takes coins";
 }
 
 // --- A stored run ---

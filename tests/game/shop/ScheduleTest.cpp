@@ -58,6 +58,22 @@ TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     }
 }
 
+TEST(Schedule, TheSeasonsEventsBeginOneAfterTheOther) {
+    Play("prepare saves/MidGame.json; press StartButton 20; until TitleViewMenuManager 30; run 3; home");
+    const auto buttons = [] {
+        std::string shown;
+        for (const char* event : {"EventMPStoreButton_Market", "SpiderMiniGameEventButton", "EventMPStoreButton_Harvest",
+                                  "RaidBossEventButton", "BossLoopEventButton"})
+            shown += Object::FindAnywhere(std::string(event) + "(Clone)") ? "+" : "-";
+        return shown;
+    };
+    const std::pair<int, const char*> days[] = {{1, "+----"}, {2, "++---"}, {4, "+++--"}, {7, "++++-"}, {11, "+++++"}};
+    for (const auto& [day, shown] : days) {
+        Play("app blur; set clock " + DateTime(2025, 9, 9).AddDays(day).AddHours(12).ToText() + "; app focus; run 5; follow");
+        EXPECT_EQ(buttons(), shown) << "on day " << day;
+    }
+}
+
 TEST(Schedule, ANewWeekOpensTheTokenStoreAnewAndBringsItsPickUps) {
     Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; save mp_recordID 09-11-2025");
     Save().mp_purchaseRecord["Minion_4_1_0"] = 1;

@@ -223,6 +223,17 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     Play("until-gone Store 1; until-gone EventMPStoreButton_Harvest(Clone) 0");
 }
 
+TEST(TokenStore, AMarketTakesCoinsAndHasItsGoodsAnewEachWeek) {
+    ToTitle(R"({"iap_coin": 1700000})");
+    Play("mark; press EventMPStoreButton_Market(Clone); run 1; expect purse/amount : 1.7M");
+    Tap("second/ShopTokenCell(Clone)");
+    Play("press mostButton; expect BottomText 1.6M; press BuyButton 1; run 3; gained iap_coin -1600000; key Back; run 1");
+    EXPECT_TRUE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
+    SleepUntil("2025-09-11T00:00:10");
+    Play("home; press EventMPStoreButton_Market(Clone); run 1");
+    EXPECT_FALSE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
+}
+
 std::int64_t Prizes() { return Save().iap_gem + Save().iap_coin + Save().eq_enhancementStone + Save().mp_equipmentMP + Save().mp_minionMP; }
 
 // What stands under the pointer, as it is written there.

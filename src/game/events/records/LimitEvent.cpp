@@ -11,6 +11,11 @@ void LimitIAPProduct::Describe(Fields& f) { FIELDS(productEnum, contents, purcha
 
 std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_") ? Split(EventKey, '_').at(1) : EventKey; }
 
+bool LimitEvent::DropsTokens() const {
+    return std::ranges::any_of(EventMPProducts,
+                               [](const auto& product) { return product && product->mpType == MPStoreProduct::MPType::Event; });
+}
+
 void LimitEvent::ActivateMPStore() {
     if (Save().mp_eventMPRecords.contains(EventKey)) return;
     Save().mp_eventMPRecords[EventKey] = 0;

@@ -28,6 +28,7 @@ public:
     int MPAdditionIndex = 0;
 
     std::string TokenName() const;  // "Harvest" for "Event_Harvest"
+    bool DropsTokens() const;       // false: what it sells costs coins, or it has no store
     void ActivateMPStore();         // opens the event's balance in the save, once
     DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : RedeemEndDate; }
     void Describe(Fields& f) override;

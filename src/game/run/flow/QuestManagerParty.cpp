@@ -192,7 +192,7 @@ void QuestManager::GrantRewards() {
 int QuestManager::GrantEventTokens(int multiplier) {
     const DateTime now = FirebaseUtility::GetDateTime();
     const auto& events = IAPManager::instance->currDropEvents;
-    const auto event = std::ranges::find_if(events, [&](const auto& entry) { return entry->EndDate > now; });
+    const auto event = std::ranges::find_if(events, [&](const auto& entry) { return entry->EndDate > now && entry->DropsTokens(); });
     if (event == events.end()) return 0;
     tokenEvent = *event;
     return PlayerSaveDataManager::instance->GetAndSaveEventMP(isWon, tokenEvent->EventKey, multiplier);

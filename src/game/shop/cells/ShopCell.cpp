@@ -15,11 +15,13 @@ void ShopCell::Init() {
 }
 
 void ShopCell::ShowPrice() {
-    PriceText->text = ToText(Price);
+    PriceText->text = Written(Price);
     if (PlayerSaveDataManager::data) UpdatePriceColor();
 }
 
 void ShopCell::UpdatePriceColor() { ColorPrice(PriceText, CheckEnoughCurrency(Price)); }
+
+std::string ShopCell::Written(std::int64_t price) const { return ToText(price); }
 
 std::int64_t ShopCell::Balance() const { return Save().iap_gem; }
 

@@ -21,6 +21,7 @@ public:
 
     // --- What it costs ---
     virtual std::int64_t Balance() const;  // of its currency
+    virtual std::string Written(std::int64_t price) const;
     bool CheckEnoughCurrency(std::int64_t price) const { return Balance() >= price; }
     virtual int RemainingCount() const { return 1; }                         // that one purchase may take
     virtual int CurrencyIcon() const { return 0; }                           // of the button that buys

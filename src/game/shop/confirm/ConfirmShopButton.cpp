@@ -46,7 +46,7 @@ void ConfirmShopButton::DrawAgainInit(int originPrice, int discountPrice) {
 
 void ConfirmShopButton::SetCount(int count) {
     const std::int64_t price = std::int64_t{count} * pricedCell->Price;
-    BottomText->text = ToText(price);
+    BottomText->text = pricedCell->Written(price);
     ShopCellBase::ColorPrice(BottomText, pricedCell->CheckEnoughCurrency(price));
 }
 

@@ -96,7 +96,7 @@ public:
     int isEventInited = 0;                                                     // 0: not loaded, 1: loading, 2: all of the schedule is there
     bool eventInited = false;                                                  // `eventBases` is there
     std::vector<std::shared_ptr<LimitEventBase>> eventBases;                   // by their start
-    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;                   // those with tokens of their own
+    std::vector<std::shared_ptr<LimitEvent>> currDropEvents;                   // those with a store of their own
     OrderedMap<std::string, std::shared_ptr<Picture>> currDropEventMPSprites;  // their tokens, by event
     std::vector<std::shared_ptr<PeriodBonusEvent>> periodBonusEvents;
     std::vector<std::string> specialTreasureEnemyAvailableKeys;

@@ -45,9 +45,9 @@ void ShopViewController::SetMPStore(const std::shared_ptr<MPStoreData>& week) {
 }
 
 void ShopViewController::UpdateMPCountText() {
-    MPMinionText->text = ": " + ToText(Save().mp_minionMP);
-    MPEquipmentText->text = ": " + ToText(Save().mp_equipmentMP);
-    MPEmeraldText->text = ": " + ToText(Save().mp_emarald);
+    MPMinionText->text = ": " + ToText(Save().mp_minionMP, "N0");
+    MPEquipmentText->text = ": " + ToText(Save().mp_equipmentMP, "N0");
+    MPEmeraldText->text = ": " + ToText(Save().mp_emarald, "N0");
     UpdateShopCellPriceText();
 }
 

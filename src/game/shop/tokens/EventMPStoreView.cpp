@@ -51,7 +51,8 @@ void EventMPStoreView::SetEventEnded(const LimitEvent& event, bool hasEnded) {
 }
 
 void EventMPStoreView::UpdateMPCountText() {
-    RemainMPText->text = ": " + ToText(Save().mp_eventMPRecords.Get(eventData->EventKey));
+    RemainMPText->text = ": " + (eventData->DropsTokens() ? ToText(Save().mp_eventMPRecords.Get(eventData->EventKey), "N0")
+                                                          : PlayerSaveDataManager::LongToShortString(Save().iap_coin));
     for (const Ref<MPStoreCell>& shown : cells) shown->UpdatePriceColor();
 }
 

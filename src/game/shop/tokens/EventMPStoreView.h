@@ -9,7 +9,7 @@ class MessageProductPopUpView;
 class MPStoreCell;
 class SubBox;
 
-// The store for an event's own tokens. It exists only while it is open.
+// An event's store, for its own tokens or for coins. It exists only while it is open.
 class EventMPStoreView : public PopUpViewBase {
 public:
     static inline Ref<EventMPStoreView> instance;

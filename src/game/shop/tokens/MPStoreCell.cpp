@@ -177,6 +177,10 @@ void MPStoreCell::CellOnClick() { ShopViewController::instance->ShowConfirmToBuy
 
 void MPStoreCell::BlockOnClick() { ReferenceAssets::instance->DisplayFailureMessage("ProductOutOfStoreMsg", /*isSuccess=*/false); }
 
+std::string MPStoreCell::Written(std::int64_t price) const {
+    return mpProduct->mpType == Tender::Coin ? PlayerSaveDataManager::LongToShortString(price) : ShopCell::Written(price);
+}
+
 std::int64_t MPStoreCell::Balance() const {
     if (const int* purse = PurseOf(mpProduct->mpType)) return *purse;
     return mpProduct->mpType == Tender::Event ? Save().mp_eventMPRecords.Get(eventKey) : Save().iap_coin;

@@ -29,6 +29,7 @@ public:
 
     using ShopCell::Init;
     void Init(const std::shared_ptr<MPStoreProduct>& product, const std::string& _eventKey);
+    std::string Written(std::int64_t price) const override;
     std::int64_t Balance() const override;
     int RemainingCount() const override;
     int CurrencyIcon() const override { return 1 + static_cast<int>(mpProduct->mpType); }

@@ -47,6 +47,15 @@ private:
     static DateTime DateOf(const Value& event, const char* field) { return DateTime::Parse(event[field].ToText()).value_or(DateTime()); }
 };
 
+// Also before its first item is there.
+bool HasTokenStore(const Value& event) {
+    const std::vector<Snapshot> items = ItemsOf(event, "EventMPProducts");
+    const auto costsTokens = [](const Snapshot& item) {
+        return item.Child("mpType").Text() == ToText(static_cast<int>(MPStoreProduct::MPType::Event));
+    };
+    return !event["RedeemEndDate"].IsNull() && (items.empty() || std::ranges::any_of(items, costsTokens));
+}
+
 // What `after` lacks of `before`, told for a question.
 void TellDeleted(const Value& before, const Value& after, EventChange::Refusal& refusal) {
     const auto tell = [&](const std::string& what) { refusal.deletes += (refusal.deletes.empty() ? "" : ", ") + what; };
@@ -105,8 +114,7 @@ void EventChange::CheckAgainstOthers(const Value& events) const {
     for (const auto& [name, other] : events.Fields()) {
         if (name == key) continue;
         // Runs drop the tokens of one store.
-        const bool haveBothTokens = !event["RedeemEndDate"].IsNull() && !other["RedeemEndDate"].IsNull();
-        if (haveBothTokens && Span(event, "RedeemEndDate").Overlaps(Span(other, "RedeemEndDate")))
+        if (HasTokenStore(event) && HasTokenStore(other) && Span(event, "RedeemEndDate").Overlaps(Span(other, "RedeemEndDate")))
             throw Form::Mistake(Format("{0} has a token store until {1}, and only one can drop tokens at a time", name,
                                        Span(other, "RedeemEndDate").end.Format("yyyy-MM-dd")));
         if (!span.Overlaps(Span(other, "EndDate"))) continue;
