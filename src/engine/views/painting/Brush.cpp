@@ -187,6 +187,22 @@ void Brush::Fan(const std::vector<Vertex>& corners) {
     for (std::size_t i = 2; i < corners.size(); ++i)
         for (const Vertex* corner : {&corners[0], &corners[i - 1], &corners[i]}) vertices.push_back(*corner);
     batch.end = vertices.size();
+    if (record && corners.front().shape.w >= GLYPH) Record(corners);  // a shape does so as a whole
+}
+
+void Brush::Record(const std::vector<Vertex>& corners) const {
+    if (corners.front().shape.z > 0) return;  // blurred: a shadow or a glow
+    Box box{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
+    std::uint32_t strongest = 0;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        // The middles of its sides: what is turned doesn't reach into the corners of the box around it.
+        const glm::vec2 middle = (corners[i].position + corners[(i + 1) % corners.size()].position) * 0.5f;
+        box = {glm::min(box.min, middle), glm::max(box.max, middle)};
+        strongest = std::max(strongest, corners[i].color >> 24);
+    }
+    box = box.Common(clip);
+    if (box.max.x <= box.min.x || box.max.y <= box.min.y) return;
+    record->push_back({object, box, static_cast<float>(strongest) / 255, corners.front().shape.w == GLYPH});
 }
 
 void Brush::Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint, float down, float fill, FillMode mode) {
@@ -219,6 +235,9 @@ void Brush::Shape(const BoxLayer& layer, const Box& whole, const glm::vec4& tint
         const std::uint32_t color = Packed(glm::mix(lower, upper, (local.y - low.y) / (high.y - low.y)));
         return Vertex{pose(centre + local), local, half, {radius, layer.border, layer.blur, what}, glm::vec2(0), grey, color};
     };
+    if (record)
+        Record({corner(low + margin), corner({high.x - margin, low.y + margin}), corner(high - margin),
+                corner({low.x + margin, high.y - margin})});
     const bool isWhole = fill >= 1 || mode == FillMode::Whole, isOpaque = (Packed(upper) & Packed(lower)) >> 24 == 255;
     if (isWhole && isOpaque && std::max({radius, layer.border, layer.blur}) <= 0 && HidesScreen(box)) {
         vertices.clear();

@@ -13,6 +13,7 @@ namespace engine {
 
 struct BoxLayer;
 struct TextLayout;
+class Object;
 class Picture;
 
 // Moves, turns and scales points.
@@ -37,6 +38,17 @@ public:
     float grey = 0;   // 1: without colour, for what is disabled
     Box clip;         // on the screen
     float clipRadius = 0;
+    const Object* object = nullptr;  // whose widget it is
+
+    // A letter, a picture or a layer of a shape, as it lands on the screen.
+    struct Painted {
+        const Object* object;
+        Box box;
+        float alpha;
+        bool isLetter;
+    };
+    std::vector<Painted>* record = nullptr;
+    static std::vector<Painted> OnScreen();  // all that the canvases show now, in the order of painting
 
     // Layers of a theme's box. `down`: how far those that aren't still are moved.
     void Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint = glm::vec4(1), float down = 0, float fill = 1,
@@ -91,6 +103,7 @@ private:
     void Fan(const std::vector<Vertex>& corners);
     bool IsUncut(const Box& box) const;      // by the clip
     bool HidesScreen(const Box& box) const;  // if it is opaque
+    void Record(const std::vector<Vertex>& corners) const;
     void Glyphs(const TextLayout& text, const glm::vec2& upperLeft, const Ink& ink, float outline, const glm::vec2& shift);
     std::uint32_t Packed(const glm::vec4& color) const;
 

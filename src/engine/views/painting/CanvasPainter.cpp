@@ -76,6 +76,7 @@ void Paint(Brush& brush, Rect& rect, Surroundings around) {
         brush.grey = around.grey ? 0.8f : 0;
         brush.clip = around.clip;
         brush.clipRadius = around.clipRadius;
+        brush.object = rect.object.Get();
         for (Widget* widget : parts.widgets)
             if (widget->Enabled()) World::Try(rect.object, [&] { widget->Paint(brush); });
     }
@@ -107,13 +108,17 @@ Surroundings Above(const Object& object) {
     return around;
 }
 
+void PaintCanvases(Brush& brush) {
+    Layout::Frame();
+    for (const Canvas* canvas : Layout::Sorted())
+        if (Rect* rect = Rect::On(*canvas->object)) Paint(brush, *rect, Above(*canvas->object));
+}
+
 Brush brush;
 
 bool GatherAll() {
-    Layout::Frame();
     brush.Begin();
-    for (const Canvas* canvas : Layout::Sorted())
-        if (Rect* rect = Rect::On(*canvas->object)) Paint(brush, *rect, Above(*canvas->object));
+    PaintCanvases(brush);
     return brush.HasChanged();
 }
 
@@ -121,5 +126,13 @@ const Screen::Painter painter(
     0, [] { brush.End(); }, &GatherAll, [] { return brush.CoversScreen(); });
 const bool listening = (Screen::OnResize(&Layout::ScreenChanged), true);
 }  // namespace
+
+std::vector<Brush::Painted> Brush::OnScreen() {
+    std::vector<Painted> painted;
+    Brush recording;
+    recording.record = &painted;
+    PaintCanvases(recording);
+    return painted;
+}
 
 }  // namespace engine
