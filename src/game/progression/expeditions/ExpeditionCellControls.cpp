@@ -12,6 +12,7 @@
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/progression/login/LoginEvent.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -78,9 +79,12 @@ void ExpeditionCell::FinishExpedition() {
     if (!ExpeditionDatabase::IsDayOver()) screen.CreateExpedition();
     screen.RemoveCell(this);
     MissionViewController::instance->RedeemGetPlayerExp(expeditionData->PlayerExp());
-    for (const std::shared_ptr<BundleContent>& reward : rewards) reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
+    const auto news = std::make_shared<LoginEvent>();  // keeps back what is new until the cards have turned, as a calendar does
+    for (const std::shared_ptr<BundleContent>& reward : rewards) reward->Apply(news);
     screen.InitMinionList();
-    Instantiate(screen.DoneNoticeObj, screen.View)->Init({expedition->AssignedMinions.begin(), expedition->AssignedMinions.end()}, rewards);
+    const Ref<ExpeditionDoneViewController> show = Instantiate(screen.DoneNoticeObj, screen.View);
+    show->news = news;
+    show->Init({expedition->AssignedMinions.begin(), expedition->AssignedMinions.end()}, rewards, expeditionData->PlayerExp());
 }
 
 // --- For gems ---

@@ -69,6 +69,13 @@ std::shared_ptr<Expedition> ExpeditionDatabase::ExpeditionOf(int minionID) {
     return nullptr;
 }
 
+bool ExpeditionDatabase::HasAnotherFour() {
+    return std::ranges::count_if(Save().p_minionCards, [](const auto& owned) {
+               const std::shared_ptr<Expedition> seat = ExpeditionOf(owned.first);
+               return MayBeSent(owned.first) && !(seat && seat->Started) && std::ranges::count(Save().p_usingMinion, owned.first) == 0;
+           }) >= Expedition::MINION_COUNT;
+}
+
 // --- Drawing ---
 
 int ExpeditionDatabase::GetPriorityIndex() const {

@@ -6,6 +6,7 @@
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/progression/login/LoginEvent.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/roster/cards/CharacterIcon.h"
 #include "game/run/items/LootCard.h"
@@ -41,7 +42,8 @@ void ExpeditionFastDoneViewController::Describe(Fields& f) {
 
 // --- The rewards ---
 
-void ExpeditionDoneViewController::Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents) {
+void ExpeditionDoneViewController::Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents,
+                                        int experience) {
     constexpr int STAND_IN = 1;  // for a member who was called to the party meanwhile
     constexpr std::size_t CARDS_IN_A_ROW = 5;
     const auto& minions = PartyManager::instance->minionDatabase->datas;
@@ -56,6 +58,8 @@ void ExpeditionDoneViewController::Init(const std::vector<int>& memberIds, const
         card->Init(*contents[i]->ToLootData());
         card->object->FindDeep("New!")->SetActive(contents[i]->getNew);
     }
+    Experience->SetTerm("Exped_Experience", {ToText(experience)});
+    Experience->object->SetActive(experience > 0);
     StartRoutine(PlayAnim(2.5f));
 }
 
@@ -64,6 +68,13 @@ Routine ExpeditionDoneViewController::PlayAnim(float delay) {
     GetComponent<Button>()->click.bound.clear();  // nothing is left to skip
     if (!rewards.empty()) AudioManager::instance->PlaySound("DrawCardOpen");
     for (const Ref<LootCard>& card : rewards) card->anim->Play("Exped_CardReveal");
+    co_await Seconds(1.2);  // to see them
+    if (news) news->RunPopUpActions();
+}
+
+void ExpeditionDoneViewController::Dismiss() {
+    if (news) news->RunPopUpActions();
+    Destroy(object);
 }
 
 void ExpeditionDoneViewController::SkipRewardAnim() {
@@ -74,7 +85,7 @@ void ExpeditionDoneViewController::SkipRewardAnim() {
 
 void ExpeditionDoneViewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(team, RewardsContainer, cardTemplate, Btn_done);
+    FIELDS(team, RewardsContainer, cardTemplate, Btn_done, Experience);
     CALLS(SkipRewardAnim, Dismiss);
 }
 

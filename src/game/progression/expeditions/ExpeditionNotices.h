@@ -6,6 +6,7 @@ namespace game {
 
 class CharacterCell;
 class CharacterIcon;
+class LoginEvent;
 class LootCard;
 struct BundleContent;
 
@@ -31,16 +32,18 @@ public:
     Ref<Object> RewardsContainer;
     Ref<LootCard> cardTemplate;
     Ref<Button> Btn_done;
+    Ref<Text> Experience;  // the player's
     std::vector<Ref<LootCard>> rewards;
+    std::shared_ptr<LoginEvent> news;  // shows what is new among them; none in a lesson
 
-    void Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents);
+    void Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents, int experience);
     void SkipRewardAnim();
 
     void Describe(Fields& f) override;
 
 private:
     Routine PlayAnim(float delay);
-    void Dismiss() { Destroy(object); }
+    void Dismiss();
 };
 
 // Asks before a minion of the party is sent away.

@@ -159,9 +159,12 @@ void ExpeditionViewController::RefreshRemainingTeamsText(int remainingTeams) {
     RemainingTeamCount->color = remainingTeams > 0 ? glm::vec4(1) : glm::vec4(1, 0.55f, 0.45f, 1);
 }
 
+// Room for another team is offered to those who can fill it.
 void ExpeditionViewController::LockAllPendingCells() {
+    const bool isFull = !ExpeditionDatabase::HasAnotherFour();
     for (const Ref<ExpeditionCell>& row : cells)
-        if (!row->expedition->Started) row->InitEmpty(ExpeditionDatabase::HasGemTeam(), ExpeditionDatabase::HasPassTeam());
+        if (!row->expedition->Started)
+            row->InitEmpty(isFull || ExpeditionDatabase::HasGemTeam(), isFull || ExpeditionDatabase::HasPassTeam());
 }
 
 void ExpeditionViewController::OnBuyExpeditionUnitSuccess() {

@@ -126,7 +126,7 @@ void ExpeditionLesson::ShowReward() {
     reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     RecordExpeditionsTaught();  // with the coins, or ending the game here would bring them again
     const auto notice = CopyOntoPanel(ExpeditionViewController::instance->DoneNoticeObj);
-    notice->Init(team, {reward});
+    notice->Init(team, {reward}, /*experience=*/0);
     notice->Btn_done->click.Add(this, [tutorial] { tutorial->Advance(); });
 }
 
