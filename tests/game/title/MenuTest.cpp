@@ -1,6 +1,7 @@
 // Tabs, pop-ups and the back key.
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
@@ -74,7 +75,6 @@ TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
     Play("set load-fail RatingView");
-    title.ShowEventPopUp("WithoutAView");
     title.AddPopUpEvent([&] { title.ShowAnnouncementWebView(/*isAuto=*/true); });
     title.AddPopUpEvent([] { GameManager::instance->AskForReview(); });
     bool isLastOpened = false;
@@ -83,6 +83,15 @@ TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
     EXPECT_FALSE(isLastOpened);
     Play("key Back; run 1");
     EXPECT_TRUE(isLastOpened);
+}
+
+TEST(Menu, AnEventIsAnnouncedOnceByItsName) {
+    ToMidGameTitle();
+    TitleViewMenuManager& title = *TitleViewMenuManager::instance;
+    title.ShowEventPopUp("Event_Harvest");
+    Play("until EventPopUp(Clone) 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 0.5");
+    title.ShowEventPopUp("Event_Harvest");
+    Play("run 1; until-gone EventPopUp(Clone) 0");
 }
 
 TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {
@@ -128,6 +137,14 @@ TEST(Menu, ADayInMemoryBringsItsDungeonAndWhatTheServerHasSince) {
     Play("set fail \"Read RedeemCode\"");
     ReturnAt("2026-03-10T12:00:00");
     Play("run 5; home; press SpecialTab; press Descended_DragonCave 3; home; press GiftsButton; until \"Gift Late\" 2");
+}
+
+TEST(Menu, AnEventThatAnOperatorEndsEarlierLeavesTheShop) {
+    ToMidGameTitle();
+    Play("press ShopTab; until GemSaleBundles(Clone) 2");
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_GemSale/EndDate", R"("2026-03-05T00:00:00")");
+    ReturnAt("2026-03-05T12:00:00");
+    Play("run 5; home; press ShopTab; until TansyBundles(Clone) 2; until-gone GemSaleBundles(Clone) 0");
 }
 
 TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {

@@ -105,7 +105,7 @@ public:
     std::vector<std::string> RankingEventKeys;
 
     void CheckEvent();         // reads the schedule
-    void CheckForNewEvents();  // and reads it again: what runs already stays as it is
+    void CheckForNewEvents();  // and reads it again, with what the operators have changed
     void SetUpLimitSale();     // applies it to the game as it is now, and again whenever an event begins, changes or ends
     void AddPersonalEventRuntime(const std::shared_ptr<LimitEventBase>& event);
     void RaidBossEventEarlyHandle();

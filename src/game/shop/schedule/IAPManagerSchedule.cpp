@@ -78,9 +78,17 @@ void IAPManager::CheckEvent() {
 
 void IAPManager::CheckForNewEvents() {
     if (!eventInited) return;  // the first reading is under way
-    UntilKnown<LiveEvents>(&FirebaseUtility::CheckEvent, {this, [this](const services::Answer& answer, const LiveEvents& events) {
-                                                              if (answer) AddNewEvents(events.running);
-                                                          }});
+    const auto take = [this](const services::Answer& answer, const LiveEvents& events) {
+        if (!answer) return;
+        for (const EventRef& event : std::vector(eventBases)) {
+            const bool isReadApart = std::dynamic_pointer_cast<LoginEvent>(event) != nullptr;
+            if (isReadApart || !events.isWhole || std::ranges::count(events.running, event->EventKey, &LimitEventBase::EventKey)) continue;
+            ClearLimitCell(event);  // over, or withdrawn
+            std::erase(eventBases, event);
+        }
+        AddNewEvents(events.running);
+    };
+    UntilKnown<LiveEvents>(&FirebaseUtility::CheckEvent, {this, take});
     UntilKnown<std::vector<std::shared_ptr<LoginEvent>>>(
         &FirebaseUtility::CheckLoginEvent,
         {this, [this](const services::Answer& answer, const std::vector<std::shared_ptr<LoginEvent>>& events) {
@@ -89,10 +97,19 @@ void IAPManager::CheckForNewEvents() {
 }
 
 void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {
-    const std::size_t before = eventBases.size();
-    for (const EventRef& event : read)
-        if (!std::ranges::count(eventBases, event->EventKey, &LimitEventBase::EventKey)) eventBases.push_back(event);
-    if (eventBases.size() == before) return;
+    bool hasChanged = false;
+    for (const EventRef& event : read) {
+        const auto known = std::ranges::find(eventBases, event->EventKey, &LimitEventBase::EventKey);
+        if (known != eventBases.end() && ToValue(**known) == ToValue(*event)) continue;
+        hasChanged = true;
+        if (known == eventBases.end()) {
+            eventBases.push_back(event);
+        } else {
+            ClearLimitCell(*known);
+            *known = event;
+        }
+    }
+    if (!hasChanged) return;
     SortEvents();
     SetUpBundleContent();
     RaidBossEventEarlyHandle();

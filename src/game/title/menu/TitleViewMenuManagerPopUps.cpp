@@ -1,6 +1,8 @@
 // The pop-ups that the title opens by itself, and their queue.
 #include "game/title/menu/TitleViewMenuManager.h"
 
+#include "engine/text/Translations.h"
+#include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -67,13 +69,20 @@ void TitleViewMenuManager::QueueStartUpPopUps() {
         QueuePopUp<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); });
 }
 
+// What the common announcement says of an event, where the texts tell of it.
+static void TellOfEvent(const Object& view, const std::string& key) {
+    for (const auto& [part, term] : {std::pair("title", key + "_Title"), std::pair("motto", key + "_Motto")})
+        if (!Translations::Get(term).empty()) view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
+}
+
 void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
-    if (!Content::Exists("EventPopUp_" + key)) return;  // an operator's event may have none
     if (NewPlayerPrefs::GetString("EventPopUpKey", "Event_NewYear2023") == key) return;
     NewPlayerPrefs::SetString("EventPopUpKey", key);
-    QueuePopUp<PopUpViewBase>("EventPopUp_" + key, [](PopUpViewBase& view) {
+    const bool hasOwn = Content::Exists("EventPopUp_" + key);
+    QueuePopUp<PopUpViewBase>(hasOwn ? "EventPopUp_" + key : "EventPopUp", [key, hasOwn](PopUpViewBase& view) {
         view.isTitlePopUpEvent = true;
         view.Init();
+        if (!hasOwn) TellOfEvent(*view.object, key);
     });
 }
 
