@@ -239,7 +239,7 @@ TEST(EquipmentScreen, EveryItemsCardFitsTheShortestScreen) {
 
 TEST(EquipmentScreen, TheLessonToldAgainChangesNothing) {
     ToPage("Equip", R"({"p_usingMinion": [8192, 4, 6]})");
-    Play("press EquipHelpButton");
+    Play("press EquipHelpButton; press LessonButton 1");
     for (int panel = 1; panel <= 17; ++panel) Play(Format("until AddMinion{0} 5; run 0.6; press AddMinion{0}", panel));
     Play("home; kept eq_hero_equippings; kept p_usingMinion");
 }

@@ -82,7 +82,11 @@ TEST(Progress, EachDifficultyKeepsItsAct) {
     Play("press NormalButton 2; run 2; expect LevelTitleText \"Act 2\"; press MapButton; press MapNormal 2; run 1");
     const Box cell = Object::FindAnywhere("Act5")->GetComponent<Rect>()->ScreenBox();
     EXPECT_NEAR((cell.min.x + cell.max.x) / 2, 540, 1);
-    Play("home; expect LevelTitleText \"Act 5\"");
+    Play("home; expect LevelTitleText \"Act 5\"; press ActBefore; run 1; press NormalButton; run 2");
+    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);  // as after a run
+    Play(
+        "until-gone TitleViewMenuManager 5; until TitleViewMenuManager 5; home; press NightmareButton; run 2; expect LevelTitleText \"Act "
+        "4\"");
 }
 
 TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {

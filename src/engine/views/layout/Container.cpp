@@ -131,11 +131,16 @@ Grid::Shape Grid::ShapeFor(Rect& rect, float width) {
 std::vector<Container::Place> Grid::Arrange(Rect& rect) {
     const Shape shape = ShapeFor(rect, rect.Size().x);
     const Box inside = Box{{0, 0}, rect.Size()}.Inside(padding);
-    const float used = shape.cell.x * static_cast<float>(shape.columns) + gap * static_cast<float>(shape.columns - 1);
-    const float start = align == Align::Between ? 0 : Start(align, inside.Size().x - used);
+    const auto columnCount = static_cast<std::size_t>(shape.columns);
+    float start = 0;
     std::vector<Place> places;
     for (std::size_t i = 0; i < shape.children.size(); ++i) {
-        const auto column = static_cast<float>(i % static_cast<std::size_t>(shape.columns));
+        const auto column = static_cast<float>(i % columnCount);
+        if (column == 0) {
+            const auto count = static_cast<float>(std::min(columnCount, shape.children.size() - i));
+            const float used = shape.cell.x * count + gap * (count - 1);
+            start = align == Align::Between ? 0 : Start(align, inside.Size().x - used);
+        }
         const auto row = static_cast<float>(i / static_cast<std::size_t>(shape.columns));
         const glm::vec2 upperLeft{inside.min.x + start + column * (shape.cell.x + gap), inside.max.y - row * (shape.cell.y + shape.rowGap)};
         places.push_back({shape.children[i], {{upperLeft.x, upperLeft.y - shape.cell.y}, {upperLeft.x + shape.cell.x, upperLeft.y}}});

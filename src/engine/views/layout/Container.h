@@ -55,7 +55,7 @@ public:
     glm::vec2 Fit(Rect& rect, float width) override;
 };
 
-// Equal cells, row by row from the top left.
+// Equal cells, row by row from the top left; with `align` each row by itself, also a short last one.
 class Grid : public Container {
 public:
     int columns = 0;            // 0: as many as fit

@@ -6,20 +6,36 @@ namespace game {
 
 REGISTER(ShrinkToFit);
 
+static constexpr float STEP = 176;  // units from one child of a column to the next
+
 void ShrinkToFit::OnLateUpdate() {
-    constexpr float SMALLEST = 0.3f;
+    constexpr float SMALLEST = 0.3f, FOLDS = 0.75f;
     const glm::vec2 room = object->Parent()->GetComponent<Rect>()->Size();
-    const float scale = std::clamp((room.y - freeAbove) / height, SMALLEST, 1.f);
-    const glm::vec2 size(room.x / scale, height);  // so that its sides stay at its parent's
+    Fold(freeAboveFolded > 0 && room.y - freeAbove < height * FOLDS);
+    const float needed = isFolded ? height - 2 * STEP : height, above = isFolded ? freeAboveFolded : freeAbove;
+    const float scale = std::clamp((room.y - above) / needed, SMALLEST, 1.f);
+    const glm::vec2 size(room.x / scale, needed);  // so that its sides stay at its parent's
     const Ref<Rect> rect = GetComponent<Rect>();
     if (rect->Size() == size) return;
     object->SetLocalScale(scale);
     rect->SetSize(size);
 }
 
+void ShrinkToFit::Fold(bool folds) {
+    if (std::exchange(isFolded, folds) == folds) return;
+    for (const Ref<Object>& child : object->Children()) {
+        const Ref<Rect> place = child->GetComponent<Rect>();
+        glm::vec2 at = place->Position();
+        const bool isLower = folds ? at.y < 2 * STEP : std::abs(at.x) > STEP;
+        if (isLower) at.x += std::copysign(folds ? STEP : -STEP, at.x);
+        else at.y += folds ? -2 * STEP : 2 * STEP;
+        place->SetPosition(at);
+    }
+}
+
 void ShrinkToFit::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(height, freeAbove);
+    FIELDS(height, freeAbove, freeAboveFolded);
 }
 
 }  // namespace game

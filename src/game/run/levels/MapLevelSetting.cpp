@@ -51,6 +51,7 @@ void MapLevelSetting::OnCreate() {
 
 void MapLevelSetting::Init() {
     isRestartDataChecked = false;
+    shownActs.fill(-1);
     if (NewPlayerPrefs::HasKey("isDisplayingNightmare")) {
         displayingModeIndex = NewPlayerPrefs::GetBool("isDisplayingNightmare") ? 1 : 0;
         NewPlayerPrefs::DeleteKey("isDisplayingNightmare");

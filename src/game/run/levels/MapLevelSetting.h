@@ -48,6 +48,7 @@ public:
 
     // --- Choice ---
     int landmarkIndex = 0;                // act that the world map shows
+    std::array<int, 4> shownActs{};       // and showed last, by difficulty; -1: none yet
     int selectedLevelIndex = 0;           // act, difficulty or trial hero
     std::string selectedDungeonLevelKey;  // of a special dungeon or a raid boss
     int selectedBuiltLevelIndex = 0;

@@ -101,7 +101,6 @@ public:
     Ref<LandmarkViewController> landmarkViewController;  // none until it is loaded, and if that failed
     int lastViewIndex = WORLD_TAB;                       // the open tab
     int currLandmarksIndex = -1;                         // the act that is shown
-    std::array<int, 4> lastActs{-1, -1, -1, -1};         // and was, by difficulty; -1: not on this visit
     int maxLevelLandmark = 0;                            // highest act reached on the displayed difficulty
     int currMaxLevel = 0;                                // last act that has the displayed difficulty
     bool isRedeemingLevel = false;                       // the view of an act's reward calls DisplayNextLandmarkAnim when it closes
@@ -257,6 +256,7 @@ private:
 
     static void ShowWaitingClear();
     int GateDifficulty(int gameModeIndex);
+    void ShowDifficultyButton(int index);  // -1: there is no choice yet
     void ShowActOfDifficulty(int before);
     void MoveBackdrop(int act, bool immediatedly);
     Routine DisplayNextLevelAnim();

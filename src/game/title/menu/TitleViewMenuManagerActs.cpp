@@ -42,7 +42,7 @@ void TitleViewMenuManager::InitLevelBar() {
     maxLevelLandmark = levels.GetDisplayMaxLevelLandmark();
     const bool wasActPlayed = MainDifficulty::Of(PlayerSaveDataManager::instance->currGameMode) != nullptr;
     currLandmarksIndex = wasActPlayed ? std::clamp(levels.landmarkIndex, 0, maxLevelLandmark) : maxLevelLandmark;
-    levels.landmarkIndex = lastActs.at(levels.displayingModeIndex) = currLandmarksIndex;
+    levels.landmarkIndex = levels.shownActs.at(levels.displayingModeIndex) = currLandmarksIndex;
     if (!displayingRaidBossMode) MoveBackdrop(currLandmarksIndex, /*immediatedly=*/true);
     else if (landmarkViewController) landmarkViewController->cachedFogIndex = currLandmarksIndex;  // where it returns to
     SetUpNightmareMode(-1);
@@ -70,8 +70,8 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
         NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(PlayerSaveDataManager::instance->currGameMode));
         NewPlayerPrefs::Flush();
     }
-    ShowOnly(GameModeBtnGOs, levels.displayingModeIndex);
-    if (Save().t_tutorialPhase < NIGHTMARE_TAUGHT) GameModeBtnGOs.at(MainDifficulty::NORMAL)->SetActive(false);
+    const bool hasChoice = levels.displayingModeIndex != MainDifficulty::NORMAL || Save().t_tutorialPhase >= NIGHTMARE_TAUGHT;
+    ShowDifficultyButton(hasChoice ? levels.displayingModeIndex : -1);
 
     currMaxLevel = LastOpenAct(levels.displayingModeIndex);
     if (const MainDifficulty* displayed = MainDifficulty::Displayed()) maxLevelLandmark = levels.GetLevelFromInt(displayed->Reached()).x;
@@ -83,9 +83,14 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
     UpdatePlayButton();
 }
 
+void TitleViewMenuManager::ShowDifficultyButton(int index) {
+    ShowOnly(GameModeBtnGOs, index);
+    GameModeBtnGOs.front()->Parent()->SetActive(index >= 0);
+}
+
 // Coming back to a difficulty leads to the act that was shown on it.
 void TitleViewMenuManager::ShowActOfDifficulty(int before) {
-    const int displayed = MapLevelSetting::instance->displayingModeIndex, last = lastActs.at(displayed);
+    const int displayed = MapLevelSetting::instance->displayingModeIndex, last = MapLevelSetting::instance->shownActs.at(displayed);
     if (displayed != before && last >= 0 && last != currLandmarksIndex) SwitchLandmark(last - currLandmarksIndex);
     progressBar->ChangeGameMode(currLandmarksIndex, maxLevelLandmark);
 }
@@ -103,8 +108,9 @@ void TitleViewMenuManager::SwitchLandmark(int index) { SwitchLandmarkWithImmedia
 void TitleViewMenuManager::SwitchLandmarkWithImmediatedly(int index, bool immediatedly) {
     const int target = currLandmarksIndex + index;
     if (target < 0 || target > LastOpenAct(MapLevelSetting::instance->displayingModeIndex)) return;
-    currLandmarksIndex = progressBar->currLandmarksIndex = MapLevelSetting::instance->landmarkIndex = target;
-    lastActs.at(MapLevelSetting::instance->displayingModeIndex) = target;
+    MapLevelSetting& levels = *MapLevelSetting::instance;
+    currLandmarksIndex = progressBar->currLandmarksIndex = levels.landmarkIndex = target;
+    levels.shownActs.at(levels.displayingModeIndex) = target;
     landmarkHold = immediatedly ? nullptr : ReferenceAssets::instance->HoldUI(this);
     MoveBackdrop(target, immediatedly);
     progressBar->UpdateLevelArrow();

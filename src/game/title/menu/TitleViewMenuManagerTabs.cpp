@@ -113,6 +113,7 @@ void TitleViewMenuManager::SetUpBottomBar(int index) {
         const Ref<Object> button = BottomButtonImages.at(tab)->object;
         const Ref<Object> icon = button->Child("icon");
         TintTab(tab, selected);
+        if (selected) button->SetSiblingIndex(TAB_COUNT - 1);
         Tween::KillAll(button);
         Tween::KillAll(icon);
         Tween::Size(button, selected ? SELECTED_TAB_SIZE : TAB_SIZE, RESIZE);

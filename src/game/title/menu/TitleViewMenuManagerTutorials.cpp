@@ -99,10 +99,11 @@ void TitleViewMenuManager::StartTutorial(int index, float waitTime) {
     if (std::exchange(isTutorialRunning, true)) return;
     Log::Info("StartTutorial -----");
     if (index == NIGHTMARE) {
-        GameModeBtnGOs.at(MainDifficulty::NORMAL)->SetActive(true);
+        ShowDifficultyButton(MainDifficulty::NORMAL);
         PulseDifficultyButton(MainDifficulty::NORMAL, true);
         waitTime += 1.5f;
     }
+    if (index == BREAKTHROUGH) CheckBreakthrough();  // which tells what it begins with
     currTutorialPhase = index;
     if (popUpQueue == Queue::Idle) popUpQueue = Queue::Held;
     tutorialHold = ReferenceAssets::instance->HoldUI(this);

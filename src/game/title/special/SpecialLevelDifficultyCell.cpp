@@ -4,8 +4,11 @@
 #include "engine/views/Views.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/EnemyDropScriptableObject.h"
+#include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/LevelInfoData.h"
+#include "game/data/tables/Tables.h"
 #include "game/run/ending/LootData.h"
 #include "game/run/items/LootCard.h"
 #include "game/title/map/WorldMapLootCardCell.h"
@@ -30,12 +33,20 @@ void SpecialLevelDifficultyCell::Init(const std::shared_ptr<LevelInfoData>& leve
     ShowLoot();
 }
 
+// What the boss of a dungeon drops besides its loot, "Drops_" and his name, grows likelier with the difficulty.
+static std::string BossDropChance(const LevelInfoData& level, int difficulty) {
+    const auto drops =
+        level.enemiesInLevel.empty() ? nullptr : Tables::Find<EnemyDropScriptableObject>("Drops_" + level.enemiesInLevel.back()->Name);
+    if (!drops || difficulty >= std::ssize(drops->datas) || drops->datas[difficulty].enemyDrops.empty()) return "";
+    return ToText(std::lround(drops->datas[difficulty].enemyDrops.front().dropPercentage * 100)) + "%";
+}
+
 void SpecialLevelDifficultyCell::ShowMarquee(const std::string& eventKey) {
     const bool isCleared = Save().clearedDescendedDungeons.Get(eventKey) >> (2 * diffInt) & 1;
     const std::string term = data->isChallengeLevel ? "DescendedMsg_ChallengeLevel" : data->marqueeTextKey;
     const bool isShown = !isCleared && !term.empty();
     MarqueeText->object->Parent()->SetActive(isShown);
-    if (isShown) MarqueeText->SetTerm(term, {ToText(data->challengeRewardGems)});
+    if (isShown) MarqueeText->SetTerm(term, {ToText(data->challengeRewardGems), BossDropChance(*data, diffInt)});
 }
 
 void SpecialLevelDifficultyCell::CheckAvailable() {
