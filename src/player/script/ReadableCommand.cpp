@@ -37,7 +37,7 @@ bool Hides(const Painted& over, const Painted& letter) {
     constexpr float SEEN = 0.4f;  // alpha
     if (over.object == letter.object || over.alpha < SEEN || IsScrolledUnder(*letter.object, *over.object)) return false;
     if (over.isLetter) return Shrunk(over.box, 0.15f, 8).Meets(Shrunk(letter.box, 0.15f, 8));
-    const glm::vec2 hidden = glm::max(Shrunk(over.box, 0.12f, 10).Common(letter.box).Size(), glm::vec2(0)), size = letter.box.Size();
+    const glm::vec2 hidden = glm::max(over.box.Common(letter.box).Size(), glm::vec2(0)), size = letter.box.Size();
     return hidden.x * hidden.y > 0.55f * size.x * size.y;  // a stroke through it hides nothing
 }
 
@@ -72,7 +72,9 @@ OrderedMap<const Object*, Covered> CoveredTexts() {
 void CheckReadable(Words&) {
     std::string hidden;
     for (const auto& [text, covered] : CoveredTexts())
-        if (covered.IsFault()) hidden += "\n    " + text->Path() + " lies under " + covered.by->Path();
+        if (covered.IsFault())
+            hidden +=
+                "\n    " + text->Path() + " lies under " + covered.by->Path() + Format(" ({0} of {1})", covered.hidden, covered.letters);
     if (!hidden.empty()) throw std::runtime_error("texts can't be read as a whole:" + hidden);
 }
 

@@ -191,7 +191,8 @@ void Brush::Fan(const std::vector<Vertex>& corners) {
 }
 
 void Brush::Record(const std::vector<Vertex>& corners) const {
-    if (corners.front().shape.z > 0) return;  // blurred: a shadow or a glow
+    const bool isLetter = corners.front().shape.w == GLYPH, isTurned = std::abs(pose.turn[0].y) > 1e-3f;
+    if (corners.front().shape.z > 0 || (isTurned && !isLetter)) return;  // a shadow or a glow; a stroke, that fills no box
     Box box{glm::vec2(INFINITY), glm::vec2(-INFINITY)};
     std::uint32_t strongest = 0;
     for (std::size_t i = 0; i < corners.size(); ++i) {
@@ -202,7 +203,7 @@ void Brush::Record(const std::vector<Vertex>& corners) const {
     }
     box = box.Common(clip);
     if (box.max.x <= box.min.x || box.max.y <= box.min.y) return;
-    record->push_back({object, box, static_cast<float>(strongest) / 255, corners.front().shape.w == GLYPH});
+    record->push_back({object, box, static_cast<float>(strongest) / 255, isLetter});
 }
 
 void Brush::Layers(const std::vector<BoxLayer>& layers, const Box& box, const glm::vec4& tint, float down, float fill, FillMode mode) {

@@ -52,7 +52,7 @@ void EquipmentViewController::SwitchSubPage(int subpageIndex) {
     ChangeSizeFreeze();
     ShowPage();
     if (currPageIndex == FUSE_PAGE) SetUpSynthesisView();
-    if (currPageIndex <= EQUIP_PAGE) HeroViewController::instance->SetUpHeroParameter(currPageIndex, /*forceUpdate=*/false);
+    HeroViewController::instance->SetUpHeroParameter(currPageIndex, /*forceUpdate=*/currPageIndex > EQUIP_PAGE);
     Refresh();
 }
 

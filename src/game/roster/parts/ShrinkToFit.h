@@ -12,6 +12,7 @@ public:
     // Its children stand in a column of four on each side. Where that is too high, the lower two stand beside the upper two, and
     // this is kept free above them; 0: they never do.
     float freeAboveFolded = 0;
+    Ref<Object> unfolded;  // lies over them while it is shown, and stays as it is
 
     void OnLateUpdate() override;
     void Describe(Fields& f) override;
