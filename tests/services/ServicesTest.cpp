@@ -224,6 +224,8 @@ TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
              {"Leaderboard/Live/E/ScoreList/0/" + next, Value::Members{{"a", entry}}, true},
              {"Leaderboard/Live/E/ScoreList/0/" + next + "/b", entry, false},  // everybody reads it with all below
              {"Leaderboard/Live/E/ScoreList/0/" + next + "/a", "short", true},
+             {"Leaderboard/Live/E/Record/0/" + next, Value::Array(9'000, 1), true},
+             {"Leaderboard/Live/E/Record/0/" + next, Value::Array(17'000, 1), false},  // few bytes, but work for whoever reads it
              {"PersonalEvent/" + next, large, false},
              {"User/" + next, huge, true},
              {"DebugLog/NoLogin/v1/now", huge, false},

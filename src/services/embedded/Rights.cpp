@@ -13,8 +13,21 @@ using engine::Value;
 namespace {
 constexpr std::int64_t LARGEST = 64 << 10;  // bytes of one write, where no rule says otherwise
 
+std::int64_t ValuesIn(const Value& value) {
+    std::int64_t count = 0;
+    if (value.IsObject())
+        for (const auto& [name, member] : value.Fields()) count += ValuesIn(member);
+    else if (value.IsArray())
+        for (const Value& item : value.Items()) count += ValuesIn(item);
+    else count = value.IsNull() ? 0 : 1;
+    return count;
+}
+
+// Whoever reads a list of digits has more to do with it than its text tells.
 std::int64_t SizeOf(const Value& value) {
-    return value.IsNull() ? 0 : static_cast<std::int64_t>(value.IsText() ? value.Text().size() : value.ToJson().size());
+    constexpr std::int64_t LEAST = 16;  // bytes for each value within a list or a map
+    if (value.IsNull() || value.IsText()) return static_cast<std::int64_t>(value.IsNull() ? 0 : value.Text().size());
+    return std::max(static_cast<std::int64_t>(value.ToJson().size()), ValuesIn(value) * LEAST);
 }
 
 std::string Joined(const std::vector<std::string>& parts, std::size_t count) {

@@ -28,8 +28,11 @@ template <class T> std::optional<T> TryRead(const Value& written, const char* co
 
 // The database gives a map with such small keys as an object or as a list.
 template <class T> OrderedMap<int, T> ReadByHero(const Snapshot& node) {
+    constexpr std::size_t MOST_HEROES = 100;  // more than there will be; a stranger's record may name thousands
     OrderedMap<int, T> byHero;
-    for (const Snapshot& child : node.Children()) {
+    std::vector<Snapshot> children = node.Children();
+    children.resize(std::min(children.size(), MOST_HEROES));
+    for (const Snapshot& child : children) {
         const std::optional<int> hero = ParseInt(child.Key());
         std::optional<T> entry = TryRead<T>(child.Get(), "!!! ConvertEquipment - JsonConvert error: ");
         if (hero && entry) byHero[*hero] = std::move(*entry);
