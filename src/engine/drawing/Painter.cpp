@@ -25,6 +25,7 @@ Painter::Figures Painter::figures{};
 
 namespace {
 constexpr int SHADOW_SIZE = 2048;  // pixels
+constexpr float PERSON = 1.3f;     // metres along the view; who is no larger hides nothing that must be seen
 constexpr std::size_t SHAPES = DrawList::SHAPES;
 
 std::vector<Renderer*> all;
@@ -156,6 +157,7 @@ private:
     void DrawGround(const GroundPicture& painted);
     void DrawRims();
     void DrawVeiled();
+    void DrawCoveredWarnings();
     void DrawSky();
     void DrawSpecial();
     void DrawQuads(const std::vector<DrawList::Quad>& quads, Picture* picture, float nearer = 0);
@@ -312,11 +314,22 @@ void Sitting::DrawRims() {
 
 // Where something stands before it, but for what is as near as its own head is to its feet.
 void Sitting::DrawVeiled() {
-    constexpr float NEAR = 1.3f;  // metres
     if (std::ranges::all_of(list.veiled, &std::vector<DrawList::Solid>::empty)) return;
-    PrepareSolid(tools.veil, glm::translate(view, sight.eye.forward * -NEAR));
+    PrepareSolid(tools.veil, glm::translate(view, sight.eye.forward * -PERSON));
     glDepthFunc(GL_GREATER);
     for (std::size_t shape = 0; shape < SHAPES; ++shape) DrawShape(tools.veil, shape, tools.coarse[shape], list.veiled[shape]);
+    glDepthFunc(GL_LEQUAL);
+}
+
+// The warning of an attack shows through a large body, too.
+void Sitting::DrawCoveredWarnings() {
+    constexpr float SHARE = 0.5f;
+    std::vector<DrawList::Quad> warnings;
+    for (const DrawList::Quad& quad : list.ground)
+        if (quad.figure.x >= static_cast<float>(DrawList::Figure::Circle)) warnings.push_back(quad);
+    for (DrawList::Quad& quad : warnings) quad.colour.a *= SHARE;
+    glDepthFunc(GL_GREATER);
+    DrawQuads(warnings, nullptr, PERSON);
     glDepthFunc(GL_LEQUAL);
 }
 
@@ -441,6 +454,7 @@ void Sitting::Draw() {
     glDepthMask(GL_FALSE);
     DrawQuads(list.ground, nullptr);
     DrawSpecial();
+    DrawCoveredWarnings();
     DrawVeiled();
     DrawPictures(false);
     DrawRibbons(list.ribbons.data(), list.ribbons.size(), nullptr);
