@@ -465,6 +465,26 @@ TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
     EXPECT_TRUE(count > 0 && count < 16) << count;
 }
 
+TEST_F(WholeRun, AWheelThatAKillHasClosedComesBackUntilItIsSpun) {
+    Save().tm_todayTreasureCount = 3;
+    Begin();
+    Quest().killedTreasureMonsterKey = "TreasureLuckyDrawWheel";
+    const auto goOn = [] {
+        Level().RestartGame();
+        ASSERT_TRUE(World::RunUntil(&Goes, 20));
+        Earn(0);
+    };
+    Earn(0);
+    Play("until MainWheel 5");
+    goOn();
+    Play("until MainWheel 5; run 1; press DrawButtonObj");
+    EXPECT_EQ(SaveOnDisk()->tm_todayTreasureCount, 2);
+    goOn();
+    Play("run 3");
+    EXPECT_FALSE(Object::FindAnywhere("MainWheel"));
+    EXPECT_TRUE(Goes());
+}
+
 TEST_F(WholeRun, AStoredRunThatFitsNoLevelGivesWayToANewOne) {
     for (const std::string wrong :
          {R"("level": 99)", R"("subLevel": -1)", R"("subLevel": 8)", R"("inGameCoin": "x")", R"("sortedLevelNames": ["Meadow_1"])",

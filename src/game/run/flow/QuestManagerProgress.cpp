@@ -208,9 +208,12 @@ Routine QuestManager::SpinTreasureWheel() {
 
 void QuestManager::ShowTreasureWheel(const std::string& wheelKey) {
     const bool isEvent = wheelKey != "TreasureLuckyDrawWheel";
-    const auto fill = [this, isEvent](TreasureMonsterLuckyDrawWheelView& wheel) {
-        SaveChanged(--(isEvent ? Save().tm_todayEventTreasureCount : Save().tm_todayTreasureCount));
-        MissionManager::UpdateMissionStatus(Mission::MissionType::DailyTreasureEnemy, 0);
+    const auto fill = [this, isEvent, wheelKey](TreasureMonsterLuckyDrawWheelView& wheel) {
+        if (!restartData || !restartData->perLiveParameters.contains(wheelKey)) {  // else a killed run brings it back
+            SaveChanged(--(isEvent ? Save().tm_todayEventTreasureCount : Save().tm_todayTreasureCount));
+            MissionManager::UpdateMissionStatus(Mission::MissionType::DailyTreasureEnemy, 0);
+            if (restartData) restartData->SaveOtherParameters(wheelKey, 1);
+        }
         tmDrawWheelView = &wheel;
         wheel.Init(isEvent);
     };

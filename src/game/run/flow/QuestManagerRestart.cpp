@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/text/Numbers.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
@@ -182,6 +183,8 @@ void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     if (Approximately(stored.heroCurrHP, 0)) return;
     playerReliveCount = stored.playerReliveCount;
     LevelManager::instance->treasureEnemySpawnedIndex = stored.treasureEnemySpawnedIndex;
+    for (const char* wheel : {TreasureEnemy::DEFAULT_LUCKY_DRAW_WHEEL_KEY, TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY})
+        if (stored.perLiveParameters.contains(wheel)) killedTreasureMonsterKey = wheel;
     for (const auto& [id, wait] : stored.minionReliveTime) {
         const float left = wait.second - stored.gameCurrentTime;  // its clock was another process's
         minionReliveTime[id] = {wait.first, static_cast<float>(Time::now) + left};

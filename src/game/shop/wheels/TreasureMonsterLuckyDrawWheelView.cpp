@@ -3,9 +3,12 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/shop/adverts/AdsCell.h"
 
 namespace game {
@@ -19,6 +22,21 @@ void TreasureMonsterLuckyDrawWheelView::Init(bool isEvent) {
     if (!SubWheel) return;
     SubWheel->mainWheel = this;
     SubWheel->FillSegments();
+}
+
+// The run owes the free spin no longer. That reaches the disk together with the prize.
+static void ForgetOwedSpin() {
+    std::optional<RestartGameData>& record = QuestManager::instance->restartData;
+    if (!record || RunState::Is(RunState::State::GameOver)) return;
+    record->perLiveParameters.erase(TreasureEnemy::DEFAULT_LUCKY_DRAW_WHEEL_KEY);
+    record->perLiveParameters.erase(TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY);
+    record->Save();
+}
+
+bool TreasureMonsterLuckyDrawWheelView::StartDrawing() {
+    if (!LuckyBagDrawWheelView::StartDrawing()) return false;
+    ForgetOwedSpin();
+    return true;
 }
 
 void TreasureMonsterLuckyDrawWheelView::OnRotateAnimationComplete() {
@@ -47,6 +65,7 @@ Routine TreasureMonsterLuckyDrawWheelView::CloseSoon() {
 void TreasureMonsterLuckyDrawWheelView::CloseView() {
     if (mainWheel) return mainWheel->CloseView();
     LuckyBagDrawWheelView::CloseView();
+    ForgetOwedSpin();
     QuestManager::instance->isDrawWheelLoading = false;
 }
 

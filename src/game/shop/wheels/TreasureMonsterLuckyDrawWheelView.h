@@ -24,6 +24,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    bool StartDrawing() override;
     void OnRotateAnimationComplete() override;
     Routine CloseSoon();
 
