@@ -83,7 +83,12 @@ void Files::Write(const std::string& path, std::string_view bytes) {
     }
     good = fsync(file) == 0 && good;
     good = close(file) == 0 && good;
-    if (!good || std::rename(fresh.c_str(), path.c_str()) != 0) Fail("can't write", path);
+    if (!good || std::rename(fresh.c_str(), path.c_str()) != 0) {
+        const int reason = errno;
+        std::remove(fresh.c_str());  // it would take the last space there is
+        errno = reason;
+        Fail("can't write", path);
+    }
     if (trouble == Trouble::Kind::Unanswered) Trouble::kill();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/motion/Tween.h"
+#include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -64,7 +65,24 @@ void StartLoadingViewController::SetLoadingObj(bool enable) {
     badNetworkObj->SetActive(false);  // it would cover what the player is asked now
 }
 
+// A full disk fails requests, too, where the server's file lies on this device.
+static bool HasSpace() {
+    const std::string tried = Files::DataFolder() + "/space";
+    try {
+        Files::Write(tried, std::string(512 << 10, ' '));
+        Files::Remove(tried);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        return false;
+    }
+}
+
 void StartLoadingViewController::OfferNewTry() {
+    const bool hasSpace = HasSpace();
+    NoNetworkPopUp->FindDeep("title")->GetComponent<Text>()->SetTerm(hasSpace ? "NoInternet_Title" : "Start_NoSpaceTitle");
+    NoNetworkPopUp->FindDeep("message")->GetComponent<Text>()->SetTerm(hasSpace ? "Start_NoNetwork" : "Start_NoSpace",
+                                                                       {Files::DataFolder()});
     SetLoadingObj(false);
     NoNetworkPopUp->SetActive(true);
 }
