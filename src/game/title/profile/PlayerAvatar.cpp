@@ -1,7 +1,10 @@
 #include "game/title/profile/PlayerAvatar.h"
 
+#include <deque>
+
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -21,17 +24,26 @@ PlayerAvatar::AvatarType PlayerAvatar::GetAvatarTypeByIndex(int index) {
     return index >= FIRST_ENEMY_INDEX ? AvatarType::Enemy : AvatarType::None;
 }
 
+// A list shows a hundred photos, whose files arrive together: each frame has time to read one of them.
+static std::deque<std::function<void()>> unread;
+static const FrameHook readOne(Stage::Answers, 1, [] {
+    if (unread.empty()) return;
+    const std::function<void()> read = std::move(unread.front());
+    unread.pop_front();
+    World::Try("a photo", read);
+});
+static const FrameHook forgetPhotos(Stage::Shutdown, 0, [] { unread.clear(); });
+
 static void LoadPhoto(const std::string& userID, PlayerAvatar::Callback cb) {
     constexpr int MOST_BYTES = 65'536;
     using Type = PlayerAvatar::AvatarType;
-    if (const auto cached = PlayerAvatar::cachedUserIcons.find(userID); cached != PlayerAvatar::cachedUserIcons.end())
-        return cb(PlayerAvatar::BytesToSprite(cached->second), Type::Custom);
-    FirebaseUtility::LoadImageFromStorage("UserIcons/" + userID + ".jpg", MOST_BYTES,
-                                          [userID, cb = std::move(cb)](const std::string& bytes) {
-                                              if (bytes.empty()) return cb(nullptr, Type::None);
-                                              PlayerAvatar::cachedUserIcons[userID] = bytes;
-                                              cb(PlayerAvatar::BytesToSprite(bytes), Type::Custom);
-                                          });
+    const auto read = [userID, cb] { cb(PlayerAvatar::BytesToSprite(PlayerAvatar::cachedUserIcons[userID]), Type::Custom); };
+    if (PlayerAvatar::cachedUserIcons.contains(userID)) return userID == FirebaseLoginManager::userID ? read() : unread.push_back(read);
+    FirebaseUtility::LoadImageFromStorage("UserIcons/" + userID + ".jpg", MOST_BYTES, [userID, cb, read](const std::string& bytes) {
+        if (bytes.empty()) return cb(nullptr, Type::None);
+        PlayerAvatar::cachedUserIcons[userID] = bytes;
+        unread.push_back(read);
+    });
 }
 
 void PlayerAvatar::LoadPlayerAvatar(int index, const std::string& userID, Callback cb) {
@@ -76,7 +88,7 @@ void PlayerAvatar::ShowEverywhere() {
 }
 
 std::shared_ptr<Picture> PlayerAvatar::BytesToSprite(const std::string& bytes) {
-    constexpr int LARGEST_SIDE = 512;  // pixels; other players' files are not trusted, and a few bytes of other forms become many pixels
+    constexpr int LARGEST_SIDE = 256;  // pixels; other players' files are not trusted, and a few bytes of other forms become many pixels
     const bool isJpeg = bytes.starts_with("\xff\xd8");
     return isJpeg ? Picture::FromFile(bytes, LARGEST_SIDE) : nullptr;
 }
