@@ -170,6 +170,7 @@ private:
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
     Routine UploadSoon();
     void SendBatch();
+    static Value WholeSave();  // as this device sends it
     void BatchAnswered(const Batch& batch, const services::Answer& answer);
     void BatchFailed(const Batch& batch, const services::Answer& answer);
     void BatchEnded();

@@ -110,7 +110,7 @@ void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
         DisplayErrorMessage(answer);
         failed();
     };
-    services::Get().database->Write(myUserDB, Written(Save()), {this, written});
+    services::Get().database->Write(myUserDB, WholeSave(), {this, written});
 }
 
 void FirebaseLoginManager::RemoveUserLocalData() {

@@ -98,8 +98,13 @@ void FirebaseLoginManager::CompareVersions() {
 
 // Another device has gone on. This one may hold what never got online.
 void FirebaseLoginManager::TakeOnlineOrAsk(bool isChangedDevice) {
-    if (Session::IsLocalSaveAhead() && StartLoadingViewController::instance) AskWhichGoesOn();
-    else SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
+    if (!StartLoadingViewController::instance) return SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
+    if (Session::IsLocalSaveAhead()) return AskWhichGoesOn();
+    ReadForChoice("User/" + userID + "/deviceVersions/" + services::Device::Id(), [this, isChangedDevice](const Snapshot& latest) {
+        const bool wasCutShort = latest.Exists() && VersionIn(latest.Get()) < Save().versionIndex;  // by a kill, with a batch on its way
+        if (wasCutShort) AskWhichGoesOn();
+        else SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
+    });
 }
 
 void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<void(const Snapshot&)> next) {
@@ -190,7 +195,7 @@ void FirebaseLoginManager::MirrorLocalCopy() {
         dataFrom = 3;
         Settled(16.73f);
     };
-    services::Get().database->Write(myUserDB, Written(Save()), {this, written});
+    services::Get().database->Write(myUserDB, WholeSave(), {this, written});
 }
 
 // It could not be uploaded.
@@ -306,10 +311,10 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     if (!answer) return;
     Log::Info("device of the account: " + device.Text() + ", this device: " + services::Device::Id());
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
+    const bool hasMoved = device.Text().starts_with(MOVED_MARK), isBehind = isUploading || Session::IsLocalSaveAhead();
     StopMirroring();  // what is pending must not overwrite what the other device writes
-    const bool hasMoved = device.Text().starts_with(MOVED_MARK);
     // What never got online stays here: at the next log-in the player chooses which game goes on.
-    if (!hasMoved && Session::IsLocalSaveAhead()) return LeaveForStart("Account_TakenOver");
+    if (!hasMoved && isBehind) return LeaveForStart("Account_TakenOver");
     LogOut();
     session.whyLeft = hasMoved ? "Setting_ChangedAccount" : "Account_TakenOver";
 }

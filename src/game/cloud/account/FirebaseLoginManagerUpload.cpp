@@ -18,6 +18,9 @@ namespace {
 constexpr double GATHERING = 0.2;     // seconds in which the changes of one action come together
 constexpr double MAKE_UP_AFTER = 30;  // seconds from a failed batch to a whole upload, when no change brings one earlier
 
+// By it this device knows later whether the other ones have gone on from its latest batch.
+void NoteVersion() { Save().deviceVersions[services::Device::Id()] = Save().versionIndex; }
+
 // At the highest number it stays: of equal versions the local copy goes on.
 void RaiseVersion() {
     if (Save().versionIndex < INT32_MAX) ++Save().versionIndex;
@@ -81,13 +84,20 @@ void FirebaseLoginManager::SendBatch() {
                       .holdsPurchase = IAPManager::instance->IsServerBlocking(),
                       .raw = raw};
     const auto answered = [this, batch](const Answer& answer) { BatchAnswered(batch, answer); };
-    if (batch.isWhole) return services::Get().database->Write(myUserDB, Written(Save()), {this, answered});
+    if (batch.isWhole) return services::Get().database->Write(myUserDB, WholeSave(), {this, answered});
 
+    NoteVersion();
     Value::Members values;
     for (const Updates* updates : {&plain, &raw})
         for (const auto& [path, value] : *updates) values.emplace_back(path, value());
     if (!plain.contains("/versionIndex")) values.emplace_back("/versionIndex", Save().versionIndex);
+    values.emplace_back("/deviceVersions/" + services::Device::Id(), Save().versionIndex);
     services::Get().database->Update(myUserDB, std::move(values), {this, answered});
+}
+
+Value FirebaseLoginManager::WholeSave() {
+    NoteVersion();
+    return Written(Save());
 }
 
 void FirebaseLoginManager::BatchAnswered(const Batch& batch, const Answer& answer) {
@@ -144,7 +154,7 @@ void FirebaseLoginManager::SendAllNow() {
 }
 
 void FirebaseLoginManager::SaveAllNow() {
-    if (!myUserDB.empty()) services::Get().database->Write(myUserDB, Written(*PlayerSaveDataManager::data));
+    if (!myUserDB.empty()) services::Get().database->Write(myUserDB, WholeSave());
 }
 
 }  // namespace game

@@ -120,7 +120,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
            eq_skinSetting, eq_skinPose);
 
     FIELDS(ex_expeditions, ex_todayCount, ex_locked, ex_expeditionsOrder, ex_todayAssignedExpeditions, ex_tutored, de_dailyEventRecord,
-           de_lastGrantDays, rbb_redeemRecords, lastUpdate, readable_id, isUserRated, versionIndex, dataStructureVersion,
+           de_lastGrantDays, rbb_redeemRecords, lastUpdate, readable_id, isUserRated, versionIndex, deviceVersions, dataStructureVersion,
            isDailyMissionChecking, lastMissionUpdateRecordList);
 }
 

@@ -157,7 +157,8 @@ public:
     std::int64_t lastUpdate = 0;
     std::string readable_id;
     bool isUserRated = false;
-    int versionIndex = 0;  // online updates so far
+    int versionIndex = 0;                         // online updates so far
+    OrderedMap<std::string, int> deviceVersions;  // by device: the latest of them that it sent
     int dataStructureVersion = 0;
     bool isDailyMissionChecking = false;
     std::vector<std::string> lastMissionUpdateRecordList;
