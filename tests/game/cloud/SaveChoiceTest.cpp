@@ -160,6 +160,7 @@ TEST(SaveChoice, AnotherDeviceLogsThisOneOut) {
     NewPlayerPrefs::SetInt("isSoundOn", 0);
     NewPlayerPrefs::SetInt("SomethingElse", 1);
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 5);
+    World::Run(1);  // until it is online: else the game stays here
     Write("DeviceID/" + user, "elsewhere");
     World::Run(2);
     EXPECT_FALSE(services::Get().accounts->Current());

@@ -24,6 +24,7 @@ void NoteVersion() { Save().deviceVersions[services::Device::Id()] = Save().vers
 // At the highest number it stays: of equal versions the local copy goes on.
 void RaiseVersion() {
     if (Save().versionIndex < INT32_MAX) ++Save().versionIndex;
+    NoteVersion();
 }
 }  // namespace
 
@@ -86,7 +87,6 @@ void FirebaseLoginManager::SendBatch() {
     const auto answered = [this, batch](const Answer& answer) { BatchAnswered(batch, answer); };
     if (batch.isWhole) return services::Get().database->Write(myUserDB, WholeSave(), {this, answered});
 
-    NoteVersion();
     Value::Members values;
     for (const Updates* updates : {&plain, &raw})
         for (const auto& [path, value] : *updates) values.emplace_back(path, value());

@@ -17,6 +17,7 @@ using services::Answer;
 using services::Snapshot;
 
 constexpr const char* RESULTS = "EventResults";  // of the outbox: its key is the event
+constexpr std::size_t KEPT_RESULTS = 16;         // names in a record
 
 static const Outbox::Kind resultsOfEvents(RESULTS, [](const std::string& eventKey, const Value& waiting, services::Reply<> reply) {
     std::vector<RankingEventManager::Result> results;
@@ -100,8 +101,10 @@ void RankingEventManager::UploadScoreData(const std::string& EventKey, const std
             entry.score = result.run.score;
             entry.dateTime_ms = DateTime::UtcNow().Milliseconds();
         }
-        record->lastResults.clear();
-        for (const Result& result : results) record->lastResults.push_back(result.name);
+        // An older copy of the save may bring them once more, from another device.
+        for (const Result& result : results)
+            if (!std::ranges::count(record->lastResults, result.name)) record->lastResults.push_back(result.name);
+        while (record->lastResults.size() > KEPT_RESULTS) record->lastResults.erase(record->lastResults.begin());
 
         Value::Members values{{below(GetFullRecordKey(EventKey, user)), ToValue(*record)}};
         for (const auto& [hero, entry] : entries) values.emplace_back(below(GetScoreListKey(EventKey, user, hero)), ToValue(entry));
@@ -110,8 +113,8 @@ void RankingEventManager::UploadScoreData(const std::string& EventKey, const std
             if (asked != logOuts || (!written && !isRefused)) return reply(written);
             if (written) ResultsCount(EventKey, record);
             else Refused(EventKey, results);
-            for (const std::int64_t name : record->lastResults)
-                if (const auto callback = awaited.extract(name)) callback.mapped()(written && news.contains(name));
+            for (const Result& result : results)
+                if (const auto callback = awaited.extract(result.name)) callback.mapped()(written && news.contains(result.name));
             reply({});
         });
     });
