@@ -147,6 +147,13 @@ TEST(EventEditor, AProductGetsItsContentsAndItsPickUpPools) {
     Play("press Add; press ConfirmAdd 1; run 1");
     EXPECT_EQ(Said("ErrMsg"), "Somebody has added that one meanwhile: choose Event_Fair in the list again");
     EXPECT_EQ(Written("/Products/1"), R"({"productEnum":11})");
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Fair/Products",
+                  R"([{"productEnum":1}, {"productEnum":2}, {"productEnum":3}, {"productEnum":4}])");
+    FindAny<EventCreatorSetup>()->ShowProductsAnew();
+    Play("run 1; press genProd_new/head/IAPTypeSelector; press option9 1; press genProd_new/head/SetupButt");
+    ScrollDown();
+    Play("press Add; press ConfirmAdd 1; run 1");
+    EXPECT_EQ(Said("ErrMsg"), "The shop shows four products of an event, and this would be the fifth");
 }
 
 TEST(LiveSettingsTool, ShowsSeasonsAndRaisesTheNotice) {

@@ -94,6 +94,9 @@ void EventChange::Apply(Value& settings, Refusal& refusal) const {
         throw Form::Mistake(Format("Somebody has added that one meanwhile: choose {0} in the list again", key));
     Value event = before;
     for (const auto& [field, value] : values) Put(event, field, value);
+    constexpr std::size_t SHOWN = 4;  // cells of the shop's pieces
+    if (adds.starts_with("Products/") && ItemsOf(event, "Products").size() > SHOWN)
+        throw Form::Mistake("The shop shows four products of an event, and this would be the fifth");
     // With items and without this date the game would take it as ended.
     if (!ItemsOf(event, "EventMPProducts").empty() && event["RedeemEndDate"].IsNull())
         event.Set("RedeemEndDate", EventForm{.dates = {DateTime(), Span(event, "EndDate").end}}.RedeemEnd().ToText());
