@@ -25,7 +25,7 @@ Painter::Figures Painter::figures{};
 
 namespace {
 constexpr int SHADOW_SIZE = 2048;  // pixels
-constexpr float PERSON = 1.3f;     // metres along the view; who is no larger hides nothing that must be seen
+constexpr float PERSON = 1.7f;     // metres along the view; who is no larger hides nothing that must be seen
 constexpr std::size_t SHAPES = DrawList::SHAPES;
 
 std::vector<Renderer*> all;
