@@ -8,6 +8,7 @@
 #include "game/events/records/LimitEvent.h"
 #include "game/tools/events/EventCreatorSetup.h"
 #include "game/tools/settings/MPAutoSetUpManager.h"
+#include "services/Conditions.h"
 
 using namespace game;
 
@@ -95,9 +96,19 @@ TEST(EventEditor, WritesOnlyIntoTheEventThatItShows) {
     EXPECT_EQ(others(), before);
 
     // A copy under a new name begins without products, and its rows say so.
-    FindAny<EventCreatorSetup>()->ResetDropdown();
-    Play("run 1; press EventSelectorDrop; press option1 1; run 1; expect SetupButtText SET_0; type EventName Fair; press CanDelete; run 1");
+    Play("press EventSelectorDrop; press option1 1; run 1; expect SetupButtText SET_0; type EventName Fair; press CanDelete; run 1");
     Play("expect ErrMsg Upload the event first, or choose it in the list; press DoUpload; run 1; expect SetupButtText SETUP");
+}
+
+TEST(EventEditor, ListsAnEventWhoseFirstAnswerWasLost) {
+    OpenTool("EventEditor");
+    FillInTheFair();
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Transact", /*applied=*/true);
+    Play("press DoUpload; run 1; expect ErrMsg The server did not answer; press DoUpload; run 1");
+    EXPECT_EQ(Said("ErrMsg"), "Event_Fair exists: choose it in the list");
+    Play("set fail \"Read GameSetting\"; press DoUpload; run 1");
+    EXPECT_EQ(Said("ErrMsg"), "The list of events isn't there yet: The server did not answer");
+    Play("run 3; press EventSelectorDrop; press option1 1; run 1; expect EventName Fair; press DoUpload; run 1; expect ErrMsg \"\"");
 }
 
 TEST(EventEditor, AShopElementKeepsItsPlaceOnThePage) {

@@ -3,6 +3,7 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/tools/events/DateInput.h"
@@ -70,6 +71,7 @@ void EventCreatorSetup::Change(const EventChange& change, const Ref<Entity>& own
             if (done && owner) done();
         } else if (!refusal->mistake.empty()) {
             ErrMsg->text = refusal->mistake;
+            ResetDropdown();  // the event may be new there, or has to be chosen once more
         } else if (change.MustAsk(*refusal)) {
             if (question->IsShown()) return;  // a second press: the text must not change under the finger
             questionText->text = Format("This deletes from {0}: {1}.", change.key, refusal->deletes);
@@ -111,13 +113,20 @@ EventDates EventCreatorSetup::Dates() const {
 void EventCreatorSetup::ResetDropdown() {
     iapCode_product.clear();
     EventSelectorDrop->options.clear();
-    Read(Area::List, FirebaseUtility::GetEditorPath() + "ActiveEvents", [this](const Snapshot& listed) {
+    const auto ask = [](const services::Reply<Snapshot>& reply) {
+        services::Get().database->Read(FirebaseUtility::GetEditorPath() + "ActiveEvents", reply);
+    };
+    const auto show = [this](const Answer& answer, const Snapshot& listed) {
+        const std::string failure = "The list of events isn't there yet: ";
+        if (!answer) return void(ErrMsg->text = failure + Form::Reason(answer));
+        if (ErrMsg->text.starts_with(failure)) ErrMsg->text.clear();
         const std::vector<Snapshot> events = listed.Children();
         Log::Info("active event count:: " + ToText(events.size()));
         EventSelectorDrop->options = {Format("-No Event Selected- ({0} found)", events.size())};
         for (const Snapshot& event : events) EventSelectorDrop->options.push_back(event.Key());
         EventSelectorDrop->SelectQuietly(0);
-    });
+    };
+    UntilKnown<Snapshot>(ask, {this, show});
 }
 
 void EventCreatorSetup::ChooseEvent(int position) {

@@ -58,7 +58,7 @@ public:
 
 private:
     // Only the latest one of an area is answered, and none after a failure, which is shown.
-    enum class Area { List, Event, TokenItems, Pools };
+    enum class Area { Event, TokenItems, Pools };
     void Read(Area area, const std::string& path, std::function<void(const services::Snapshot&)> show);
     void SetBusy(bool isBusy);
     std::string EventKey() const;
