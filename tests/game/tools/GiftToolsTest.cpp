@@ -126,7 +126,8 @@ TEST(GiftSender, RewardsTheBestOfARanking) {
         "Taps": {"Record": {"0": {"ann": 1}}, "ScoreList": {"0": {"ann": {"score": 5}, "bob": {"score": 9, "userID": "cid"}, "cid": {"score": 2}}}},
         "Raid": {"Record": {"0": {"ann": 1}}, "ScoreList": {"0": {"4": {"ann": {"score": 5}}}}}})");
     Play(
-        "press RankingsTab; run 2; press EventKeyDropdown; press option1 1; expect EventKeyDropdown /Live/Raid; press LoadButton; until "
+        "set fail \"Read Leaderboard\"; press RankingsTab; run 2; expect EventKeyDropdown The server did not answer; press RefreshButton; "
+        "run 2; press EventKeyDropdown; press option1 1; expect EventKeyDropdown /Live/Raid; press LoadButton; until "
         "Heroes 1");
     Play(
         "press EventKeyDropdown; press option2 1; press LoadButton; until-gone Heroes 1; run 1; press RewardButton; expect UserIdInput "

@@ -54,9 +54,10 @@ void RankingRewardSceneManager::RefreshLoadRankingList() {
 Routine RankingRewardSceneManager::List() {
     constexpr int DEEPEST = 10;
     co_await Seconds(1);
-    const auto show = [this](const services::Answer&, const Snapshot& tree) {
+    const auto show = [this](const services::Answer& answer, const Snapshot& tree) {
         EventKeyDropdown->options = GetLeaderboardPathList(tree, "", DEEPEST);
-        EventKeyDropdown->options.insert(EventKeyDropdown->options.begin(), "---- Select Ranking Event ----");
+        EventKeyDropdown->options.insert(EventKeyDropdown->options.begin(),
+                                         answer ? "---- Select Ranking Event ----" : Form::Reason(answer));
         EventKeyDropdown->SelectQuietly(0);
     };
     services::Get().database->Read("Leaderboard/" + TreeName(), {this, show});
