@@ -137,6 +137,9 @@ void Program::Set(const char* name, const glm::vec2& value) { glUniform2fv(Place
 void Program::Set(const char* name, const glm::vec3& value) { glUniform3fv(Place(name), 1, glm::value_ptr(value)); }
 void Program::Set(const char* name, const glm::vec4& value) { glUniform4fv(Place(name), 1, glm::value_ptr(value)); }
 void Program::Set(const char* name, const glm::mat4& value) { glUniformMatrix4fv(Place(name), 1, GL_FALSE, glm::value_ptr(value)); }
+void Program::Set(const char* name, std::span<const float> values) {
+    glUniform1fv(Place(name), static_cast<GLsizei>(values.size()), values.data());
+}
 
 // --- Texture ---
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -49,6 +50,7 @@ public:
     void Set(const char* name, const glm::vec3& value);
     void Set(const char* name, const glm::vec4& value);
     void Set(const char* name, const glm::mat4& value);
+    void Set(const char* name, std::span<const float> values);
 
 private:
     int Place(const char* name);

@@ -254,6 +254,7 @@ void Sitting::PrepareLit(gl::Program& program) {
     program.Set("shadowMap", 1);
     program.Set("picture", 0);
     program.Set("patterns", 2);
+    program.Set("layers", tools.patterns.layers);
     program.Set("pictured", 0);
     program.Set("lit", 1);
     tools.patterns.Bind(2, isPlain);

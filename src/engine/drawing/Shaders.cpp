@@ -50,6 +50,7 @@ uniform vec2 rimWidth;                      // metres, and metres more for each 
 uniform int rounding;                       // 0 none, 1 capsule, 2 box
 uniform int ownPattern;                     // 1: it turns with the shape; else it lies in the world, across all floors
 uniform vec4 pictureScale;
+uniform float layers[9];                    // of `patterns`, by pattern
 out vec3 place;
 out vec3 facing;
 out vec3 patternPlace;
@@ -59,6 +60,7 @@ out vec2 picturePlace;
 flat out vec4 tone;
 flat out vec4 tone2;
 flat out vec4 look;
+flat out float layer;
 flat out float dissolved;
 #ifdef SHADED
 out vec3 shade;
@@ -90,6 +92,7 @@ void main() {
     tone = colour;
     tone2 = second;
     look = surface;
+    layer = layers[int(surface.z + 0.5)];
     dissolved = extra.x;
     place += facing * (rimWidth.x + rimWidth.y * distance(place, eye));
     gl_Position = view * vec4(place, 1.0);
@@ -157,6 +160,7 @@ in vec2 picturePlace;
 flat in vec4 tone;
 flat in vec4 tone2;
 flat in vec4 look;
+flat in float layer;
 flat in float dissolved;
 uniform vec4 pictureScale;
 uniform float time;
@@ -194,7 +198,7 @@ vec3 Patterned(vec3 base) {
         return mix(mix(base, other, Noise(p * 0.4)), vec3(0.95, 1.0, 1.0), smoothstep(0.055, 0.0, net) * 0.45);
     }
 #endif
-    vec4 drawn = texture(patterns, vec3(p / 12.0, float(kind)));
+    vec4 drawn = texture(patterns, vec3(p / 12.0, layer));
     vec3 colour = mix(base, other, drawn.r) * drawn.g * 2.0;
     return mix(colour, drawn.a > 0.5 ? vec3(1.0, 0.96, 0.88) : vec3(1.0, 0.80, 0.32), drawn.b);
 }

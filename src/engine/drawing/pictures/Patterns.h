@@ -21,14 +21,19 @@ public:
     void Need(Material::Pattern pattern);
     void Bind(int unit, bool isPlain = false) const;  // plain: from one of its sizes instead of two
 
+    static constexpr std::size_t COUNT = 9;
+    std::array<float, COUNT> layers{};  // of the texture, by pattern; those that were needed
+
 private:
     static constexpr int SIZE = 768;  // pixels
-    static constexpr int LAYERS = 9;
+
+    void Reserve(int count);  // keeps what is painted
 
     gl::Program program;
     gl::Layout layout;
     GLuint texture = 0;
-    std::array<bool, LAYERS> painted{};
+    int reserved = 0, painted = 0;  // layers: a machine without a graphics card has 3 MB less for each
+    std::array<bool, COUNT> isPainted{};
 };
 
 }  // namespace engine
