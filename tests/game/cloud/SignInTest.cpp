@@ -77,6 +77,7 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     const std::string old = FirebaseLoginManager::userID;
     Save().iap_gem = 77;
     Write("RedeemCode/" + old, Value::Parse(R"({"gift":{"Gem":5}})"));
+    OperatorWrite("PersonalEvent/" + old, R"({"week":{"EventKey":"week"}})");
     Conditions::FailNext(Answer::Failed(13, "lost"), "MoveAccount");
     EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "lost");
     EXPECT_EQ(services::Get().accounts->Current()->id, old);
@@ -86,8 +87,10 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     ASSERT_NE(fresh, old);
     EXPECT_EQ(Online("iap_gem"), "77");
     EXPECT_EQ(Read("RedeemCode/" + fresh + "/gift/Gem").Json(), "5");
+    EXPECT_EQ(Read("PersonalEvent/" + fresh + "/week/EventKey").Text(), "week");
     EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), fresh);
-    for (const char* node : {"User/", "DeviceID/", "RedeemCode/"}) EXPECT_EQ(OperatorRead(node + old).Text(), "NewID: " + fresh);
+    for (const char* node : {"User/", "DeviceID/", "RedeemCode/", "PersonalEvent/"})
+        EXPECT_EQ(OperatorRead(node + old).Text(), "NewID: " + fresh);
 
     game.login->LogOut();
     World::Run(2);

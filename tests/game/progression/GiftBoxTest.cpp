@@ -73,7 +73,7 @@ TEST(GiftBox, RowsAreSortedLockedAndCleared) {
     Play("key Back");
     EXPECT_FALSE(Finger::CanPress("ClearRecordButton"));
     Take("New");
-    Play("key Back; run 60; mark");
+    Play("key Back; run 60; until-gone GiftCountObject 0; mark");
     Take("Brief");
     Play("kept iap_gem; expect \"Gift Brief/middle/ExpireDateText\" Expired; press FilterButton");
     EXPECT_EQ(RowsOf("GiftList/content"), "Gift Old ");

@@ -104,12 +104,17 @@ void TitleViewMenuManager::UpdateGiftCount() {
 }
 
 Routine TitleViewMenuManager::UpdateGiftCountIEnumerator() {
-    while (!PlayerSaveDataManager::instance->GiftDatas) co_await NextFrame();
-    const int count = PlayerSaveDataManager::instance->GetGiftCount();
-    Log::Info("UpdateGiftCountIEnumerator: " + ToText(count));
-    GiftCountObject->SetActive(count != 0);
-    GiftCountText->text = ToText(count);
-    UpdateMoreButtonNotiIcon();
+    for (int shown = -1;;) {
+        while (!PlayerSaveDataManager::instance->GiftDatas) co_await NextFrame();
+        const int count = PlayerSaveDataManager::instance->GetGiftCount();
+        if (std::exchange(shown, count) != count) {
+            Log::Info("UpdateGiftCountIEnumerator: " + ToText(count));
+            GiftCountObject->SetActive(count != 0);
+            GiftCountText->text = ToText(count);
+            UpdateMoreButtonNotiIcon();
+        }
+        co_await RealSeconds(1);  // gifts expire while the title is looked at
+    }
 }
 
 void TitleViewMenuManager::UpdateMoreButtonNotiIcon() {
