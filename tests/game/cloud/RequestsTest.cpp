@@ -128,4 +128,21 @@ TEST_F(OutboxTest, NothingIsSentBeforeTheSaveIsOnline) {
     EXPECT_EQ(StoredEnd(), std::to_string(end.Milliseconds()));
 }
 
+// Each has its own pace to fail.
+std::vector<double> tried;
+const Outbox::Kind neverStored("NeverStored", [](const std::string& key, const Value&, services::Reply<> reply) {
+    if (key == "1") tried.push_back(Time::real);
+    FirebaseLoginManager::instance->CallLater(0.1f * std::stof(key), [reply] { reply(LOST); });
+});
+
+TEST_F(OutboxTest, HoweverManyWaitTheyAreTriedTogether) {
+    Start("phone");
+    StartedGame game;
+    game.StartNewPlayer();
+    tried.clear();
+    for (const char* key : {"1", "2", "3", "4"}) Outbox::Put("NeverStored", key, {});
+    World::Run(1500);
+    EXPECT_EQ(tried.size(), 12u);  // after 2, 4, 8, … 256, and then every 300 seconds
+}
+
 }  // namespace

@@ -20,14 +20,14 @@ std::map<std::string, Outbox::Sender>& Senders() {  // filled before main
     static std::map<std::string, Outbox::Sender> senders;
     return senders;
 }
-std::map<Name, services::Reply<>> listeners;
 std::set<Name> onTheirWay;
-int failures = 0;  // one after another
+int failures = 0;     // one after another
+int retryRound = -1;  // of Retries, in which all that wait are tried again; -1: no new try is due
 
 const FrameHook forgetSent(Stage::Shutdown, 0, [] {
-    listeners.clear();
     onTheirWay.clear();
     failures = 0;
+    retryRound = -1;
 });
 
 Name NameOf(const Entry& entry) { return {entry.kind, entry.key}; }
@@ -38,14 +38,12 @@ void Answered(const Entry& entry, const Answer& answer) {
         failures = 0;
         std::erase(Save().outbox, entry);  // one that has replaced it stays
         SaveChanged(Save().outbox);
-    } else {
-        Retries::Later(failures++, &Outbox::Send);
+    } else if (std::exchange(retryRound, Retries::Round()) != Retries::Round()) {
+        Retries::Later(failures++, [] {
+            retryRound = -1;
+            Outbox::Send();
+        });
     }
-    const auto listener = listeners.find(NameOf(entry));
-    if (listener == listeners.end()) return;
-    const services::Reply<> reply = listener->second;
-    if (answer) listeners.erase(listener);
-    reply(answer);
 }
 
 void SendEntry(const Entry& entry) {
@@ -61,11 +59,10 @@ void SendEntry(const Entry& entry) {
 
 Outbox::Kind::Kind(std::string name, Sender sender) { Senders().emplace(std::move(name), std::move(sender)); }
 
-void Outbox::Put(const std::string& kind, const std::string& key, const Value& what, services::Reply<> sent) {
+void Outbox::Put(const std::string& kind, const std::string& key, const Value& what) {
     std::erase_if(Save().outbox, [&](const Entry& entry) { return entry.kind == kind && entry.key == key; });
     Save().outbox.push_back({kind, key, what.ToJson()});
     SaveChanged(Save().outbox);
-    listeners[{kind, key}] = std::move(sent);
 }
 
 Value Outbox::Waiting(const std::string& kind, const std::string& key) {

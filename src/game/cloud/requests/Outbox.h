@@ -23,8 +23,8 @@ public:
     };
 
     // The caller changes the save before or after it, in the same frame. An entry of the same kind and key that still waits is
-    // replaced. `sent` hears how each try ended, unless the game was started anew: only success is shown as such.
-    static void Put(const std::string& kind, const std::string& key, const Value& what, services::Reply<> sent = {});
+    // replaced.
+    static void Put(const std::string& kind, const std::string& key, const Value& what);
     static Value Waiting(const std::string& kind, const std::string& key);  // null: nothing
 
     static void Send();  // all that wait; called whenever both copies of the save agree

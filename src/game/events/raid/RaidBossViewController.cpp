@@ -155,14 +155,16 @@ void RaidBossViewController::RefreshData() {
     const auto show = [this, hero](const RankingEventManager::Record& record) {
         if (cachedEvent && hero == RankingEventManager::currRankHeroID) ShowStanding(record);
     };
-    const auto askAgain = WhileThere(this, [this] {
-        if (cachedEvent) RefreshData();
-    });
-    const auto readRecord = [key = cachedEvent->EventKey, show = WhileThere(this, show), askAgain](const auto&) {
-        if (!RankingEventManager::HasListOf(key)) return Retries::Later(1, askAgain);
-        RankingEventManager::GetMyRecord(key, RankingEvent::EventType::RaidBoss, show, /*forceRefresh=*/false);
+    const auto readRecord = [this, hero, show](const auto&) {
+        if (!cachedEvent || hero != RankingEventManager::currRankHeroID) return;  // the other hero's list is asked for by itself
+        const std::string& key = cachedEvent->EventKey;
+        if (RankingEventManager::HasListOf(key))
+            return RankingEventManager::GetMyRecord(key, RankingEvent::EventType::RaidBoss, WhileThere(this, show), /*forceRefresh=*/false);
+        Retries::Later(failures++, WhileThere(this, [this] {
+                           if (cachedEvent) RefreshData();
+                       }));
     };
-    RankingEventManager::GetLeaderboardList(cachedEvent, readRecord);
+    RankingEventManager::GetLeaderboardList(cachedEvent, WhileThere(this, readRecord));
     RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, hero);
 }
 

@@ -53,6 +53,7 @@ private:
 
     bool hasArrived = false;  // at the boss's landmark
     bool isClosing = false;
+    int failures = 0;  // of reading the list
 };
 
 }  // namespace game
