@@ -92,6 +92,8 @@ TEST(Menu, AnEventIsAnnouncedOnceByItsName) {
     Play("until EventPopUp(Clone) 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 0.5");
     title.ShowEventPopUp("Event_Harvest");
     Play("run 1; until-gone EventPopUp(Clone) 0");
+    title.ShowEventPopUp("Event_OfAnOperator");  // no text tells of it
+    Play("until EventPopUp(Clone) 2; press CloseEventButton 1");
 }
 
 TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {

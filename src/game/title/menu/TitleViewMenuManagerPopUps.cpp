@@ -72,7 +72,7 @@ void TitleViewMenuManager::QueueStartUpPopUps() {
 // What the common announcement says of an event, where the texts tell of it.
 static void TellOfEvent(const Object& view, const std::string& key) {
     for (const auto& [part, term] : {std::pair("title", key + "_Title"), std::pair("motto", key + "_Motto")})
-        if (!Translations::Get(term).empty()) view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
+        if (Translations::Has(term)) view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
 }
 
 void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
