@@ -98,7 +98,7 @@ void SkillSystem::ShowRefusal() {
     const Ref<Image> frame = bar->GetComponent<Image>();
     refusal = Tween::PunchRotation(bar, {0, 0, 7}, SECONDS, 14);
     Tween::PunchScale(bar, {0.15f, 0.9f, 0}, SECONDS, 3, /*elasticity=*/0);
-    Tween::Value<glm::vec4>(frame, FLASH, {0, 0, 0, 1}, SECONDS, [frame](const glm::vec4& colour) { frame->color = colour; });
+    Tween::Value<glm::vec4>(frame, FLASH, frame->color, SECONDS, [frame](const glm::vec4& colour) { frame->color = colour; });
 }
 
 void SkillSystem::CancelSkill() {

@@ -11,6 +11,7 @@
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/rules/Items.h"
 #include "game/run/ending/LootData.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -133,8 +134,7 @@ void BundleContent::ApplyEquipment(bool displayNewLater) {
 }
 
 void BundleContent::ApplySkin() {
-    const auto isThisSkin = [this](const auto& owned) { return owned.second->dataTreeID == firstValue; };
-    if (std::ranges::none_of(Save().eq_equipments, isThisSkin)) {
+    if (!Items::OwnsKind(firstValue)) {
         PartyManager::instance->AddEquipment(firstValue, secondValue, "", 0, 1);
     } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemKind::Gem)) {
         PlayerSaveDataManager::instance->UpdateGem(IAPManager::SKIN_PRICE);

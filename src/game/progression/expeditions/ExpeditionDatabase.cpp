@@ -6,6 +6,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
 
@@ -71,8 +72,7 @@ std::shared_ptr<Expedition> ExpeditionDatabase::ExpeditionOf(int minionID) {
 
 bool ExpeditionDatabase::HasAnotherFour() {
     return std::ranges::count_if(Save().p_minionCards, [](const auto& owned) {
-               const std::shared_ptr<Expedition> seat = ExpeditionOf(owned.first);
-               return MayBeSent(owned.first) && !(seat && seat->Started) && std::ranges::count(Save().p_usingMinion, owned.first) == 0;
+               return MayBeSent(owned.first) && !IsOnExpedition(owned.first) && std::ranges::count(Save().p_usingMinion, owned.first) == 0;
            }) >= Expedition::MINION_COUNT;
 }
 

@@ -11,6 +11,7 @@
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/roster/cards/CharacterCell.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/PartyViewController.h"
 
 namespace game {
@@ -18,8 +19,7 @@ namespace game {
 static bool IsInParty(int minionID) { return std::ranges::count(Save().p_usingMinion, minionID) > 0; }
 
 static bool IsListed(int minionID) {
-    const std::shared_ptr<Expedition> expedition = ExpeditionDatabase::ExpeditionOf(minionID);
-    if (!ExpeditionDatabase::MayBeSent(minionID) || (expedition && expedition->Started)) return false;
+    if (!ExpeditionDatabase::MayBeSent(minionID) || IsOnExpedition(minionID)) return false;
     return std::ranges::all_of(ExpeditionViewController::MainOrderTags,
                                [minionID](MinionScriptData::Tag tag) { return ExpeditionRequirement{tag}.IsCarriedBy(minionID); });
 }

@@ -19,7 +19,7 @@ public:
     Ref<Image> CollectProgress;   // its parent holds bar and text
     Ref<Text> CollectProgressText;
     Ref<Object> UpgradableIcon;
-    std::vector<Ref<Object>> LockPanels;  // two at least; the first child of the first is the lock symbol
+    std::vector<Ref<Object>> LockPanels;  // two at least; the first one's child "symbol" is the lock
     Ref<Object> DeployedLabel;
     Ref<Object> LeaderMark;    // on the hero who leads; may be none
     Ref<Object> TimeLimitObj;  // may be none

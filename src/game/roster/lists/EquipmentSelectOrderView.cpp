@@ -33,7 +33,6 @@ void EquipmentSelectOrderView::Init() {
     back.Push(this, [this] { CloseView(); });
 }
 
-// With the sound of the press that changed them.
 void EquipmentSelectOrderView::ShowButtons() {
     const bool canSort = EquipmentViewController::instance->currPageIndex == EquipmentViewController::EQUIP_PAGE;
     for (int option = 0; const Ref<Button>& button : btns_sort) {

@@ -8,6 +8,7 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/progression/expeditions/Expedition.h"
+#include "game/progression/expeditions/ExpeditionDatabase.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -32,8 +33,8 @@ std::string MinionLevelUp::Refusal() const {
 }
 
 bool IsOnExpedition(int id) {
-    return std::ranges::any_of(Save().ex_expeditions,
-                               [id](const auto& entry) { return entry.second && entry.second->Started && entry.second->Holds(id); });
+    const std::shared_ptr<Expedition> expedition = ExpeditionDatabase::ExpeditionOf(id);
+    return expedition && expedition->Started;
 }
 
 bool HasMinionForFreePlace() {

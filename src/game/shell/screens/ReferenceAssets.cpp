@@ -23,8 +23,7 @@ void ReferenceAssets::OnCreate() {
 }
 
 void ReferenceAssets::OnUpdate() {
-    for (const Hold& hold : std::vector<Hold>(holds))
-        if (hold.hasOwner && !hold.owner) EndHold(hold.number);
+    if (std::erase_if(holds, [](const Hold& hold) { return hold.hasOwner && !hold.owner; }) > 0) ShowCovers();
 }
 
 void ReferenceAssets::OnDestroy() { ResetUIBlock(); }

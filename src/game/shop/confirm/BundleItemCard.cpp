@@ -9,6 +9,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/roster/rules/Items.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/purchases/IAPManager.h"
@@ -46,8 +47,7 @@ void BundleItemCard::ShowOwnedHero(int id, const Ref<ConfirmToBuyController>& co
 
 bool BundleItemCard::IsOwnedSkin(int id) {
     const auto item = PartyManager::instance->equipmentDatabase->data[id];
-    return item && item->SkinOnly &&
-           std::ranges::any_of(Save().eq_equipments, [id](const auto& owned) { return owned.second->dataTreeID == id; });
+    return item && item->SkinOnly && Items::OwnsKind(id);
 }
 
 void BundleItemCard::ShowRefund(int gems) {

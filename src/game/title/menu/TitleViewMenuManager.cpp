@@ -249,9 +249,9 @@ void TitleViewMenuManager::ReadServerAgain() {
 
 // All three ways end in SetTitleViewAvailable. The breakthrough's tutorial waits until the pop-ups are through.
 void TitleViewMenuManager::BeginVisit() {
-    ReadServerAgain();
     constexpr int BEFORE_MINION_LESSON = 3;
-    if (Save().t_tutorialPhase == BEFORE_MINION_LESSON) CheckTutorial();  // which goes by the party tab's notice, and that is set only now
+    ReadServerAgain();
+    if (Save().t_tutorialPhase == BEFORE_MINION_LESSON) CheckTutorial();  // the party tab knows only now whether a minion can be upgraded
     if (Save().notRedeemLevel >= 0) progressBar->StartClearLevelAnim();
     else if (currTutorialPhase == NO_TUTORIAL || currTutorialPhase == BREAKTHROUGH) SetTitleViewAvailable(/*mustCheckRating=*/false);
     else StartTutorial(currTutorialPhase, 0);
