@@ -71,6 +71,12 @@ TEST(Menu, AViewThatFailsToLoadCanBeAskedForAgain) {
         Play(Format("set load-fail {0}; {1}; run 1; home; {1}; until {0}(Clone) 2; press closeButton 2; home", key, way));
 }
 
+TEST(Menu, TheLandscapeIsLoadedAgainByEachPageUntilItIsThere) {
+    Play("prepare saves/MidGame.json; set load-fail Landmark_Ref; call parts/ToTitle.txt; home");
+    Play("set load-fail Landmark_Ref; press PartyTab; run 1; until-gone Landmark_Ref(Clone) 0");
+    Play("press WorldTab 2; until Landmark_Ref(Clone) 5");
+}
+
 TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;

@@ -142,7 +142,7 @@ Routine TitleViewMenuManager::LoadTemplatesAgain() {
         co_await LoadBackdrop();
         MoveBackdrop(currLandmarksIndex, /*immediatedly=*/true);
         ShowBackdrop(lastViewIndex);
-        landmarkViewController->SetUpTitleViewHero();
+        if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
     }
     templateLoad = {};
     if (!AreTemplatesLoaded()) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
