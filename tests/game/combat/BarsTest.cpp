@@ -85,9 +85,9 @@ TEST_F(Bars, DividersPartTheSkillBarEvenly) {
     const Ref<Hero> hero = MakeUnit<Hero>();
     hero->SkillCount = 3;
     hero->InitHpBar();
-    const Ref<Object> skillBar = hero->HPBar->object->Child(0), divider = hero->muiltBar->bars.at(1);
+    const Ref<Object> skillBar = hero->HPBar->object->Child("SPBar"), divider = hero->muiltBar->bars.at(1);
     EXPECT_EQ(divider->Parent(), skillBar);
-    EXPECT_FLOAT_EQ(Rect::On(*divider)->Position().x, Rect::On(*skillBar->Child(0))->Size().x / 6);
+    EXPECT_FLOAT_EQ(Rect::On(*divider)->Position().x, Rect::On(*skillBar->Child("fill"))->Size().x / 6);
 }
 
 }  // namespace

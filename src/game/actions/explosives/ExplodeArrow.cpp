@@ -12,7 +12,7 @@ REGISTER(ExplodeArrow_Time);
 
 void ExplodeArrow::Init(const Ref<CharactorAction>& action) {
     explosed = false;
-    if (const Ref<Object> look = object->Child(0)) look->SetActive(true);
+    if (Look) Look->SetActive(true);
     Projectile::Init(action);
     if (explodeCollider) explodeRange = explodeCollider->Radius() * explodeCollider->object->WorldScale().x;
     if (instantExpo) explosion = StartRoutine(Explosion(nullptr));
@@ -66,12 +66,13 @@ void ExplodeArrow::WeakenLaterTicks() {
     damage *= LongDamageScale;
     repelForceRate *= LongRepelScale;
     SPChargeRate *= LongRepelScale;
-    if (instantHide && object->Child(0)) object->Child(0)->SetActive(false);
+    if (instantHide && Look) Look->SetActive(false);
 }
 
 void ExplodeArrow::Describe(Fields& f) {
     Projectile::Describe(f);
-    FIELDS(explodeParticlePrefab, explodeCollider, explodeRange, isExplodeByScale, exploseOnGround, instantHide, instantExpo, ExplodeDelay);
+    FIELDS(Look, explodeParticlePrefab, explodeCollider, explodeRange, isExplodeByScale, exploseOnGround, instantHide, instantExpo,
+           ExplodeDelay);
     FIELDS(DamageCount, DamageInterval, LongDamageScale, LongRepelScale, ApplyPassiveOnlyOnFirstHit);
 }
 

@@ -7,12 +7,13 @@ namespace game {
 // Explodes at what it touches, and hurts all around it once or several times.
 class ExplodeArrow : public Projectile {
 public:
+    Ref<Object> Look;                     // may be none
     Ref<Object> explodeParticlePrefab;    // template
     Ref<SphereCollider> explodeCollider;  // gives the blast's centre and radius; may be none
     float explodeRange = 2;               // metres
     bool isExplodeByScale = false;        // times its own scale
     bool exploseOnGround = false;         // flies through units
-    bool instantHide = false;             // its first child goes at the blast
+    bool instantHide = false;             // its look goes at the blast
     bool instantExpo = false;             // explodes at its launch
     float ExplodeDelay = 0;               // seconds from the touch to the blast
     int DamageCount = 1;                  // ticks

@@ -41,16 +41,15 @@ Routine PreviewAreaAnimation::Animate() {
 void PreviewAreaAnimation::EndAtWall() {
     constexpr glm::vec3 ABOVE{0, 0.6f, 0};  // metres
     const RayHit wall = Physics::Ray(object->Position() + ABOVE, object->Forward(), lane, ReferenceAssets::WORLD_AND_PROP_LAYER);
-    object->Child(0)->GetComponent<GroundPreview>()->size.y = wall ? wall.distance : lane;
+    area->GetComponent<GroundPreview>()->size.y = wall ? wall.distance : lane;
 }
 
 void PreviewAreaAnimation::AnimationUpdate(float rate) {
     if (lane > 0) EndAtWall();
-    const Ref<Object> child = object->Child(0);
     switch (animationType) {
-        case AnimationType::Fill: MotionValue::Find(child, "fill").value().Set(glm::vec4(rate)); return;
-        case AnimationType::Scale: child->SetLocalScale(rate); return;
-        case AnimationType::Enable: child->SetActive(rate >= 1); return;
+        case AnimationType::Fill: MotionValue::Find(area, "fill").value().Set(glm::vec4(rate)); return;
+        case AnimationType::Scale: area->SetLocalScale(rate); return;
+        case AnimationType::Enable: area->SetActive(rate >= 1); return;
     }
 }
 
@@ -68,7 +67,7 @@ void PreviewAreaAnimation::OnUpdate() {
 
 void PreviewAreaAnimation::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(animationType, duration, lane, OnFinishAnimation, AutoSwitchOffSelf, IgnoreFirstStart, master);
+    FIELDS(area, animationType, duration, lane, OnFinishAnimation, AutoSwitchOffSelf, IgnoreFirstStart, master);
     CALLS(Active, SetMaster, AnimationUpdate);
 }
 

@@ -6,11 +6,12 @@ namespace game {
 
 class CharactorAction;
 
-// A warning on the ground that runs up to the moment of impact whenever it is switched on. Its first child is what moves.
+// A warning on the ground that runs up to the moment of impact whenever it is switched on.
 class PreviewAreaAnimation : public Component {
 public:
-    enum class AnimationType { Fill, Scale, Enable };  // Enable: the child appears at the end
+    enum class AnimationType { Fill, Scale, Enable };  // Enable: the area appears at the end
 
+    Ref<Object> area;  // what moves
     AnimationType animationType = AnimationType::Fill;
     float duration = 0;             // seconds
     float lane = 0;                 // metres; above 0 it is the way of a shot, and ends at the first wall

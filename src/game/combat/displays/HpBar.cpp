@@ -10,6 +10,11 @@ REGISTER(MuiltBar);
 
 bool HpBar::IsOwnedBy(const Ref<Character>& unit) const { return std::find(owners.begin(), owners.end(), unit) != owners.end(); }
 
+void HpBar::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(base, fill, shield);
+}
+
 void MuiltBar::Init(int count) {
     constexpr int WIDTH = 120;  // units
     for (const Ref<Object>& bar : bars)

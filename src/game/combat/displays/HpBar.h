@@ -11,9 +11,11 @@ class Character;
 // On a pooled HP bar: who uses it.
 class HpBar : public Component {
 public:
+    Ref<Image> base, fill, shield;
     std::vector<Ref<Character>> owners;
 
     bool IsOwnedBy(const Ref<Character>& unit) const;
+    void Describe(Fields& f) override;
 };
 
 // The dividers that split a hero's bar into its skill charges.

@@ -37,9 +37,9 @@ void Character::InitHpBarGeneral() {
     bar->SetActive(!HideHPBar);
 
     HPBarRect = bar->GetComponent<Rect>();
-    HPBarBaseImage = bar->Child(0)->GetComponent<Image>();
-    HPBarFill = bar->Child(1)->GetComponent<Image>();
-    HPBarShieldFill = bar->Child(2)->GetComponent<Image>();
+    HPBarBaseImage = HPBar->base;
+    HPBarFill = HPBar->fill;
+    HPBarShieldFill = HPBar->shield;
     for (const Ref<Image>& image : {HPBarBaseImage, HPBarFill, HPBarShieldFill}) {
         Tween::KillAll(image);
         image->rect->SetPosition({0, HPBarYOffset + 100});

@@ -137,9 +137,9 @@ void Hero::SetUpHudBar() {
     HPBar->owners.push_back(this);
     HPBarRect = bar->GetComponent<Rect>();
     HPBarRect->SetPosition({14, -125});
-    HPBarBaseImage = bar->Child(1)->GetComponent<Image>();
-    HPBarFill = HPBarBaseImage->object->Child(0)->GetComponent<Image>();
-    HPBarShieldFill = HPBarBaseImage->object->Child(1)->GetComponent<Image>();
+    HPBarBaseImage = HPBar->base;
+    HPBarFill = HPBar->fill;
+    HPBarShieldFill = HPBar->shield;
     HPBarBaseImage->rect->SetPosition({0, HPBarYOffset + 100});
     HPBarBaseImage->color = {0, 0, 0, 1};
     HPBarFill->fill = 1;

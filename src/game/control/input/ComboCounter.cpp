@@ -35,7 +35,7 @@ void ComboCounter::ShowStage(std::size_t stage) {
     ComboText->color = gradients.at(stage).upper;
     ComboText->lowerColor = gradients.at(stage).lower;
     Tween::Value(ComboText, &Text::outlineColor, look.outline, look.outlineSeconds);
-    if (look.shakeSeconds > 0) Tween::ShakePosition(object->Child(0), look.shakeSeconds, 0.1f);
+    if (look.shakeSeconds > 0) Tween::ShakePosition(block->object, look.shakeSeconds, 0.1f);
 }
 
 void ComboCounter::StopCombo() {
@@ -44,7 +44,6 @@ void ComboCounter::StopCombo() {
     ClearCombo();
     if (!ComboText) return;
     GetComponent<ClipPlayer>()->Stop();
-    const Ref<Rect> block = object->Child(0)->GetComponent<Rect>();
     slide.Kill();
     slide = Tween::MoveAnchored(block, {AWAY, block->Position().y}, 0.2f);
 }
@@ -53,7 +52,7 @@ void ComboCounter::Gradient::Describe(Fields& f) { FIELDS(upper, lower); }
 
 void ComboCounter::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(ComboText, DamageShowText, gradients);
+    FIELDS(block, ComboText, DamageShowText, gradients);
 }
 
 }  // namespace game

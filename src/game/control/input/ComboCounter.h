@@ -7,7 +7,7 @@ namespace game {
 
 // Counts hits in a row. From its first stage on it shows them, with the bonus that they bring.
 //
-// Its first child is the block that is seen: it slides out at the combo's end, and the panel's clip brings it back.
+// The block that is seen slides out at the combo's end, and the panel's clip brings it back.
 class ComboCounter : public Component {
 public:
     struct Gradient {
@@ -15,6 +15,7 @@ public:
         void Describe(Fields& f);
     };
 
+    Ref<Rect> block;
     Ref<Text> ComboText;  // none: it only counts
     Ref<Text> DamageShowText;
     std::vector<Gradient> gradients;  // of the count, one for each of the four stages

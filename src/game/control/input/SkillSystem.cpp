@@ -24,7 +24,7 @@ Ref<Object> SkillSystem::TakeOver(const Ref<Hero>& owner) {
     currSP = 0;
     maxSP = static_cast<float>(hero->SPMax);
     hero->skillSystem = this;
-    const Ref<Object> bar = hero->HPBarRect ? hero->HPBarRect->object->Child(0) : nullptr;
+    const Ref<Object> bar = hero->HPBarRect ? hero->HPBarRect->object->Child("SPBar") : nullptr;
     if (bar) bar->GetComponent<Rect>()->SetPosition({0, hero->HPBarYOffset + 85});
     return bar;
 }
@@ -34,8 +34,8 @@ void SkillSystem::Init(const Ref<Hero>& owner) {
     hero->InitProperty(BuffType::SPRate, 1);
     StopAddSP = false;
     if (!bar) return;
-    SPBarFill = bar->Child(0)->GetComponent<Image>();
-    SPRemainAfterSkillFill = bar->Child(1)->GetComponent<Image>();
+    SPBarFill = bar->Child("fill")->GetComponent<Image>();
+    SPRemainAfterSkillFill = bar->Child("remain")->GetComponent<Image>();
     SPBarFill->fill = SPRemainAfterSkillFill->fill = 0;
     spOldColor = SPBarFill->color;
 }

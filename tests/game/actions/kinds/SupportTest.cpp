@@ -262,6 +262,7 @@ TEST_F(Support, AWarningFillsInItsTimeAndGoes) {
     area->SetActive(false);
     const Ref<GroundPreview> ground = Object::Create("ground", area)->AddComponent<GroundPreview>();
     const Ref<PreviewAreaAnimation> warning = area->AddComponent<PreviewAreaAnimation>();
+    warning->area = ground->object;
     warning->duration = 1;
     warning->IgnoreFirstStart = true;
     area->SetActive(true);
