@@ -43,6 +43,19 @@ TEST(UntilKnown, AsksAgainAfterGrowingPausesAndWhenTheServerIsHeardOf) {
     EXPECT_EQ(asked.size(), 7u);
 }
 
+TEST(UntilKnown, AsksNothingForAnOwnerWhoHasGone) {
+    const Ref<Object> owner = Object::Create("owner");
+    int asked = 0;
+    const auto ask = [&](const services::Reply<int>& reply) {
+        ++asked;
+        reply(LOST, 0);
+    };
+    UntilKnown<int>(ask, {owner, [](const Answer&, int) {}});
+    Destroy(owner);
+    World::Run(60);
+    EXPECT_EQ(asked, 1);
+}
+
 // A server that outlives the game, and a paid pass whose end isn't stored there yet.
 class OutboxTest : public testing::Test {
 protected:

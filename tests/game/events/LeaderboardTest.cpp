@@ -36,7 +36,7 @@ struct Leaderboard : testing::Test {
     }
     std::vector<Board::ScoreData> List() const {
         std::vector<Board::ScoreData> list;
-        Board::GetLeaderboardList(raid, [&](const auto& answer) { list = answer; });
+        Board::GetLeaderboardList(raid, [&](const auto&, const auto& answer) { list = answer; });
         World::Run(1);
         return list;
     }
@@ -111,6 +111,25 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     EXPECT_EQ(Stored("totalRewardScore"), "1206");
 }
 
+TEST_F(Leaderboard, AFailureIsNoEmptyAnswer) {
+    std::string heard;
+    const auto hear = [&](const services::Answer& answer, const auto&) { heard += answer ? "none " : "failed "; };
+    for (const char* read : {"Read Leaderboard/Live/E/ScoreList", "Read Leaderboard/Live/E/Record", ""}) {
+        if (*read) services::Conditions::FailNext(services::Answer::TimedOut(), read);
+        Board::GetLeaderboardList(raid, hear);
+        World::Run(1);
+        EXPECT_EQ(Board::HasListOf("E"), !*read);
+    }
+    EXPECT_EQ(heard, "failed failed none ");
+
+    game.login->LogOut();
+    World::Run(3);
+    ASSERT_EQ(FirebaseLoginManager::userID, "");
+    Board::GetMyRecord("E", RaidBoss, hear, /*forceRefresh=*/false);
+    Board::UploadScoreData("E", {{}}, [&](const services::Answer& answer) { heard += answer ? "sent" : "waits"; });
+    EXPECT_EQ(heard, "failed failed none failed waits");
+}
+
 TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {
     const std::string list = "Leaderboard/Live/E/ScoreList/0/1/";
     for (int i = 0; i < 120; ++i)
@@ -132,19 +151,19 @@ TEST_F(Leaderboard, KeepsNoAnswerForAnotherEventHeroOrAccount) {
     Upload(81);
     const auto other = std::make_shared<RaidBossEvent>();
     other->EventKey = "F";
-    Board::GetLeaderboardList(other, [](const auto&) {});
+    Board::GetLeaderboardList(other, [](const auto&, const auto&) {});
     World::Run(1);
     EXPECT_FALSE(Board::HasListOf("E"));
     EXPECT_EQ(List().size(), 1u);
     EXPECT_TRUE(Board::HasListOf("E"));
 
-    Board::GetLeaderboardList(raid, [](const auto&) {});
+    Board::GetLeaderboardList(raid, [](const auto&, const auto&) {});
     Board::currRankHeroID = 2;
     World::Run(1);
     EXPECT_FALSE(Board::HasListOf("E"));
 
     Board::GetMyRecord(
-        "E", RaidBoss, [](const auto&) {}, /*forceRefresh=*/true);
+        "E", RaidBoss, [](const auto&, const auto&) {}, /*forceRefresh=*/true);
     Board::ClearAllCached();
     World::Run(1);
     EXPECT_TRUE(Board::myRecords.empty());

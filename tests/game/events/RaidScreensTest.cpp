@@ -6,6 +6,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/leaderboards/LeaderboardPlayerIcon.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/raid/RaidBossLeaderboardRecordPopUpView.h"
 #include "game/events/raid/RaidBossViewController.h"
@@ -73,6 +74,7 @@ TEST(Pass, SellsNoLevelsWhileItsRecordIsUnknown) {
     RankingEventManager::myRecords.clear();
     Play(R"(key Back; run 0.5; set fail "Read Leaderboard"; press RaidPassButton; run 1; until-gone PaidForUnlockRowTrans 0.1)");
     EXPECT_TRUE(IsFree());
+    Play("expect ProgressBar/medal/CurrStarAccLevelText ?; run 2; expect ProgressBar/medal/CurrStarAccLevelText 20");
 }
 
 TEST(Pass, IsOffSaleOnceItsEventHasGone) {
@@ -121,6 +123,22 @@ TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {
     Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12; knock-out; until BackToTitleButtonObj 10");
     Play("set load-fail RaidBossViewController; key Back; until TitleViewMenuManager 20; run 4; until MapButton 1");
     EXPECT_TRUE(IsFree());
+}
+
+TEST(RaidScreen, AsksAgainForAListThatFailed) {
+    ToTitle();
+    OperatorWrite(RAID + "ScoreList/0/1/rex", ToJson(RankingEventManager::ScoreData{5, "rex", "Rex"}).c_str());
+    for (int i = 0; i < 2; ++i) services::Conditions::FailNext(services::Answer::TimedOut(), "Read " + RAID + "ScoreList");
+    Play("call parts/ToRaid.txt");
+    const Ref<Text> rank = RaidBossViewController::instance->TopIcon->RankText;
+    EXPECT_EQ(rank->text, "?");
+    Play("press RaidRankingButton; run 1; until RankRowGold(Clone) 0; run 4");
+    EXPECT_NE(rank->text, "?");
+
+    Play(R"(set fail "Read Leaderboard"; press RankReloadButton; run 1; until-gone RankRowGold(Clone) 0)");
+    EXPECT_TRUE(Object::FindAnywhere("EmptyListText")->GetComponent<Text>()->text.starts_with("The list could not be fetched."));
+    EXPECT_TRUE(IsFree());
+    Play("run 2; until RankRowGold(Clone) 0");
 }
 
 TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {

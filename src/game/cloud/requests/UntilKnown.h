@@ -31,7 +31,10 @@ void UntilKnown(const std::function<void(services::Reply<T>)>& ask, const std::t
                 int failures = 0) {
     ask([=, round = Retries::Round()](const services::Answer& answer, const T& found) {
         if (round != Retries::Round() || !reply.IsAwaited()) return;
-        if (!answer) Retries::Later(failures, [=] { UntilKnown<T>(ask, reply, failures + 1); });
+        const auto again = [=] {
+            if (reply.IsAwaited()) UntilKnown<T>(ask, reply, failures + 1);
+        };
+        if (!answer) Retries::Later(failures, again);
         reply(answer, found);
     });
 }

@@ -4,7 +4,6 @@
 #include "engine/views/Views.h"
 #include "game/cloud/requests/UntilKnown.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/events/leaderboards/Waiting.h"
 #include "game/shell/parts/LongPressButton.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -28,22 +27,30 @@ void LeaderboardPopUpView::Init() { Init({}); }
 
 void LeaderboardPopUpView::Init(const std::string& rankingKey) {
     namedKey = rankingKey;
-    if (RankingEventManager::HasListOf(namedKey.empty() ? RankingEventManager::currLoadedEvent->EventKey : namedKey))
-        InitAfterLoadingLeaderboard();
+    if (RankingEventManager::HasListOf(EventKey())) InitAfterLoadingLeaderboard();
     else RequestList();
 }
 
-void LeaderboardPopUpView::ForceReloadLeaderboard() { RequestList(ReferenceAssets::instance->HoldUI(this)); }
+std::string LeaderboardPopUpView::EventKey() const { return namedKey.empty() ? RankingEventManager::currLoadedEvent->EventKey : namedKey; }
 
-void LeaderboardPopUpView::RequestList(std::shared_ptr<UIHold> hold) {
-    AwaitList();
-    const auto build = WhileThere(this, [this, hold, hero = RankingEventManager::currRankHeroID](const auto&) {
-        if (hero != RankingEventManager::currRankHeroID) return;
-        InitAfterLoadingLeaderboard();
-        if (RankingEventManager::hasListFailed) Retries::Later(failures++, WhileThere(this, [this] { RequestList(); }));
-    });
-    if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, build);
-    else RankingEventManager::GetLeaderboardList(namedKey, build, /*checkMyRank=*/false);
+void LeaderboardPopUpView::ForceReloadLeaderboard() {
+    reloading = ReferenceAssets::instance->HoldUI(this);
+    RequestList();
+}
+
+// Another hero's list is asked for by itself.
+void LeaderboardPopUpView::RequestList() {
+    const auto isShown = [hero = RankingEventManager::currRankHeroID] { return hero == RankingEventManager::currRankHeroID; };
+    const auto ask = [this, isShown](const RankingEventManager::ListReply& reply) {
+        if (!isShown()) return;
+        AwaitList();
+        if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, reply);
+        else RankingEventManager::GetLeaderboardList(namedKey, reply, /*checkMyRank=*/false);
+    };
+    UntilKnown<RankingEventManager::List>(ask, {this, [this, isShown](const auto&, const auto&) {
+                                                    reloading.reset();
+                                                    if (isShown()) InitAfterLoadingLeaderboard();
+                                                }});
 }
 
 void LeaderboardPopUpView::Clear() {
@@ -72,7 +79,7 @@ void LeaderboardPopUpView::InitAfterLoadingLeaderboard() {
     }
     LoadingObject->SetActive(false);
     EmptyListObject->SetActive(cells.empty());
-    EmptyListText->SetTerm(RankingEventManager::hasListFailed ? "Ranking_LoadingFailure" : "Ranking_Empty");
+    EmptyListText->SetTerm(RankingEventManager::HasListOf(EventKey()) ? "Ranking_Empty" : "Ranking_LoadingFailure");
 }
 
 Ref<LeaderboardCell> LeaderboardPopUpView::GetCell(int index) { return index >= 0 && index < std::ssize(cells) ? cells[index] : nullptr; }

@@ -32,12 +32,13 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void RequestList(std::shared_ptr<class UIHold> hold = nullptr);
+    void RequestList();
+    std::string EventKey() const;
     void InitAfterLoadingLeaderboard();
     void Clear();
 
-    std::string namedKey;  // empty: the current event
-    int failures = 0;      // of its readings
+    std::string namedKey;                     // empty: the current event
+    std::shared_ptr<class UIHold> reloading;  // until the first answer
     std::vector<Ref<LeaderboardCell>> cells;
 };
 

@@ -23,7 +23,8 @@ class Equipment;
 
 // The online leaderboards, and what their screens share. docs/events.md shows the tree.
 //
-// Callbacks come once, also when a request fails, and may come after their screen has gone: see `WhileThere`.
+// Callbacks come once, also when a request fails, and may come after their screen has gone: see `WhileThere`. A read that failed answers
+// so, and is no empty answer: see `UntilKnown`.
 class RankingEventManager {
 public:
     using EventType = RankingEvent::EventType;
@@ -94,9 +95,10 @@ public:
         void Describe(Fields& f) override;
     };
 
-    using Record = std::shared_ptr<const LeaderboardRecord>;  // none: absent, or it could not be read
-    using RecordCallback = std::function<void(const Record&)>;
-    using ListCallback = std::function<void(const std::vector<ScoreData>&)>;
+    using Record = std::shared_ptr<const LeaderboardRecord>;  // none: the player has none yet, or the read has failed
+    using RecordReply = services::Reply<Record>;
+    using List = std::vector<ScoreData>;
+    using ListReply = services::Reply<List>;
 
     // --- What the screens share ---
     static inline int PLAYER_TAG_INT = 0;                         // part of every path; from the save
@@ -104,11 +106,10 @@ public:
     static inline int currRankHeroID = 1;                         // 0: the event ranks without heroes
     static inline OrderedMap<std::string, Record> myRecords;      // by event; an entry that holds none was read, and is absent
     static inline std::shared_ptr<ScoreData> myScoreData;
-    static inline std::vector<ScoreData> cachedShortScoreList;  // the last list read
-    static inline std::string cachedListPath;                   // whose it is; empty once it is stale
-    static inline bool hasListFailed = false;                   // the last one could not be read
-    static inline int myRanking = -1;                           // from 0; -1: none
-    static inline Runs cachedPreviousRecords;                   // of the hero that is shown
+    static inline List cachedShortScoreList;   // the last list read
+    static inline std::string cachedListPath;  // whose it is; empty once it is stale, or could not be read
+    static inline int myRanking = -1;          // from 0; -1: none
+    static inline Runs cachedPreviousRecords;  // of the hero that is shown
     static inline Ref<BattlePassRewardViewController> battlePassView;
     static inline Ref<Entity> rewardTool;  // while the operators' tool stands here, fight times are listed fastest first
 
@@ -121,11 +122,13 @@ public:
     static void ClearAllCached();       // at log-out
 
     // --- Reading ---
-    static void GetMyRecord(const std::string& EventKey, EventType eventType, RecordCallback cb, bool forceRefresh);
-    static void GetUserRecord(const std::string& userID, EventType eventType, RecordCallback cb, const std::string& EventKey,
+    // Replies at once with what is known. If only its refresh fails, it replies with that, too.
+    static void GetMyRecord(const std::string& EventKey, EventType eventType, RecordReply reply, bool forceRefresh);
+    static void GetUserRecord(const std::string& userID, EventType eventType, RecordReply reply, const std::string& EventKey,
                               bool saveMyRecord);
-    static void GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListCallback cb);  // makes it the current one
-    static void GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank);      // ranks only in the current one
+    // Cancelled once another hero or event is shown.
+    static void GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListReply reply);  // makes it the current one
+    static void GetLeaderboardList(const std::string& eventKey, ListReply reply, bool checkMyRank);      // ranks only in the current one
     // The player's entry; none: there is none.
     static void GetScoreData(const std::string& EventKey, int heroID, services::Reply<std::shared_ptr<ScoreData>> reply);
     static void GetPreviousRecords(const std::string& EventKey, int heroId, std::function<void(const Runs&)> cb = {});
@@ -171,10 +174,9 @@ private:
     static std::shared_ptr<LeaderboardRecord> ReadOrBegin(const services::Snapshot& node, EventType eventType);
     static OrderedMap<int, RaidBossSingleRecord> BestRecordsDeserialize(const services::Snapshot& node);
     static OrderedMap<int, Runs> PreviousRecordsDeserialize(const services::Snapshot& node);
-    static std::vector<ScoreData> ReadList(const services::Snapshot& node, const std::string& eventKey);
-    static void ListFailed(const ListCallback& cb);
-    static void KeepList(std::vector<ScoreData> list, const std::string& path, const ListCallback& cb);
-    static void FindMyRank(const std::vector<ScoreData>& list, const Record& record);
+    static List ReadList(const services::Snapshot& node, const std::string& eventKey);
+    static void KeepList(List list, const std::string& path, const ListReply& reply);
+    static void FindMyRank(const List& list, const Record& record);
 
     static std::vector<Result> Unsent(const std::string& EventKey);
     static void KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate);

@@ -87,22 +87,24 @@ std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::Rea
     return raid;
 }
 
-void RankingEventManager::GetMyRecord(const std::string& EventKey, EventType eventType, RecordCallback cb, bool forceRefresh) {
+void RankingEventManager::GetMyRecord(const std::string& EventKey, EventType eventType, RecordReply reply, bool forceRefresh) {
     const Record known = myRecords.Get(EventKey);
-    if (myRecords.contains(EventKey) && (!forceRefresh || !known)) return cb(known);
-    if (FirebaseLoginManager::userID.empty()) return cb(nullptr);
-    GetUserRecord(FirebaseLoginManager::userID, eventType, std::move(cb), EventKey, /*saveMyRecord=*/true);
+    if (myRecords.contains(EventKey) && (!forceRefresh || !known)) return reply({}, known);
+    if (FirebaseLoginManager::userID.empty()) return reply(Answer::Failed(services::UNAUTHENTICATED, "nobody is signed in"), nullptr);
+    GetUserRecord(FirebaseLoginManager::userID, eventType, std::move(reply), EventKey, /*saveMyRecord=*/true);
 }
 
-void RankingEventManager::GetUserRecord(const std::string& userID, EventType eventType, RecordCallback cb, const std::string& EventKey,
+void RankingEventManager::GetUserRecord(const std::string& userID, EventType eventType, RecordReply reply, const std::string& EventKey,
                                         bool saveMyRecord) {
     const Record before = myRecords.Get(EventKey);
     services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=, asked = logOuts](const Answer& answer, const Snapshot& node) {
-        if (HasFailed("GetMyRecord", answer) || asked != logOuts) return cb(saveMyRecord ? myRecords.Get(EventKey) : nullptr);
-        if (!saveMyRecord) return cb(ReadRecord(node, eventType));
+        const bool hasFailed = HasFailed("GetMyRecord", answer);
+        if (asked != logOuts) return reply(Answer::Cancelled(), nullptr);
+        if (hasFailed && !(saveMyRecord && myRecords.contains(EventKey))) return reply(answer, nullptr);
+        if (!saveMyRecord) return reply({}, ReadRecord(node, eventType));
         const bool isOvertaken = myRecords.Get(EventKey) != before;  // by a result that came in meanwhile
-        if (!isOvertaken) myRecords[EventKey] = ReadRecord(node, eventType);
-        cb(myRecords.Get(EventKey));
+        if (!hasFailed && !isOvertaken) myRecords[EventKey] = ReadRecord(node, eventType);
+        reply({}, myRecords.Get(EventKey));
     });
 }
 
@@ -128,8 +130,8 @@ void RankingEventManager::GetScoreData(const std::string& EventKey, int heroID, 
 }
 
 // All who have scored, the best first.
-std::vector<RankingEventManager::ScoreData> RankingEventManager::ReadList(const Snapshot& node, const std::string& eventKey) {
-    std::vector<ScoreData> list;
+RankingEventManager::List RankingEventManager::ReadList(const Snapshot& node, const std::string& eventKey) {
+    List list;
     if (!node.Get().IsObject()) return list;
     for (const auto& [user, written] : node.Get().Fields()) {
         std::optional<ScoreData> entry = TryRead<ScoreData>(written);
@@ -145,12 +147,12 @@ std::vector<RankingEventManager::ScoreData> RankingEventManager::ReadList(const 
     return list;
 }
 
-void RankingEventManager::GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListCallback cb) {
+void RankingEventManager::GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListReply reply) {
     currLoadedEvent = rankingEvent;
-    GetLeaderboardList(rankingEvent->EventKey, std::move(cb), /*checkMyRank=*/true);
+    GetLeaderboardList(rankingEvent->EventKey, std::move(reply), /*checkMyRank=*/true);
 }
 
-void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListCallback cb, bool checkMyRank) {
+void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListReply reply, bool checkMyRank) {
     const std::string path = GetScoreListKey(eventKey);
     const std::shared_ptr<RankingEvent> rankedIn =
         checkMyRank && currLoadedEvent && currLoadedEvent->EventKey == eventKey ? currLoadedEvent : nullptr;
@@ -158,39 +160,36 @@ void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListCa
     const auto isWanted = [eventKey, path, rankedIn, asked = logOuts] {
         return asked == logOuts && GetScoreListKey(eventKey) == path && (!rankedIn || currLoadedEvent == rankedIn);
     };
+    const auto failed = [reply](const Answer& answer) {
+        ForgetList();
+        reply(answer, {});
+    };
     services::Get().database->Read(path, [=](const Answer& answer, const Snapshot& node) {
-        if (!isWanted()) return cb({});
-        if (HasFailed("GetLeaderboardList", answer)) return ListFailed(cb);
-        std::vector<ScoreData> list = ReadList(node, eventKey);
+        if (!isWanted()) return reply(Answer::Cancelled(), {});
+        if (HasFailed("GetLeaderboardList", answer)) return failed(answer);
+        List list = ReadList(node, eventKey);
         const auto mine = std::ranges::find(list, FirebaseLoginManager::userID, &ScoreData::userID);
         myScoreData = std::make_shared<ScoreData>(mine != list.end() ? *mine : ScoreData::Mine());
         if (!node.Exists()) myRanking = -1;
-        if (!rankedIn) return KeepList(std::move(list), path, cb);
-        auto rank = [=, list = std::move(list)](const Record& record) mutable {
-            if (!isWanted()) return cb({});
-            if (!record && !myRecords.contains(eventKey)) return ListFailed(cb);  // nobody knows the player's rank
+        if (!rankedIn) return KeepList(std::move(list), path, reply);
+        const auto rank = [=, list = std::move(list)](const Answer& known, const Record& record) {
+            if (!isWanted()) return reply(Answer::Cancelled(), {});
+            if (!known) return failed(known);  // nobody knows the player's rank
             FindMyRank(list, record);
-            KeepList(std::move(list), path, cb);
+            KeepList(list, path, reply);
         };
-        GetMyRecord(eventKey, rankedIn->GetRankingEventType(), std::move(rank), /*forceRefresh=*/true);
+        GetMyRecord(eventKey, rankedIn->GetRankingEventType(), rank, /*forceRefresh=*/true);
     });
 }
 
-void RankingEventManager::ListFailed(const ListCallback& cb) {
-    ForgetList();
-    hasListFailed = true;
-    cb({});
-}
-
-void RankingEventManager::KeepList(std::vector<ScoreData> list, const std::string& path, const ListCallback& cb) {
+void RankingEventManager::KeepList(List list, const std::string& path, const ListReply& reply) {
     if (std::ssize(list) > LEADERBOARD_MAX_DISPLAY_COUNT) list.resize(LEADERBOARD_MAX_DISPLAY_COUNT);
     cachedShortScoreList = list;
     cachedListPath = path;
-    hasListFailed = false;
-    cb(list);
+    reply({}, list);
 }
 
-void RankingEventManager::FindMyRank(const std::vector<ScoreData>& list, const Record& record) {
+void RankingEventManager::FindMyRank(const List& list, const Record& record) {
     const std::int64_t best = record ? record->BestWith(currRankHeroID) : 0;
     myRanking = best == 0 ? -1 : SearchMyRank(list, best);
 }

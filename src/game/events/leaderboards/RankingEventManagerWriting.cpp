@@ -79,7 +79,7 @@ void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, 
 // The record and the list go in one write: a list that lacks a best would never get it.
 void RankingEventManager::UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply) {
     const std::string user = FirebaseLoginManager::userID, event = RANKING_EVENT_PATH + EventKey;
-    if (user.empty()) return;
+    if (user.empty()) return reply(Answer::Failed(services::UNAUTHENTICATED, "nobody is signed in"));
     const auto below = [event](const std::string& path) { return path.substr(event.size()); };
     services::Get().database->Read(GetFullRecordKey(EventKey, user), [=, asked = logOuts](const Answer& read, const Snapshot& node) {
         if (!read) return reply(read);
@@ -178,9 +178,9 @@ void RankingEventManager::RewriteEntry(const std::string& EventKey, int heroID, 
 
 void RankingEventManager::UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count, int gems,
                                                 std::function<void(const std::string&)> cb) {
-    const auto buy = [=](const Record& known) {
+    const auto buy = [=](const Answer& answer, const Record& known) {
         const std::string& key = _event->EventKey;
-        if (!known && !myRecords.contains(key)) return cb("the record could not be read");
+        if (!answer) return cb("the record could not be read");
         if (std::ranges::any_of(Unsent(key), [](const Result& waiting) { return waiting.gems > 0; })) return Tell("Pass_LevelsWait");
         const int total = known ? known->totalRewardScore : 0;
         Result levels{.name = DateTime::UtcNow().Milliseconds(), .eventType = _event->GetRankingEventType(), .gems = gems};

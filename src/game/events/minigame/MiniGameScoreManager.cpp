@@ -19,14 +19,14 @@ void MiniGameScoreManager::Init() {
 }
 
 void MiniGameScoreManager::ReadRecord() {
-    const auto show = [this](const RankingEventManager::Record& record) {
+    const auto ask = [this](const RankingEventManager::RecordReply& reply) {
+        RankingEventManager::GetMyRecord(cachedEvent->EventKey, RankingEvent::EventType::MiniGame, reply, /*forceRefresh=*/true);
+    };
+    const auto show = [this](const auto&, const RankingEventManager::Record& record) {
         SceneController::instance->HideLoadingScreen();
         UpdateProgressBar(record);
-        const bool isKnown = RankingEventManager::myRecords.contains(cachedEvent->EventKey);
-        if (!isKnown) Retries::Later(failures++, WhileThere(this, [this] { ReadRecord(); }));
     };
-    RankingEventManager::GetMyRecord(cachedEvent->EventKey, RankingEvent::EventType::MiniGame, WhileThere(this, show),
-                                     /*forceRefresh=*/true);
+    UntilKnown<RankingEventManager::Record>(ask, {this, show});
 }
 
 void MiniGameScoreManager::UpdateProgressBar(const RankingEventManager::Record& myRecord) {

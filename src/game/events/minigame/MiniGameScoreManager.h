@@ -31,7 +31,6 @@ private:
     void ReadRecord();
 
     int rewardCount = 0;  // that wait to be claimed
-    int failures = 0;     // of reading the record
 };
 
 }  // namespace game

@@ -25,20 +25,25 @@ void BattlePassRewardViewController::Init(const std::shared_ptr<RankingEvent>& r
         PurchasedPass[track] = cachedEvent->IsTrackOpen(track);
         SetPassPurchaseButtonActive(track, !PurchasedPass[track]);
     }
-    Load(std::make_shared<Waiting>(this));
+    waiting = std::make_shared<Waiting>(this);
+    const auto ask = [this](const RankingEventManager::RecordReply& reply) { ReadTableAndRecord(reply); };
+    UntilKnown<RankingEventManager::Record>(ask, {this, [this](const services::Answer& answer, const RankingEventManager::Record& record) {
+                                                      waiting.reset();
+                                                      Build(answer, record);
+                                                  }});
 }
 
-void BattlePassRewardViewController::Load(const std::shared_ptr<Waiting>& waiting) {
-    cachedEvent->InitPersonalReward(WhileThere(this, [this, waiting] { ReadRecord(waiting); }));
+void BattlePassRewardViewController::ReadTableAndRecord(const RankingEventManager::RecordReply& reply) {
+    const auto answerBoth = [this, reply](const services::Answer& answer, const RankingEventManager::Record& record) {
+        reply(cachedEvent->RowCount() > 0 ? answer : services::Answer::Failed(services::NOT_FOUND, "the pass has no rows"), record);
+    };
+    cachedEvent->InitPersonalReward(WhileThere(this, [this, answerBoth] {
+        RankingEventManager::GetMyRecord(cachedEvent->EventKey, cachedEvent->GetRankingEventType(), {this, answerBoth},
+                                         /*forceRefresh=*/false);
+    }));
 }
 
-void BattlePassRewardViewController::ReadRecord(const std::shared_ptr<Waiting>& waiting) {
-    const auto build = [this, waiting](const RankingEventManager::Record& record) { Build(record); };
-    RankingEventManager::GetMyRecord(cachedEvent->EventKey, cachedEvent->GetRankingEventType(), WhileThere(this, build),
-                                     /*forceRefresh=*/false);
-}
-
-void BattlePassRewardViewController::Build(const RankingEventManager::Record& record) {
+void BattlePassRewardViewController::Build(const services::Answer& answer, const RankingEventManager::Record& record) {
     ShowProgress(record);
     for (int row = static_cast<int>(cells.size()); row < cachedEvent->RowCount(); ++row) {
         cells.push_back(Instantiate(cellTemplate, CellContainer));
@@ -47,9 +52,9 @@ void BattlePassRewardViewController::Build(const RankingEventManager::Record& re
     for (int row = 0; row < ReachedRows(); ++row) cells.at(row)->UnlockRowCell();
     UpdateRedeemAllButton();
     // Who doesn't see the true level is offered no levels.
-    if (cells.empty() || !RankingEventManager::myRecords.contains(cachedEvent->EventKey)) {
-        if (failures == 0) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
-        return Retries::Later(failures++, WhileThere(this, [this] { Load(nullptr); }));
+    if (!answer) {
+        if (!std::exchange(hasFailed, true)) ReferenceAssets::instance->DisplayFailureMessage("Msg_LoadingError", /*isSuccess=*/false);
+        return;
     }
     PlaceLevelOffer();
     ScrollToNextReward();

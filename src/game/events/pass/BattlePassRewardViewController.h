@@ -44,9 +44,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void Load(const std::shared_ptr<Waiting>& waiting);
-    void ReadRecord(const std::shared_ptr<Waiting>& waiting);
-    void Build(const RankingEventManager::Record& record);
+    void ReadTableAndRecord(const RankingEventManager::RecordReply& reply);
+    void Build(const services::Answer& answer, const RankingEventManager::Record& record);
     void ShowProgress(const RankingEventManager::Record& record);
     void ScrollToNextReward();
     int ReachedRows() const;
@@ -55,7 +54,8 @@ private:
 
     std::vector<Ref<BattlePassRewardCell>> cells;
     Ref<PopUpViewBase> purchasePopUp;
-    int failures = 0;  // of reading the table or the record
+    std::shared_ptr<Waiting> waiting;  // until the first answer
+    bool hasFailed = false;            // which the player was told
 };
 
 }  // namespace game

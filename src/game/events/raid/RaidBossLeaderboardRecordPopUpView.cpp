@@ -67,12 +67,12 @@ RankingEventManager::RaidBossSingleRecord Checked(RankingEventManager::RaidBossS
 
 void RaidBossLeaderboardRecordPopUpView::Init(const std::string& eventKey, const RankingEventManager::ScoreData& scoreData) {
     Begin(scoreData.userName, scoreData.score);
-    const auto show = [this, hero = RankingEventManager::currRankHeroID](const RankingEventManager::Record& record) {
+    const auto show = [this, hero = RankingEventManager::currRankHeroID](const auto&, const RankingEventManager::Record& record) {
         const auto raid = std::dynamic_pointer_cast<const RankingEventManager::RaidBossLeaderboardRecord>(record);
         if (raid && raid->BestRecords.contains(hero)) Show(raid->BestRecords.at(hero));
         else GiveUp();
     };
-    RankingEventManager::GetUserRecord(scoreData.userID, RankingEvent::EventType::RaidBoss, WhileThere(this, show), eventKey,
+    RankingEventManager::GetUserRecord(scoreData.userID, RankingEvent::EventType::RaidBoss, {this, show}, eventKey,
                                        /*saveMyRecord=*/false);
 }
 

@@ -149,23 +149,24 @@ void RaidBossViewController::OnUpdate() {
     if (cachedEvent && FirebaseUtility::IsClockSet()) EventEndObj->SetActive(cachedEvent->IsEventStopParticipating());
 }
 
+// Another hero's list is asked for by itself.
 void RaidBossViewController::RefreshData() {
-    if (RankingEventManager::HasListOf(cachedEvent->EventKey)) return;
-    const int hero = RankingEventManager::currRankHeroID;
-    const auto show = [this, hero](const RankingEventManager::Record& record) {
-        if (cachedEvent && hero == RankingEventManager::currRankHeroID) ShowStanding(record);
+    const auto isShown = [hero = RankingEventManager::currRankHeroID] {
+        return cachedEvent && hero == RankingEventManager::currRankHeroID;
     };
-    const auto readRecord = [this, hero, show](const auto&) {
-        if (!cachedEvent || hero != RankingEventManager::currRankHeroID) return;  // the other hero's list is asked for by itself
-        const std::string& key = cachedEvent->EventKey;
-        if (RankingEventManager::HasListOf(key))
-            return RankingEventManager::GetMyRecord(key, RankingEvent::EventType::RaidBoss, WhileThere(this, show), /*forceRefresh=*/false);
-        Retries::Later(failures++, WhileThere(this, [this] {
-                           if (cachedEvent) RefreshData();
-                       }));
+    const auto ask = [isShown](const RankingEventManager::ListReply& reply) {
+        if (!isShown() || RankingEventManager::HasListOf(cachedEvent->EventKey)) return;
+        RankingEventManager::GetLeaderboardList(cachedEvent, reply);
+        RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, RankingEventManager::currRankHeroID);
     };
-    RankingEventManager::GetLeaderboardList(cachedEvent, WhileThere(this, readRecord));
-    RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, hero);
+    const auto show = [this, isShown](const auto&, const RankingEventManager::Record& record) {
+        if (isShown()) ShowStanding(record);
+    };
+    const auto readRecord = [this, isShown, show](const services::Answer& answer, const auto&) {
+        if (!answer || !isShown()) return;
+        RankingEventManager::GetMyRecord(cachedEvent->EventKey, RankingEvent::EventType::RaidBoss, {this, show}, /*forceRefresh=*/false);
+    };
+    UntilKnown<RankingEventManager::List>(ask, {this, readRecord});
 }
 
 void RaidBossViewController::ShowStanding(const RankingEventManager::Record& record) {

@@ -53,7 +53,6 @@ private:
 
     bool hasArrived = false;  // at the boss's landmark
     bool isClosing = false;
-    int failures = 0;  // of reading the list
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ void RankingEvent::MarkClaimed(int row, int track) {
 
 void RankingEvent::GetPersonalRedeemableRewardCount(std::function<void(int)> cb, int) {
     if (!PersonalReward) return cb(0);
-    const auto count = [event = shared_from_this(), cb = std::move(cb)](const RankingEventManager::Record& record) {
+    const auto count = [event = shared_from_this(), cb = std::move(cb)](const auto&, const RankingEventManager::Record& record) {
         const int total = record ? record->totalRewardScore : 0;
         cb(total == 0 ? 0 : event->RedeemableRewardCount(event->GetPassLevel(total)));
     };
