@@ -14,10 +14,7 @@
 
 namespace game {
 
-static void ShowExpressionLock(const Ref<Button>& button, bool isLocked) {
-    constexpr int LOCK_FACE_SIBLING_INDEX = 4;
-    button->object->Child(LOCK_FACE_SIBLING_INDEX)->SetActive(isLocked);
-}
+static void ShowExpressionLock(const Ref<Button>& button, bool isLocked) { button->object->Child("lock")->SetActive(isLocked); }
 
 static void SayItIsLimited() { ReferenceAssets::instance->DisplayFailureMessage("Msg_LockedLimitedFace", /*isSuccess=*/false); }
 

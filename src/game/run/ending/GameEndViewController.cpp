@@ -250,7 +250,7 @@ void GameEndViewController::AllCardsOpened() {
     TripleGoldButton->SetActive(QuestManager::instance->inGameCoin > 0);
     DoubleRewardButton->SetActive(!eatenLoots.empty());
     for (const Ref<Object>& group : {TripleGoldButton, DoubleRewardButton})
-        if (group->ActiveSelf()) group->Child(0)->GetComponent<AdsCell>()->SceneAllowToClick(/*resetForcePlay=*/false);
+        if (group->ActiveSelf()) group->Child("offer")->GetComponent<AdsCell>()->SceneAllowToClick(/*resetForcePlay=*/false);
 }
 
 // --- Adverts ---
@@ -289,7 +289,7 @@ void GameEndViewController::ShowExtraReward(std::vector<Ref<Object>>& taken, std
     Pop(*taken.at(GlowLabel), "ExtraReward_glow");
     taken.at(BonusLabel)->GetComponentInChildren<Text>()->text = ToText(factor);
     ShowFactor(*taken.at(CardLabel), factor);
-    const bool isTripled = !TripleGoldButton->Child(0)->ActiveSelf();
+    const bool isTripled = !TripleGoldButton->Child("offer")->ActiveSelf();
     if (QuestManager::instance->inGameCoin > 0) ShowFactor(*taken.at(CoinLabel), isTripled ? factor * COIN_ADVERT_FACTOR : factor);
 }
 

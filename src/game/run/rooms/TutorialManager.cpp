@@ -37,7 +37,7 @@ Routine TutorialManager::Begin() {
     hero = party->characters.front();
 
     tutorialContainer = Instantiate(TutorialUIPrefab, ReferenceAssets::instance->SafetyArea);
-    const Ref<Button> skillButton = tutorialContainer->Child(InGameTutorial::Skill)->Child(1)->GetComponentInChildren<Button>();
+    const Ref<Button> skillButton = tutorialContainer->FindDeep("TutorialSkillButton")->GetComponent<Button>();
     skillButton->click.Add(this, [this] { TutorialUseSkillFirstClick(); });
     ShowTutorialPhase({.tutorialIndex = InGameTutorial::Opening, .messageTimes = {2, 4}});
     StartRoutine(CheckDeviceQuality());

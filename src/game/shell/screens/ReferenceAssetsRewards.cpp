@@ -88,13 +88,11 @@ void ReferenceAssets::SetUpRewardView(std::vector<RewardEntry> rewards, bool isT
     });
 }
 
-// The view's second child holds the cells; the first child of that carries the close button.
 Ref<Object> ReferenceAssets::OpenRewardView(const Ref<Object>& view, const std::string& msg) {
-    const Ref<Object> cells = view->Child(1);
+    const Ref<Object> cells = view->Child("Cells");
     rewardViews.push_back({view, {}});
     rewardViews.back().back.Push(view, [this, view] { CloseRewardView(view); });
-    if (const Ref<Button> close = cells->Child(0)->GetComponentInChildren<Button>())
-        close->click.Add(this, [this, view] { CloseRewardView(view); });
+    cells->FindDeep("CloseButton")->GetComponent<Button>()->click.Add(this, [this, view] { CloseRewardView(view); });
     const Ref<Object> line = view->FindDeep("Message");
     if (line && msg.find_first_not_of(" \t\r\n") != std::string::npos) {
         line->GetComponentInChildren<Text>()->text = msg;

@@ -45,7 +45,7 @@ void ProductIcon::ShowUnit(const RewardLook& look) {
     const Ref<Image> ground = ProductImageTrans.at(MINION_PICTURE)->GetComponent<Image>();
     ground->picture = look.ground;
     ground->color = look.ground ? look.groundColour : glm::vec4(1, 1, 1, 0);
-    const Ref<Object> face = ground->object->Child(0);
+    const Ref<Object> face = ground->object->Child("face");
     face->SetLocalScale(look.ground ? 1 : ANY_SCALE);
     face->GetComponent<Image>()->picture = look.picture;
 }

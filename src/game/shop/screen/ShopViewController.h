@@ -66,7 +66,7 @@ public:
     std::vector<Ref<Rect>> PanelScrollRectContents;  // by page; the parent of each scrolls, fades and slides it
     Ref<Object> ShopTopTitleButtonsContainer;        // a button for each page
     OrderedMap<int, Ref<Object>> sections;           // by Section; without an entry a jump leads to the top
-    Ref<Canvas> TopGemsPanelCanvas;                  // the title's currencies; its first child is the gems
+    Ref<Canvas> TopGemsPanelCanvas;                  // the title's currencies
     int currentShopPage = BUNDLE_PAGE;
 
     void ShopSC(int index);  // opens the shop at a Section

@@ -21,9 +21,9 @@ void LuckyBagDrawWheelView::Init() {
 void LuckyBagDrawWheelView::FillSegments() {
     for (int segment = 0; segment < std::ssize(bag->Contents); ++segment) {
         const LuckyDrawBagContent& prize = bag->Contents.at(segment);
-        CellOf(segment)->Child(0)->GetComponent<Image>()->picture = prize.itemImage;
-        CellOf(segment)->Child(1)->GetComponent<Text>()->text = "x" + PlayerSaveDataManager::LongToShortString(prize.amount);
-        CellOf(segment)->Child(2)->GetComponent<Text>()->text = ToText(prize.percentage * 100, "0.#") + "%";
+        CellOf(segment)->Child("picture")->GetComponent<Image>()->picture = prize.itemImage;
+        CellOf(segment)->Child("amount")->GetComponent<Text>()->text = "x" + PlayerSaveDataManager::LongToShortString(prize.amount);
+        CellOf(segment)->Child("chance")->GetComponent<Text>()->text = ToText(prize.percentage * 100, "0.#") + "%";
     }
 }
 

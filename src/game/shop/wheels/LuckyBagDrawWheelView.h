@@ -10,7 +10,7 @@ class LuckyBagDrawWheelView : public Component {
 public:
     std::shared_ptr<LuckyDrawBag> bag;
     Ref<Object> WheelTrans;
-    Ref<Object> DrawWheelItemsContainer;       // a child for each segment; its first child holds the picture and the amount
+    Ref<Object> DrawWheelItemsContainer;       // a child for each segment; its child "cell" holds the picture and the amount
     std::vector<Ref<Text>> AmountTexts;        // the balances; this and the next by RewardType
     std::vector<Ref<Object>> RewardIconTrans;  // where what is won flies to
     Ref<Object> BackButtonObj;
@@ -32,7 +32,7 @@ protected:
 private:
     Routine Spin(int segment);
     void FlyRewards(const LuckyDrawBagContent& prize, const glm::vec3& from);
-    Ref<Object> CellOf(int segment) const { return DrawWheelItemsContainer->Child(segment)->Child(0); }
+    Ref<Object> CellOf(int segment) const { return DrawWheelItemsContainer->Child(segment)->Child("cell"); }
 
     int lastResultInt = 0;
     BackEntry back;

@@ -60,7 +60,7 @@ void SpecialLevelDungeonCell::ShowError() {
     GetComponent<Button>()->interactable = false;
     if (!CellBlock) return;
     CellBlock->SetActive(true);
-    CellBlock->Child(0)->GetComponent<Text>()->text = "Error";
+    CellBlock->Child("reason")->GetComponent<Text>()->text = "Error";
 }
 
 void SpecialLevelDungeonCell::InitRemainTime() {

@@ -15,7 +15,7 @@ public:
     Ref<Text> SubTitleText;  // how long a descended dungeon stays
     Ref<Text> CountText;     // plays left today; its parent is hidden where there is no limit
     Ref<Image> CellBGImage;
-    Ref<Object> CellBlock;    // while it is closed; its first child is a text
+    Ref<Object> CellBlock;    // while it is closed; its child "reason" is a text
     int DailyQuestIndex = 0;  // of a daily dungeon: a weekday that has it, Sunday 0
     int BuiltQuestIndex = 0;  // of a built one: in MapLevelSetting::moreQuestInfos
 

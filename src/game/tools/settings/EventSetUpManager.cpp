@@ -114,8 +114,8 @@ void EventSetUpIAPProductCell::ShowContent(const BundleContent& content) {
 
 void EventSetUpIAPProductCell::AddItem(std::size_t icon, const std::string& label) {
     const Ref<Object> item = Instantiate(itemTemplate, object);
-    item->Child(0)->GetComponent<Image>()->picture = ItemCellIconSprites.at(icon);
-    item->Child(1)->GetComponent<Text>()->text = label;
+    item->Child("icon")->GetComponent<Image>()->picture = ItemCellIconSprites.at(icon);
+    item->Child("label")->GetComponent<Text>()->text = label;
 }
 
 void EventSetUpIAPProductCell::Describe(Fields& f) {
