@@ -39,7 +39,6 @@ public:
     static constexpr const std::string& myUserDB = session.myUserDB;
     static constexpr const std::vector<std::string>& providerIds = session.providerIds;
     static constexpr const bool& noLoadData = session.noLoadData;
-    static bool HasSessionEnded() { return session.hasEnded; }
     bool IsSaveOnline() const;                                                              // all of the save in use
     static bool IsSaveBehind() { return myUserDB.empty() || Session::IsLocalSaveAhead(); }  // an upload has failed, and wasn't made up yet
     // The game on this device would be lost for good if the player logged in to that address.
@@ -151,7 +150,6 @@ private:
     void LoadAccountSave(float percent);
     void MovedAway();
     void RefuseMovedAccount();
-    void StartMirroring();  // the save in use is the account's from now on; only once it is bound
     void StopMirroring();
     void LeaveAccount();
     void SessionEnded();  // the local copy goes on alone, and the player is asked to log in again

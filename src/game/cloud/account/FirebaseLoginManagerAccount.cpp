@@ -210,7 +210,7 @@ void FirebaseLoginManager::EnterMovedAccount(const std::string& email, const std
         EnterAccount(account);
         onlineVersion = ANY_VERSION;
         Bind([this](bool) {
-            StartMirroring();
+            session.BeginMirroring();
             SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true);  // what changed meanwhile isn't there yet
             SetUpDeviceSync();
         });

@@ -185,7 +185,7 @@ void FirebaseLoginManager::UploadLocalCopy() {
 }
 
 void FirebaseLoginManager::MirrorLocalCopy() {
-    StartMirroring();
+    session.BeginMirroring();
     isWholeUploadDue = true;  // partial updates alone would leave half a save there
     auto written = [this, signIn = session.number](const Answer& answer) {
         if (signIn != session.number) return;
@@ -225,7 +225,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         Session::SetLocalSaveAhead(false);
         Bind([this, isChangedDevice, done](bool isSame) {
             if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
-            StartMirroring();
+            session.BeginMirroring();
             done(Loading::Done);
         });
     });
@@ -260,8 +260,6 @@ void FirebaseLoginManager::MovedAway() {
     ClearData();
     ShowLinkAccountUI();
 }
-
-void FirebaseLoginManager::StartMirroring() { session.BeginMirroring(); }
 
 void FirebaseLoginManager::StopMirroring() {
     session.StopMirroring();
