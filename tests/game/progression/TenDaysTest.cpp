@@ -80,7 +80,7 @@ TEST(TenDays, EachHasAllThatADayBrings) {
         if (QuestManager::instance) LeaveRun();
         Play("follow; press WorldTab; run 1");
         EXPECT_TRUE(IsCounted(day < 7 ? "NewbieLoginEvent" : "Event_Welcome", date));
-        Play("press MissionsButton; mark; press RedeemAllButton 1; run 1; gained iap_gem 10 60; home");
+        Play("press MissionsButton; run 0.1; mark; press RedeemAllButton 1; run 1; gained iap_gem 10 60; home");
         Play("press GiftsButton; run 1");
         if (!Object::FindAnywhere("GiftBox_Panel(Clone)")) Play("press GiftsButton");  // its load has failed
         Play(Format("until \"Gift Day{0}\" 5; home; press SpecialTab; until DungeonList/content/{1} 5; home", day, DungeonOf(date)));

@@ -2,13 +2,11 @@
 
 #include <set>
 
-#include "engine/content/Content.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/progression/missions/MissionCell.h"
 #include "game/progression/missions/MissionManager.h"
-#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -28,21 +26,22 @@ MissionViewController::Page MissionViewController::PageOf(const Mission& mission
 }
 
 void MissionViewController::RefreshPage() {
-    if (!missionCellTemplate) LoadTemplate();
+    if (!missionCellTemplate && !templateLoad) templateLoad = StartRoutine(LoadTemplate());
     if (cells.empty()) InitCells();
     TurnPage(DAILY_PAGE);
 }
 
 // The title's start-up could not. While the page is looked at, this tries again.
-void MissionViewController::LoadTemplate() {
+Routine MissionViewController::LoadTemplate() {
     constexpr float PAUSE = 3;  // seconds
-    const auto use = [this](const ContentHandle& loaded) {
-        missionCellTemplate = loaded.GetObject();
-        if (missionCellTemplate) InitCells();
-        else if (missionContent->IsActive()) CallLater(PAUSE, [this] { LoadTemplate(); });
-        ShowEmptySign();
-    };
-    SceneController::instance->releaseList.push_back(Content::Load(missionCellRef, this, use));
+    while (true) {
+        co_await TitleViewMenuManager::instance->LoadTemplate(missionCellRef, &missionCellTemplate);
+        if (missionCellTemplate) break;
+        co_await Seconds(PAUSE);
+        if (!missionContent->IsActive()) co_return;
+    }
+    InitCells();
+    ShowEmptySign();
 }
 
 void MissionViewController::TurnPage(int toPage) {

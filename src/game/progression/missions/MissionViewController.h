@@ -46,7 +46,7 @@ public:
 
 private:
     static Page PageOf(const Mission& mission);
-    void LoadTemplate();
+    Routine LoadTemplate();
     void InitCells();
     void GenerateDueCells(Mission::MissionType type);
     void GenerateCell(const std::shared_ptr<Mission>& mission);
@@ -57,7 +57,7 @@ private:
 
     std::vector<Ref<MissionCell>> cells;  // none until it is first shown
     int currentPage = DAILY_PAGE;
-    Routine expGain;
+    Routine expGain, templateLoad;
     Tween expFill;
 };
 

@@ -120,13 +120,12 @@ Routine TitleViewMenuManager::ReferenceLoad() {
     co_await LoadTemplate(MissionViewController::instance->missionCellRef, &MissionViewController::instance->missionCellTemplate);
 }
 
-// `into` is a field of a screen of this scene, and so lives as long as the routine.
 Routine TitleViewMenuManager::LoadTemplate(std::string key, Ref<Object>* into) {
     if (key.empty() || *into) co_return;
     const ContentHandle loading = Content::Load(key, this);
-    SceneController::instance->releaseList.push_back(loading);
-    while (loading.IsValid() && !loading.IsDone()) co_await NextFrame();
+    while (!loading.IsDone()) co_await NextFrame();
     *into = loading.GetObject();
+    if (*into) SceneController::instance->releaseList.push_back(loading);
 }
 
 bool TitleViewMenuManager::AreTemplatesLoaded() const {

@@ -216,12 +216,14 @@ public:
     void OnFocus(bool focused) override;
     void Describe(Fields& f) override;
 
+    // `into` is a field of a screen of this scene, and so lives as long as the routine. It stays empty when the load fails.
+    Routine LoadTemplate(std::string key, Ref<Object>* into);
+
 private:
     enum class Queue { Held, Idle, Showing };
 
     Routine StartTasks();
     Routine ReferenceLoad();
-    Routine LoadTemplate(std::string key, Ref<Object>* into);
     Routine LoadBackdrop();
     void ShowScene();
     void OpenSpecialLevels(bool areOpen);
