@@ -78,7 +78,7 @@ TEST(Character, NamesAreBlockedWhileABuffIsHeld) {
     EXPECT_EQ(unit->Final(BuffType::Defense), 0);
 }
 
-// A unit takes the buff of a totem beside it again when another buff had kept it off, but not when the totem takes it away.
+// A unit takes the buff of a totem around it again when another buff had kept it off, but not when the totem takes it away.
 TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
     constexpr int TOTEM_LAYER = 23;
     const Ref<Character> unit = MakeUnit();
@@ -87,6 +87,7 @@ TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
     totem->object->AddComponent<SphereCollider>();
     totem->buff = MakeBuff({{BuffType::Attack, 1}}, "blessing");
     totem->buff->neverStack = true;
+    totem->buffedCharParts[unit] = 1;  // it stands inside
     const auto curse = MakeBuff({{BuffType::Defense, -0.1f}}, "curse");
     curse->removeBuffNames = {"blessing"};
 

@@ -147,7 +147,7 @@ TEST_F(InputBlock, CountsItsHolds) {
 
 TEST_F(InputBlock, AHoldEndsWithItsOwnerOrItsPointer) {
     const Ref<Object> owner = Object::Create("view");
-    assets->SetUIBlock(true, owner);
+    const std::shared_ptr<UIHold> owned = assets->HoldUI(owner);
     std::shared_ptr<UIHold> hold = assets->HoldUI();
     ExpectHolds(2);
     Destroy(owner);

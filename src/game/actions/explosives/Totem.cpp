@@ -69,8 +69,7 @@ void Totem::OnTriggerExit(Collider& other) {
     Release(unit, buffRemainTimeAfterExit);
 }
 
-// The name of a zone's buff may have kept off that of another one, which gives it now.
-static void TakeFromOtherZones(Character& unit, const std::string& buffName) {
+void Totem::GiveAgain(Character& unit, const std::string& buffName) {
     constexpr int TOTEM_MASK = 1 << 23;
     constexpr float REACH = 1;  // metres
     for (const Ref<Collider>& collider : Physics::OverlapSphere(unit.object->Position(), REACH, TOTEM_MASK)) {
@@ -84,7 +83,7 @@ static void TakeFromOtherZones(Character& unit, const std::string& buffName) {
 void Totem::Release(const Ref<Character>& unit, float secondsLeft) {
     if (!unit || !unit->CheckContainBuff(buff)) return;
     unit->RemoveBuff(buff, /*skipVisualRemove=*/false);
-    TakeFromOtherZones(*unit, buff->buffName);
+    GiveAgain(*unit, buff->buffName);  // another zone's, which this one had kept off
     if (secondsLeft > 0) unit->SetUpBuff(buff, characterAction, secondsLeft, /*forceStack=*/false, /*skipBasicRecalculate=*/false);
 }
 

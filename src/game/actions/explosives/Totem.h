@@ -25,6 +25,8 @@ public:
     double calculateRemainTime = 0;                   // game time of its end
     OrderedMap<Ref<Character>, int> buffedCharParts;  // who is inside, and with how many colliders
 
+    static void GiveAgain(Character& unit, const std::string& buffName);  // by all zones that it is in, once that name is free
+
     virtual void ResetRemainTime(float additionalTotemTime);  // its time begins anew, longer by these seconds
 
     void Init(const Ref<CharactorAction>& action) override;

@@ -315,7 +315,6 @@ private:
     void BlockName(const std::string& name, const BuffRef& buff, bool removesItself);
     bool UnblockName(const std::string& name, const BuffRef& buff);
     void RemoveNamed(const std::string& buffName, const BuffRef& except);
-    void TakeTotemBuffs(const std::string& name);
     void CheckBuffExpire();
 
     // --- Their amounts ---

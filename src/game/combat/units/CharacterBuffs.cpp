@@ -1,7 +1,5 @@
 // Which buffs a unit holds: how they come, stack, run out and go.
 #include "engine/navigation/Agent.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/text/Numbers.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/actions/explosives/Totem.h"
@@ -167,18 +165,8 @@ void Character::IgnoreBuffNameHandle(const BuffRef& buff) {
 
 void Character::RemoveIgnoreBuffNameHandle(const BuffRef& buff) {
     for (const std::string& name : buff->removeBuffNames)
-        if (UnblockName(name, buff)) TakeTotemBuffs(name);
+        if (UnblockName(name, buff)) Totem::GiveAgain(*this, name);
     if (buff->neverStack) UnblockName(buff->buffName, buff);  // the totem that takes it away must not give it again
-}
-
-void Character::TakeTotemBuffs(const std::string& name) {
-    constexpr int TOTEM_MASK = 1 << 23;
-    constexpr float REACH = 1;  // metres
-    for (const Ref<Collider>& collider : Physics::OverlapSphere(object->Position(), REACH, TOTEM_MASK)) {
-        const Ref<Totem> totem = collider->GetComponentInParent<Totem>();
-        if (totem && totem->buff && totem->buff->buffName == name)
-            SetUpBuff(totem->buff, totem->characterAction, 0, totem->buff->forceStack, /*skipBasicRecalculate=*/false);
-    }
 }
 
 // --- They go ---

@@ -255,7 +255,7 @@ private:
     // --- End ---
     void RecordEnd(bool isWin);
     void OpenEndScreen(bool isWin);
-    int GrantEventTokens(int multiplier);
+    int AddEventToken(int multiplier);
 
     bool isPauseWanted = false;
     bool isAway = false;  // the window has no focus

@@ -186,10 +186,10 @@ void QuestManager::EndWithoutMap() {
 void QuestManager::GrantRewards() {
     if (std::exchange(ending, Ending::Rewarded) == Ending::Rewarded || RunState::Mode() == GameMode::TrialMode) return;
     PlayerSaveDataManager::instance->SaveFinshGameData();
-    eventTokens = GrantEventTokens(1);
+    eventTokens = AddEventToken(1);
 }
 
-int QuestManager::GrantEventTokens(int multiplier) {
+int QuestManager::AddEventToken(int multiplier) {
     const DateTime now = FirebaseUtility::GetDateTime();
     const auto& events = IAPManager::instance->currDropEvents;
     const auto event = std::ranges::find_if(events, [&](const auto& entry) { return entry->EndDate > now && entry->DropsTokens(); });

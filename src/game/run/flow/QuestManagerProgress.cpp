@@ -231,7 +231,7 @@ void QuestManager::UpdateGameEndExp() {
 
 void QuestManager::DoubleBonusCount() {
     inGameCoin *= 2;
-    GrantEventTokens(BonusCount);
+    AddEventToken(BonusCount);
     BonusCount *= 2;
 }
 

@@ -62,7 +62,10 @@ void Hold::Release() {
     HoldsInForce::End(kind, [this](const HoldsInForce::Entry& each) { return each.number == number; });
 }
 
-bool Hold::IsHeld() const { return std::ranges::count(HoldsInForce::entries, number, &HoldsInForce::Entry::number) > 0; }
+bool Hold::IsHeld() const {
+    return std::ranges::any_of(HoldsInForce::entries,
+                               [this](const HoldsInForce::Entry& each) { return each.number == number && each.owner; });
+}
 
 void Hold::EndAll(Kind kind) {
     HoldsInForce::End(kind, [](const HoldsInForce::Entry&) { return true; });

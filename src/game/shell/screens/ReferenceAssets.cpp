@@ -22,9 +22,7 @@ void ReferenceAssets::OnCreate() {
     for (const RedeemKind item : {MinionUpgradeItem, EpicMinionUpgradeItem}) MinionUpgradeItemSprite.push_back(LookOf(item, 0).picture);
 }
 
-void ReferenceAssets::OnUpdate() {
-    if (std::erase_if(holds, [](const Hold& hold) { return hold.hasOwner && !hold.owner; }) > 0) ShowCovers();
-}
+void ReferenceAssets::OnUpdate() { ShowCovers(); }
 
 void ReferenceAssets::OnDestroy() { ResetUIBlock(); }
 
@@ -48,48 +46,47 @@ void ReferenceAssets::DisplayFailureMessageNoTranslate(const std::string& messag
 
 // --- The input block ---
 
-int ReferenceAssets::AddHold(const Ref<Entity>& owner, bool isCounted, Cover cover) {
-    Hold hold;
-    hold.number = ++lastHold;
-    hold.owner = owner;
-    hold.hasOwner = owner.IsSet();
-    hold.isCounted = isCounted;
-    hold.cover = cover;
-    hold.backKey = std::make_shared<BackKeyLock>(this);
-    holds.push_back(std::move(hold));
-    ShowCovers();
-    return lastHold;
-}
-
-void ReferenceAssets::EndHold(int number) {
-    if (std::erase_if(holds, [number](const Hold& entry) { return entry.number == number; }) > 0) ShowCovers();
-}
-
-void ReferenceAssets::ShowCovers() {
-    if (UIBlock) UIBlock->SetActive(!holds.empty());
-    if (BlackUIBlock) BlackUIBlock->SetActive(std::ranges::count(holds, Cover::Black, &Hold::cover) > 0);
-    if (IAPUIBlock) IAPUIBlock->SetActive(std::ranges::count(holds, Cover::Waiting, &Hold::cover) > 0);
-}
-
-void ReferenceAssets::SetUIBlock(bool enable, const Ref<Entity>& owner) {
-    if (enable) {
-        AddHold(owner, /*isCounted=*/true, Cover::None);
-        return;
-    }
-    const auto newest = std::find_if(holds.rbegin(), holds.rend(), [&](const Hold& hold) { return hold.isCounted && hold.owner == owner; });
-    if (newest != holds.rend()) EndHold(newest->number);
-}
-
 std::shared_ptr<UIHold> ReferenceAssets::HoldUI(const Ref<Entity>& owner, Cover cover) {
-    return std::make_shared<UIHold>(this, AddHold(owner, /*isCounted=*/false, cover));
-}
-
-void ReferenceAssets::ResetUIBlock() {
-    while (!holds.empty()) EndHold(holds.back().number);
+    const auto hold = std::make_shared<UIHold>(this, owner.IsSet() ? owner : Ref<Entity>(this), cover);
+    holds.push_back(hold);
+    ShowCovers();
+    return hold;
 }
 
 void UIHold::Release() {
-    if (assets) assets->EndHold(number);
+    backKey.Release();
+    if (assets) assets->ShowCovers();
+}
+
+void ReferenceAssets::SetUIBlock(bool enable) {
+    if (enable) countedHolds.push_back(HoldUI());
+    else if (!countedHolds.empty()) countedHolds.pop_back();
+}
+
+void ReferenceAssets::ResetUIBlock() {
+    countedHolds.clear();
+    for (const std::weak_ptr<UIHold>& each : std::exchange(holds, {}))
+        if (const std::shared_ptr<UIHold> hold = each.lock()) hold->Release();
+}
+
+int ReferenceAssets::UIBlockCount() const {
+    const auto isHeld = [](const std::weak_ptr<UIHold>& each) { return !each.expired() && each.lock()->backKey.IsHeld(); };
+    return static_cast<int>(std::ranges::count_if(holds, isHeld));
+}
+
+void ReferenceAssets::ShowCovers() {
+    bool isHeld = false, isBlack = false, isWaiting = false;
+    std::erase_if(holds, [&](const std::weak_ptr<UIHold>& each) {
+        const std::shared_ptr<UIHold> hold = each.lock();
+        if (!hold || !hold->backKey.IsHeld()) return true;
+        isHeld = true;
+        isBlack |= hold->cover == Cover::Black;
+        isWaiting |= hold->cover == Cover::Waiting;
+        return false;
+    });
+    if (UIBlock) UIBlock->SetActive(isHeld);
+    if (BlackUIBlock) BlackUIBlock->SetActive(isBlack);
+    if (IAPUIBlock) IAPUIBlock->SetActive(isWaiting);
 }
 
 // --- Layout ---

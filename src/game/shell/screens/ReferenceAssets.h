@@ -18,8 +18,6 @@ class EquipmentBriefView;
 class MinionScriptData;
 struct BundleContent;
 
-// A hold on the input block. It ends when the last copy of its pointer goes, with its owner, or by Release().
-// Captured in the callback of a load, it ends also when that is dropped.
 class UIHold;
 
 // What every scene carries once: shared pictures, colours and content keys, the parents of pop-ups,
@@ -80,12 +78,11 @@ public:
     void DisplayFailureMessageNoTranslate(const std::string& message, bool isSuccess);
 
     // --- The input block, with the back key locked ---
-    // A hold belongs to its owner and ends with it. Lowering what is not raised does nothing.
     enum class Cover { None, Black, Waiting };  // that is seen meanwhile; Waiting has a spinner
-    void SetUIBlock(bool enable, const Ref<Entity>& owner = nullptr);
     std::shared_ptr<UIHold> HoldUI(const Ref<Entity>& owner = nullptr, Cover cover = Cover::None);
-    void ResetUIBlock();  // ends all holds; what releases them later changes nothing
-    int UIBlockCount() const { return static_cast<int>(holds.size()); }
+    void SetUIBlock(bool enable);  // in pairs, for what has no place for a hold; lowering what is not raised does nothing
+    void ResetUIBlock();           // ends all holds; what releases them later changes nothing
+    int UIBlockCount() const;
 
     // --- Cards and rewards ---
     void DisplayNewCardView(const std::shared_ptr<MinionScriptData>& data, bool showNewLabel, int level, int playerLevel);
@@ -110,20 +107,10 @@ public:
 private:
     friend class UIHold;
 
-    struct Hold {
-        int number = 0;
-        Ref<Entity> owner;
-        bool hasOwner = false;
-        bool isCounted = false;  // by SetUIBlock
-        Cover cover = Cover::None;
-        std::shared_ptr<BackKeyLock> backKey;
-    };
     struct RewardView {
         Ref<Object> view;
         BackEntry back;
     };
-    int AddHold(const Ref<Entity>& owner, bool isCounted, Cover cover);
-    void EndHold(int number);
     void ShowCovers();
     void OpenEquipmentView(bool showNewLabel, std::function<void(EquipmentBriefView&)> fill);
     void ShowNewPopUp(const Ref<Object>& view, const Ref<Object>& newLabel, bool showNewLabel);
@@ -131,23 +118,29 @@ private:
     static void AddRewardCell(const Ref<Object>& cells, std::function<void(RedeemItemCell&)> fill);
     void CloseRewardView(const Ref<Object>& view);
 
-    std::vector<Hold> holds;
-    int lastHold = 0;
+    std::vector<std::weak_ptr<UIHold>> holds;
+    std::vector<std::shared_ptr<UIHold>> countedHolds;  // by SetUIBlock
     int NewPopUpViewCount = 0;
     std::vector<RewardView> rewardViews;
 };
 
+// A hold on the input block. It ends when the last copy of its pointer goes, with its owner, or by Release().
+// Captured in the callback of a load, it ends also when that is dropped.
 class UIHold {
 public:
-    UIHold(const Ref<ReferenceAssets>& assets, int number) : assets(assets), number(number) {}
+    UIHold(const Ref<ReferenceAssets>& assets, const Ref<Entity>& owner, ReferenceAssets::Cover cover)
+        : assets(assets), backKey(owner), cover(cover) {}
     UIHold(const UIHold&) = delete;
     UIHold& operator=(const UIHold&) = delete;
     ~UIHold() { Release(); }
     void Release();
 
 private:
+    friend class ReferenceAssets;
+
     Ref<ReferenceAssets> assets;
-    int number;
+    BackKeyLock backKey;  // the hold lasts as long as this
+    ReferenceAssets::Cover cover;
 };
 
 }  // namespace game

@@ -178,7 +178,7 @@ void TitleViewMenuManager::StartGame() {
 
 void TitleViewMenuManager::LeaveForRun() {
     isLeaving = true;
-    ReferenceAssets::instance->SetUIBlock(true, this);  // until the scene has gone
+    ReferenceAssets::instance->SetUIBlock(true);  // until the scene has gone
     GameManager::instance->StartGame();
     NoInternetObj = nullptr;
 }
