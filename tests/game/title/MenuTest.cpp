@@ -171,6 +171,14 @@ TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
     EXPECT_FALSE(MapLevelSetting::instance->moreQuestInfos.empty());
 }
 
+TEST(SpecialLevels, WhatIsReadAgainIsWholeWhileItsDungeonLoads) {
+    ToMidGameTitle();
+    Content::delay = 1;
+    MapLevelSetting::instance->ReadDescendedLevels();
+    World::Run(0.5);
+    for (const auto& [key, level] : MapLevelSetting::instance->descendedLevels) EXPECT_TRUE(level->SpecialLevelInfo) << key;
+}
+
 // --- The profile ---
 
 TEST(Profile, OnlyWhatIsConfirmedIsKept) {

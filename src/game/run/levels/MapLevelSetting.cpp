@@ -82,36 +82,32 @@ void MapLevelSetting::ReadDescendedLevels() {
 
 void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
     StopRoutine(endWatch);
-    std::vector<std::string> added;
+    std::vector<std::shared_ptr<DescendedLevel>> added;
     for (const auto& [key, level] : levels) {
         const std::shared_ptr<DescendedLevel> known = descendedLevels.Get(key);
-        if (known && known->StartDate == level->StartDate && known->EndDate == level->EndDate) continue;
-        descendedLevels[key] = level;  // those that have ended stay: a run in one may still go on
-        added.push_back(key);
+        if (!known || known->StartDate != level->StartDate || known->EndDate != level->EndDate) added.push_back(level);
     }
     pendingDescended += static_cast<int>(added.size());
     if (pendingDescended == 0) return DescendedLevelInitFinishHandle();
-    for (const std::string& key : added) LoadDescendedLevel(key);
+    for (const std::shared_ptr<DescendedLevel>& level : added) LoadDescendedLevel(level);
 }
 
-void MapLevelSetting::LoadDescendedLevel(const std::string& key) {
+// It joins the others once it is whole. Those that have ended stay: a run in one may still go on.
+void MapLevelSetting::LoadDescendedLevel(const std::shared_ptr<DescendedLevel>& level) {
+    const std::string& key = level->LevelInfoKey;
     if (!Tables::Find<SpecialLevelInfoData>(key)) {  // the live settings may name a dungeon of a later version
         Log::Warning("Descended Level: " + key + " not found");
-        descendedLevels.erase(key);
         if (--pendingDescended == 0) DescendedLevelInitFinishHandle();
         return;
     }
-    Content::Load<SpecialLevelInfoData>(key, this, [this, key](const ContentHandle& loaded) {
-        const std::shared_ptr<DescendedLevel> level = descendedLevels.Get(key);
-        const auto data = loaded.Failed() ? nullptr : loaded.Get<SpecialLevelInfoData>();
-        if (level && data) {
+    Content::Load<SpecialLevelInfoData>(key, this, [this, key, level](const ContentHandle& loaded) {
+        if (const auto data = loaded.Failed() ? nullptr : loaded.Get<SpecialLevelInfoData>()) {
             level->SpecialLevelInfo = data;
+            descendedLevels[key] = level;
             for (const int difficulty : data->DefaultLockedDifficulties) {
                 std::vector<int>& locked = LockedDungeonRecord[key];
                 if (!std::ranges::count(locked, difficulty) && !std::ranges::count(locked, -difficulty)) locked.push_back(difficulty);
             }
-        } else {
-            descendedLevels.erase(key);
         }
         if (--pendingDescended == 0) DescendedLevelInitFinishHandle();
     });

@@ -81,7 +81,7 @@ public:
 private:
     bool UseRestartData();
     int DisplayedProgress() const;
-    void LoadDescendedLevel(const std::string& key);
+    void LoadDescendedLevel(const std::shared_ptr<DescendedLevel>& level);
     void DescendedLevelInitFinishHandle();
     Routine CheckNearestDescendedEnd();
     std::shared_ptr<DescendedLevel> NearestEnd();
