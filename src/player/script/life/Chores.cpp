@@ -1,6 +1,7 @@
 #include "player/script/life/Chores.h"
 
 #include <map>
+#include <ranges>
 
 #include "engine/text/Texts.h"
 #include "engine/views/input/Finger.h"
@@ -11,9 +12,11 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/roster/cards/CharacterCell.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/rules/Items.h"
 #include "game/roster/rules/Slots.h"
+#include "game/shop/tokens/MPStoreCell.h"
 #include "player/script/life/Hand.h"
 
 namespace script::Chores {
@@ -108,10 +111,22 @@ void ChooseParty() {
 namespace {
 bool OpenPage(const std::string& page) { return Try("HeroTab") && Try(page + "PageButton") && (World::Run(0.5), true); }
 std::string CellOf(const Equipment& item) { return "EquipItem_" + ToText(item.ID); }
-// Levels can be bought again; a rarity can't.
-int WorthOfItem(const std::shared_ptr<Equipment>& item) { return item ? 100 * static_cast<int>(item->rare) + item->level : -1; }
 
-// Three of a kind, the best first; fewer when there are none.
+// What it gives at its highest level: levels can be bought again.
+float WorthOfItem(const std::shared_ptr<Equipment>& item) {
+    if (!item) return -1;
+    Equipment grown = *item;
+    grown.level = Equipment::LEVEL_BOUND.at(static_cast<std::size_t>(grown.rare));
+    grown.SetUpValue();
+    constexpr float HEALTH_FOR_AN_ATTACK = 6;
+    return grown.baseProperties.GetTypeValue(BuffType::Attack) + grown.baseProperties.GetTypeValue(BuffType::MaxHP) / HEALTH_FOR_AN_ATTACK;
+}
+
+bool CouldBreakThrough(const Equipment& item) {
+    return Items::CanBreakThrough(item) && Items::HasHighestLevel(item) && !Items::Potential(item);
+}
+
+// Three of a kind, the best first, or what is worn and the material that it breaks through with. None when there is nothing.
 ItemList NextToFuse() {
     std::map<std::string, ItemList> kinds;
     for (const auto& item : Items::Listed())
@@ -122,13 +137,20 @@ ItemList NextToFuse() {
                                  [](const auto& item) { return 2 * item->level + Items::IsWornBy(*item, Save().h_leader); });
         if (items.size() >= Items::COPIES_TO_FUSE) return {items[0], items.end()[-1], items.end()[-2]};
     }
+    for (int slot = 0; slot < Slots::WORN; ++slot) {
+        const std::shared_ptr<Equipment> worn = Slots::ItemIn(Save().h_leader, slot);
+        if (!worn || !CouldBreakThrough(*worn)) continue;
+        for (const auto& item : Items::Listed())
+            if (item->dataTreeID == worn->GetBreakthroughSource()) return {worn, item};
+    }
     return {};
 }
 
 bool Fuse(const ItemList& items) {
     if (!OpenPage("Fuse") || !Hand::Find(CellOf(*items[0]), "AllCandidates")) return false;
-    if (!Hand::Find(CellOf(*items[1]), "MainCandidates") || !Hand::Find(CellOf(*items[2]), "MainCandidates") || !Try("SynthesisButton"))
-        return false;
+    for (const auto& material : items | std::views::drop(1))
+        if (!Hand::Find(CellOf(*material), "MainCandidates")) return false;
+    if (!Try("SynthesisButton")) return false;
     while (Try("ConfirmItemButton")) {
     }
     World::Run(4);
@@ -140,7 +162,7 @@ void FuseItems() {
     for (ItemList items = NextToFuse(); !items.empty(); items = NextToFuse()) {
         const bool isFused = Fuse(items);
         GoHome();
-        if (!isFused) throw std::runtime_error("three of " + items[0]->GetKey() + " could not be fused");
+        if (!isFused) throw std::runtime_error(items[0]->GetKey() + " could not be fused");
     }
 }
 
@@ -180,10 +202,8 @@ void LevelHero() {
 
 void LevelMinions() {
     for (const int id : Save().p_usingMinion) {
-        if (id == PlayerSaveData::EMPTY_MINION) continue;
-        const int needed =
-            UpgradeManager::UpgradeBaseCards(*PartyManager::instance->minionDatabase->datas[id], Save().p_minionLevels.at(id));
-        if (Save().p_minionCards.Get(id) >= needed && OpenMinion(id)) Try("DetailViewUpgradeButton");
+        if (id == PlayerSaveData::EMPTY_MINION || !MinionLevelUp::Of(id).Refusal().empty()) continue;
+        if (OpenMinion(id) && Try("DetailViewUpgradeButton")) Try("UseItemButton", 0);
         GoHome();
     }
 }
@@ -198,8 +218,40 @@ void SpendCoins() {
         }
 }
 
+// --- The market ---
+
+namespace {
+// What something worn waits for, or a card that one of the party lacks.
+bool IsOfUse(const MPStoreProduct& product) {
+    for (int slot = 0; slot < Slots::WORN; ++slot)
+        if (const auto worn = Slots::ItemIn(Save().h_leader, slot); worn && product.Type == ProductKind::Equipment)
+            if (CouldBreakThrough(*worn) && worn->GetBreakthroughSource() == product.ID && !Items::OwnsKind(product.ID)) return true;
+    return std::ranges::any_of(Save().p_usingMinion, [&](int id) {
+        if (id == PlayerSaveData::EMPTY_MINION || MinionLevelUp::Of(id).Refusal() != "Msg_CardNotEnough") return false;
+        const CharacterRarity rarity = PartyManager::instance->minionDatabase->datas[id]->rare;
+        return (rarity == CharacterRarity::Epic && product.Type == ProductKind::EpicMinionUpgradeItem) ||
+               (rarity == CharacterRarity::Legendary && product.Type == ProductKind::MinionUpgradeItem);
+    });
+}
+
+bool BuySomething() {
+    if (!Try("EventMPStoreButton_Market(Clone)")) return false;
+    for (const Ref<MPStoreCell>& cell : FindAll<MPStoreCell>())
+        if (cell->mpProduct && IsOfUse(*cell->mpProduct) && cell->RemainingCount() > 0 && Save().iap_coin >= 2 * cell->Price)
+            return Hand::Find(cell->object, "slot/scroll") && Try("BuyButton");
+    return false;
+}
+}  // namespace
+
+// With the coins that nothing else needs.
+void VisitMarket() {
+    while (BuySomething()) GoHome();
+    GoHome();
+}
+
 void DoAll() {
-    for (const auto chore : {&TakeGifts, &TakeMissions, &OpenChests, &ChooseParty, &FuseItems, &WearTheBest, &SpendCoins, &SendExpeditions})
+    for (const auto chore :
+         {&TakeGifts, &TakeMissions, &OpenChests, &ChooseParty, &FuseItems, &WearTheBest, &SpendCoins, &VisitMarket, &SendExpeditions})
         chore();
 }
 

@@ -14,5 +14,6 @@ void ChooseParty();
 void FuseItems();
 void WearTheBest();
 void SpendCoins();
+void VisitMarket();
 
 }  // namespace script::Chores

@@ -33,6 +33,10 @@ void SleepUntilMorning() {
     Hand::GoHome();
 }
 
+bool HasRunBegun() {
+    return World::RunUntil([] { return static_cast<bool>(Object::FindAnywhere("PauseButton")); }, 20);
+}
+
 bool Fight() {
     constexpr double LONGEST = 1800;  // seconds
     Obey("until PauseButton 20");
@@ -97,7 +101,7 @@ public:
     void Live(int days, int runsADay, std::string folder) {
         keptIn = std::move(folder);
         Obey("press StartButton 20");
-        Fight();
+        if (HasRunBegun()) Fight();  // a new player's first
         Hand::GoHome();
         for (day = 1; day <= days; ++day) {
             for (int run = 0; run < runsADay && GoOn(); ++run) {
@@ -160,8 +164,7 @@ private:
         const auto isMeant = [](const auto& level) { return level->suggestedLevel <= HeroLevel(); };
         const auto row = std::ranges::count_if(dungeon.datas, isMeant);
         if (row > 0 && Hand::Try("SpecialTab") && Hand::Find(dungeon.LevelKey, "DungeonList") &&
-            Hand::Find("Difficulty" + ToText(row), "Rows") &&
-            World::RunUntil([] { return static_cast<bool>(Object::FindAnywhere("PauseButton")); }, 20))
+            Hand::Find("Difficulty" + ToText(row), "Rows") && HasRunBegun())
             FightOrLeave();
         Hand::GoHome();
     }
