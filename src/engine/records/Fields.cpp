@@ -217,7 +217,9 @@ bool CallByName(const Ref<Component>& target, const std::string& name, const Val
 bool BoundCall::Expand(const Value& written, Value& whole) {
     const Value& operation = written.IsArray() ? written[0] : written.IsObject() ? written["operation"] : written;
     const Value& target = written["target"];
-    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;  // of a live object
+    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;                      // of a live object
+    if (written.IsArray() && written[1].IsText() && written[1].Text().find('.') != std::string::npos)  // a second call
+        throw std::runtime_error("each of several calls needs brackets of its own");
     std::string name = operation.Text(), on = target.IsText() ? target.Text() : std::string();
     if (const std::size_t dot = name.rfind('.'); dot != std::string::npos) {
         on = name.substr(0, dot);

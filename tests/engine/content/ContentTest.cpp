@@ -137,6 +137,8 @@ TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
          "content/templates/Bad.json: Bad/a: TestUnit.head: nothing is named nose", false},
         {R"({"TestUnit": {"onDeath": "Sell"}})",
          "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", false},
+        {R"({"TestUnit": {"onDeath": ["Open", "shop.Close"]}})",
+         "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0]: each of several calls needs brackets of its own", true},
         {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
         {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
         {R"({"TestUnit": {"sped": 1}})", "content/templates/Bad.json: Bad: TestUnit has no sped", false},
