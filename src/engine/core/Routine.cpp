@@ -168,7 +168,6 @@ bool IsDue(const RoutineState& state, Routines::Moment moment) {
     if (!state.waiting) return false;
     switch (state.wait.kind) {
         case Wait::Kind::PhysicsStep: return moment == Routines::Moment::PhysicsStep && Routines::physicsSteps > state.since;
-        case Wait::Kind::AfterDrawing: return moment == Routines::Moment::AfterDrawing;
         case Wait::Kind::Frame: return moment == Routines::Moment::Frame && Time::frame > state.since;
         case Wait::Kind::Seconds: return moment == Routines::Moment::Frame && Time::frame > state.since && Time::now >= state.due;
         case Wait::Kind::RealSeconds: return moment == Routines::Moment::Frame && Time::frame > state.since && Time::real >= state.due;

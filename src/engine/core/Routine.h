@@ -14,7 +14,7 @@ class Routines;
 
 // What a routine waits for.
 struct Wait {
-    enum class Kind { Frame, Seconds, RealSeconds, PhysicsStep, AfterDrawing, Other };  // Other: another routine
+    enum class Kind { Frame, Seconds, RealSeconds, PhysicsStep, Other };  // Other: another routine
     Kind kind = Kind::Frame;
     double seconds = 0;
 };
@@ -22,7 +22,6 @@ inline Wait NextFrame() { return {Wait::Kind::Frame}; }
 inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
 inline Wait PhysicsStep() { return {Wait::Kind::PhysicsStep}; }
-inline Wait AfterDrawing() { return {Wait::Kind::AfterDrawing}; }
 
 struct RoutineState;
 

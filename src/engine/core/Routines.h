@@ -42,7 +42,7 @@ public:
     static void EndWait(RoutineState& state);
     static void End(RoutineState& state);  // takes its frame and lets go of its owner, who may keep the handle
 
-    enum class Moment { Frame, PhysicsStep, AfterDrawing };
+    enum class Moment { Frame, PhysicsStep };
     static void ResumeDue(Moment moment);
 
     struct LaterCall {

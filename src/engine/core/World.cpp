@@ -22,7 +22,7 @@ struct Hook {
     std::function<void()> work;
 };
 std::vector<Hook>& HooksOf(Stage stage) {
-    static std::array<std::vector<Hook>, 8> hooks;
+    static std::array<std::vector<Hook>, 7> hooks;
     return hooks.at(static_cast<std::size_t>(stage));
 }
 
@@ -73,9 +73,6 @@ void World::Frame() {
     Lives::LateUpdate();
     Work(Stage::AfterLateUpdate);
     Lives::TakeOut();
-
-    Work(Stage::Drawing);
-    Routines::ResumeDue(Routines::Moment::AfterDrawing);
     Work(Stage::FrameEnd);
     // Dead ones that refer to each other in a circle stay until their scene ends: a long scene has thousands.
     constexpr std::size_t MOST = 200;

@@ -11,7 +11,7 @@ class Component;
 class Object;
 
 // Where in a frame a part of the engine does its work; within a stage by order, then by registration.
-enum class Stage { Answers, Input, Physics, Animation, AfterLateUpdate, Drawing, FrameEnd, Shutdown };
+enum class Stage { Answers, Input, Physics, Animation, AfterLateUpdate, FrameEnd, Shutdown };
 
 // A part of the engine that works in every frame:
 //     static const FrameHook hook(Stage::Animation, 10, &Tweens::Advance);
