@@ -101,17 +101,6 @@ void Fields::ReadFloats(float* to, int count) {
     for (int i = 0; i < count; ++i) to[i] = static_cast<float>(items[static_cast<std::size_t>(i)].Fraction());
 }
 
-glm::vec4 Fields::ColourFromText(const std::string& text) {
-    const bool hex = text.starts_with('#') && (text.size() == 7 || text.size() == 9) &&
-                     text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
-    if (!hex && namedColour) return namedColour(text);
-    if (!hex) Fail("\"" + text + "\" is no colour");
-    glm::vec4 colour(1);
-    for (std::size_t i = 0; i * 2 + 1 < text.size(); ++i)
-        colour[static_cast<int>(i)] = static_cast<float>(std::stoi(text.substr(i * 2 + 1, 2), nullptr, 16)) / 255.f;
-    return colour;
-}
-
 void Fields::Read(bool& value) { value = from->Bool(); }
 
 void Fields::Read(std::string& value) {
@@ -124,7 +113,7 @@ void Fields::Read(glm::vec2& value) { ReadFloats(&value.x, 2); }
 void Fields::Read(glm::vec3& value) { ReadFloats(&value.x, 3); }
 
 void Fields::Read(glm::vec4& value) {
-    if (from->IsText()) value = ColourFromText(from->Text());
+    if (from->IsText()) value = namedColour(from->Text());
     else ReadFloats(&value.x, 4);
 }
 

@@ -113,7 +113,7 @@ public:
     }
     // Links of records that are read outside a template; content sets it.
     static inline Links* commonLinks = nullptr;
-    // What a colour's name means; views set it from the theme.
+    // What a colour's text means: "#RRGGBB", "#RRGGBBAA" or a name of the theme; views set it.
     static inline std::function<glm::vec4(const std::string&)> namedColour;
 
     bool called = false;  // the operation was found
@@ -125,7 +125,7 @@ public:
     void Read(Value& value);
     void Read(glm::vec2& value);
     void Read(glm::vec3& value);
-    void Read(glm::vec4& value);  // also a colour's name
+    void Read(glm::vec4& value);  // also a colour's text
     template <std::integral T> void Read(T& value);
     template <std::floating_point T> void Read(T& value);
     template <class T>
@@ -214,7 +214,6 @@ private:
     std::int64_t ReadWhole(std::int64_t low, std::int64_t high);  // throws when out of range
     int ReadNamed(const EnumNames& names);                        // throws for an unknown name
     void ReadFloats(float* to, int count);
-    static glm::vec4 ColourFromText(const std::string& text);  // "#RRGGBB", "#RRGGBBAA" or a name
     // A list may be written as an object with whole-number keys, a map as an array with holes.
     using Entries = std::vector<std::pair<std::string, const Value*>>;
     static Entries ItemsOf(const Value& list);  // named by their index, as "[2]"
