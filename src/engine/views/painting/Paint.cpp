@@ -50,13 +50,13 @@ void Image::Paint(Brush& brush) {
         brush.Layers(look.layers, box, color);
         brush.Layers(look.filled, box, color, 0, fill, fillMode == FillMode::Whole ? FillMode::Horizontal : fillMode);
     }
-    PaintPicture(brush, look.layers.empty() ? box : box.Inside(look.padding));
+    PaintPicture(brush, look.layers.empty() ? box : box.Inside(look.padding), color);
 }
 
-void Image::PaintPicture(Brush& brush, const Box& box) {
+void Image::PaintPicture(Brush& brush, const Box& box, const glm::vec4& tint) {
     if (!picture) return;
-    if (border != glm::vec4(0)) return brush.NinePatch(picture, box, color, border);
-    brush.Image(picture, stretch ? box : Proportioned(box, *picture), color, PartOf(fillMode, fill), textureOffset);
+    if (border != glm::vec4(0)) return brush.NinePatch(picture, box, tint, border);
+    brush.Image(picture, stretch ? box : Proportioned(box, *picture), tint, PartOf(fillMode, fill), textureOffset);
 }
 
 // --- Buttons ---
@@ -84,9 +84,7 @@ void Button::Paint(Brush& brush) {
     brush.Layers(Look(), box, tint, down);
     const Box inner = style.empty() ? box : box.Inside(look.padding);
     brush.pose.shift.y -= down;
-    const glm::vec4 own = std::exchange(color, tint);
-    PaintPicture(brush, inner);
-    color = own;
+    PaintPicture(brush, inner, tint);
 }
 
 const std::vector<BoxLayer>& Toggle::Look() const {

@@ -31,7 +31,7 @@ public:
     void SetPicture(const std::string& key);  // empty: none
 
 protected:
-    void PaintPicture(Brush& brush, const Box& box);
+    void PaintPicture(Brush& brush, const Box& box, const glm::vec4& tint);
 };
 
 }  // namespace engine
