@@ -21,9 +21,11 @@ Value& Store() {
     if (!Files::Exists(Path())) return *store;
     try {
         Value read = Value::Parse(Files::Read(Path()));
-        if (read.IsObject()) store = std::move(read);
+        if (!read.IsObject()) throw std::runtime_error("they are no object");
+        store = std::move(read);
     } catch (const std::exception& error) {
         Log::Warning(std::string("the preferences start anew: ") + error.what());
+        Files::SetAside(Path());
     }
     return *store;
 }

@@ -95,7 +95,8 @@ TEST(Preferences, OutliveTheGame) {
 
     Files::Write(Files::DataFolder() + "/preferences.json", "{\"cut");
     World::Shutdown();
-    EXPECT_FALSE(Preferences::Has("count"));  // starts anew instead of failing
+    EXPECT_FALSE(Preferences::Has("count"));  // starts anew instead of failing, and writes over nothing
+    EXPECT_EQ(Files::Read(Files::DataFolder() + "/preferences.json.unread1"), "{\"cut");
 }
 
 }  // namespace
