@@ -11,9 +11,8 @@
 
 namespace engine {
 
-namespace {
 // Kept to the process's end: fonts in static places may outlive any other owner.
-FT_Library Library() {
+FT_Library FontLibrary() {
     static FT_Library library = [] {
         FT_Library made = nullptr;
         if (FT_Init_FreeType(&made)) throw std::runtime_error("fonts can't be read on this machine");
@@ -22,6 +21,7 @@ FT_Library Library() {
     return library;
 }
 
+namespace {
 // Paths of all fonts by file name; those for text come before those for display and for code.
 const std::map<std::string, std::string>& SystemFonts() {
     static const std::map<std::string, std::string> files = [] {
@@ -55,7 +55,7 @@ std::vector<std::string> LastResorts() {
 }  // namespace
 
 Font::Font(const std::string& path, int index) {
-    if (FT_New_Face(Library(), path.c_str(), index, &face)) throw std::runtime_error("the font can't be read: " + path);
+    if (FT_New_Face(FontLibrary(), path.c_str(), index, &face)) throw std::runtime_error("the font can't be read: " + path);
     const float em = face->units_per_EM > 0 ? static_cast<float>(face->units_per_EM) : 1000;
     ascent = static_cast<float>(face->ascender) / em;
     descent = -static_cast<float>(face->descender) / em;

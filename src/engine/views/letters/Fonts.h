@@ -7,8 +7,12 @@
 #include <vector>
 
 struct FT_FaceRec_;
+struct FT_LibraryRec_;
 
 namespace engine {
+
+// The library that reads fonts and fills outlines; throws when it doesn't start.
+FT_LibraryRec_* FontLibrary();
 
 // One font file. Measures are fractions of the size.
 class Font {

@@ -10,6 +10,7 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/records/Files.h"
+#include "engine/views/letters/Fonts.h"
 #include "engine/views/painting/Theme.h"
 
 namespace engine {
@@ -153,15 +154,6 @@ private:
     std::vector<short> ends;
 };
 
-FT_Library Library() {
-    static FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
-    }();
-    return library;
-}
-
 // How much of each pixel is covered, a byte each, rows from the top; nothing outside the bounds.
 struct Cover {
     std::vector<std::uint8_t> bytes = std::vector<std::uint8_t>(SIDE * SIDE);
@@ -181,7 +173,7 @@ struct Cover {
         bitmap.buffer = bytes.data();
         bitmap.num_grays = 256;
         bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
-        FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
+        FT_Outline_Get_Bitmap(FontLibrary(), &outline, &bitmap);
     }
     void Add(const Cover& other) {
         for (int y = other.top; y < other.bottom; ++y)
@@ -198,7 +190,7 @@ struct Cover {
 Cover Stroked(Path& path, float width) {
     Cover cover;
     FT_Stroker stroker = nullptr;
-    FT_Stroker_New(Library(), &stroker);
+    FT_Stroker_New(FontLibrary(), &stroker);
     const float radius = width / 2 * SIDE / (FIELD + 2 * MARGIN) * 64;
     FT_Stroker_Set(stroker, std::lround(radius), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Outline whole = path.Outline();
@@ -217,12 +209,12 @@ Cover Stroked(Path& path, float width) {
         FT_UInt points = 0, contours = 0;
         FT_Stroker_GetCounts(stroker, &points, &contours);
         FT_Outline line;
-        FT_Outline_New(Library(), points, static_cast<FT_Int>(contours), &line);
+        FT_Outline_New(FontLibrary(), points, static_cast<FT_Int>(contours), &line);
         line.n_points = line.n_contours = 0;
         FT_Stroker_Export(stroker, &line);
         Cover own;
         own.Fill(line);
-        FT_Outline_Done(Library(), &line);
+        FT_Outline_Done(FontLibrary(), &line);
         cover.Add(own);
         from = static_cast<short>(whole.contours[contour] + 1);
     }
