@@ -1,6 +1,7 @@
 #include "engine/views/widgets/Text.h"
 
 #include "engine/Engine.h"
+#include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/layout/Layout.h"
 #include "engine/views/letters/CharacterKind.h"
@@ -15,24 +16,6 @@ REGISTER(Text);
 std::vector<Text*> texts;  // all that are alive, for the look at what changed
 bool listening = false;    // to changes of the language; the event is emptied when the world ends
 const FrameHook end(Stage::Shutdown, 0, [] { listening = false; });
-
-// Only {0}, {1}, … are replaced; a missing argument stays as it is written.
-std::string Filled(const std::string& format, const std::vector<std::string>& arguments) {
-    std::string filled;
-    for (std::size_t at = 0; at < format.size(); ++at) {
-        const std::size_t end = format[at] == '{' ? format.find('}', at) : std::string::npos;
-        const std::string inside = end == std::string::npos ? "" : format.substr(at + 1, end - at - 1);
-        const bool isNumber =
-            !inside.empty() && inside.size() < 3 && std::all_of(inside.begin(), inside.end(), [](char c) { return c >= '0' && c <= '9'; });
-        if (isNumber && static_cast<std::size_t>(std::stoi(inside)) < arguments.size()) {
-            filled += arguments[static_cast<std::size_t>(std::stoi(inside))];
-            at = end;
-        } else {
-            filled += format[at];
-        }
-    }
-    return filled;
-}
 }  // namespace
 
 void Text::OnCreate() {
@@ -58,7 +41,7 @@ void Text::SetTerm(std::string next, std::vector<std::string> with) {
 
 std::string Text::Translation() const {
     const std::string found = Translations::Get(term);
-    return Filled(found.empty() ? term : found, arguments);
+    return FormatWith(found.empty() ? term : found, {arguments.begin(), arguments.end()});
 }
 
 void Text::Translate() {
