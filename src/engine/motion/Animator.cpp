@@ -166,11 +166,6 @@ bool Animator::IsBlending(int layer) const {
 
 int Animator::LayerCount() const { return layers ? static_cast<int>(layers->size()) : 0; }
 
-float Animator::LayerWeight(int layer) const {
-    const Layer* at = At(layer);
-    return at ? at->weight : 0;
-}
-
 void Animator::SetLayerWeight(int layer, float weight) {
     Prepare();
     if (Layer* at = At(layer)) at->weight = std::clamp(weight, 0.f, 1.f);

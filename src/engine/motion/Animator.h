@@ -44,7 +44,6 @@ public:
     bool IsIn(std::string_view state, int layer = 0) const { return State(layer).name == state; }
     bool IsBlending(int layer = 0) const;
     int LayerCount() const;
-    float LayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);  // 0 to 1
     void Restart();                                // afresh, with first values
     void Rebind();                                 // after parts of its object were added or replaced

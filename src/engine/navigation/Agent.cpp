@@ -31,10 +31,6 @@ bool Agent::SetDestination(const glm::vec3& to) {
     return true;
 }
 
-bool Agent::SetPath(const NavPath& path) {
-    return path.status != NavPath::Status::Invalid && !path.corners.empty() && SetDestination(path.corners.back());
-}
-
 void Agent::Stop() {
     velocity = glm::vec3(0);
     hasDestination = false;
@@ -61,8 +57,6 @@ bool Agent::Warp(const glm::vec3& to) {
 
 bool Agent::OnMesh() const { return Crowd::Stand(const_cast<Agent&>(*this)); }
 
-glm::vec3 Agent::Destination() const { return hasDestination ? destination : object->Position(); }
-
 bool Agent::Arrived() const { return !hasDestination || RemainingDistance() <= stoppingDistance + 0.05f; }
 
 float Agent::RemainingDistance() const { return Path().Length(); }
@@ -74,13 +68,6 @@ NavPath Agent::Path() const {
 }
 
 NavPath Agent::PathTo(const glm::vec3& to) const { return Navigation::FindPath(object->Position() - glm::vec3(0, baseOffset, 0), to); }
-
-glm::vec3 Agent::SteeringTarget() const {
-    const NavPath path = Path();
-    return path.corners.size() > 1 ? path.corners[1] : object->Position();
-}
-
-glm::vec3 Agent::DesiredVelocity() const { return walk ? walk->wish : glm::vec3(0); }
 
 void Agent::OnEnable() {
     walk = std::make_shared<Walk>();

@@ -29,20 +29,16 @@ public:
     // Takes effect at once. Towards a place that can't be reached it goes as near as one can get; false: the place
     // has no ground around, or the agent stands on none; it then keeps the destination it had.
     bool SetDestination(const glm::vec3& destination);
-    bool SetPath(const NavPath& path);  // goes to where the path ends; false for an invalid one
-    void Stop();                        // at once, and forgets its destination
+    void Stop();  // at once, and forgets its destination
     // Places it, and its object, on the ground near a point; false, and nothing moves, when there is none.
     bool Warp(const glm::vec3& to);
 
     bool OnMesh() const;  // switched on, and on the ground
     bool HasDestination() const { return hasDestination; }
-    glm::vec3 Destination() const;              // its own place when it has none
     bool Arrived() const;                       // has no way left to go
     float RemainingDistance() const;            // metres along its way
     NavPath Path() const;                       // from where it stands
     NavPath PathTo(const glm::vec3& to) const;  // doesn't move it
-    glm::vec3 SteeringTarget() const;           // the next corner; its own place when it has none
-    glm::vec3 DesiredVelocity() const;          // before it avoids others
 
     void OnEnable() override;
     void OnDisable() override;

@@ -84,6 +84,4 @@ void Physics::SetLayersMeet(int a, int b, bool meet) {
     for (Space::Proxy* proxy : Space::All()) proxy->changed = true;
 }
 
-bool Physics::LayersMeet(int a, int b) { return Space::Meet(a, b); }
-
 }  // namespace engine

@@ -47,7 +47,6 @@ public:
 
     // --- Which layers touch each other. At first all do. Queries ask by mask alone. ---
     static void SetLayersMeet(int a, int b, bool meet);
-    static bool LayersMeet(int a, int b);
 };
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/sound/Mixer.h"
 
 #include "engine/Engine.h"
-#include "engine/sound/SoundOutput.h"
 
 namespace engine {
 
@@ -22,7 +21,5 @@ float Mixer::Gain(Group group) {
     const float decibels = group == Group::Music ? music : effects;
     return decibels <= -80 ? 0 : std::pow(10.f, decibels / 20);
 }
-
-bool Mixer::HasDevice() { return SoundOutput::IsOpen(); }
 
 }  // namespace engine

@@ -14,8 +14,6 @@ public:
     static void Set(std::string_view name, float decibels);
     static float Get(std::string_view name);
     static float Gain(Group group);  // 0 silence, 1 as recorded
-
-    static bool HasDevice();  // sources run without one, unheard
 };
 
 }  // namespace engine

@@ -153,7 +153,6 @@ std::string ToText(double value, std::string_view pattern) {
 }
 
 std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
-std::optional<std::int64_t> ParseLong(std::string_view text) { return Parse<std::int64_t>(text); }
 std::optional<float> ParseFloat(std::string_view text) { return Parse<float>(text); }
 
 int CappedSum(int a, int b) {

@@ -34,7 +34,6 @@ requires(std::is_integral_v<T> && !std::is_same_v<T, std::int64_t>) std::string 
 
 // None unless the whole text is a number in the range of the type; blanks around it are allowed.
 std::optional<int> ParseInt(std::string_view text);
-std::optional<std::int64_t> ParseLong(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 
 // To the nearest whole number, halves to the even one; beyond the range of int: its nearest end.

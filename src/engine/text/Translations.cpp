@@ -77,8 +77,6 @@ std::string Translations::Language() {
     return current;
 }
 
-bool Translations::HasLanguage(std::string_view name) { return !NameIn(*Source(), name).empty(); }
-
 bool Translations::SetLanguage(std::string_view name) {
     const std::string known = NameIn(*Source(), name);
     if (known.empty()) return false;

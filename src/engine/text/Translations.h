@@ -29,9 +29,9 @@ public:
 
     static std::vector<std::string> Languages();
     static std::string Language();
-    // "Chinese" and "Chinese (Simplified)" mean the same language where only one of them exists.
-    static bool HasLanguage(std::string_view name);
-    static bool SetLanguage(std::string_view name);  // false, and nothing changes: there is no such language
+    // False, and nothing changes: there is no such language. "Chinese" and "Chinese (Simplified)" mean the same one where
+    // only one of them exists.
+    static bool SetLanguage(std::string_view name);
 
     // The texts of content/texts, until another source takes their place.
     static std::shared_ptr<const TranslationSource> Source();

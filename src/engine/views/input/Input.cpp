@@ -142,7 +142,6 @@ bool Input::PointerDown() { return pointerDown || (stickDown && !pointerHeld && 
 bool Input::PointerHeld() { return pointerHeld || (stick != glm::vec2(0) && Joystick::IsAnyActive()); }
 bool Input::PointerUp() { return pointerUp || (stickUp && !pointerHeld && Joystick::IsAnyActive()); }
 const std::vector<Input::Touch>& Input::Touches() { return touches; }
-bool Input::IsOverWidget(const glm::vec2& position) { return static_cast<bool>(engine::Touches::Hit(position)); }
 
 bool Input::Back() { return back; }
 bool Input::KeyDown(std::string_view name) { return keysDown.contains(name); }

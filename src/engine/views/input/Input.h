@@ -25,8 +25,7 @@ struct Input {
         glm::vec2 position, movement;  // movement since the frame before
         bool began, ended;             // in this frame
     };
-    static const std::vector<Touch>& Touches();           // all fingers, in the order in which they went down
-    static bool IsOverWidget(const glm::vec2& position);  // a solid widget is there
+    static const std::vector<Touch>& Touches();  // all fingers, in the order in which they went down
 
     // --- Keys and sticks ---
     static bool Back();                          // Escape, Backspace or the device's back key, unless a text field took it

@@ -21,14 +21,11 @@ public:
     static constexpr float AUTO = -1;
 
     // --- Anchors: fractions of the parent's rectangle, from its lower left. Where the two differ, it stretches. ---
-    const glm::vec2& AnchorMin() const { return anchorMin; }
-    const glm::vec2& AnchorMax() const { return anchorMax; }
     void SetAnchors(const glm::vec2& min, const glm::vec2& max);  // keeps the anchored position and the size
     // "center", "top", "bottom", "left", "right", "top-left", …; "fill"; "fill-top", "fill-bottom", "fill-left" and
     // "fill-right" (along that edge), "fill-row" and "fill-column" (through the middle). Sets the pivot, too.
     void SetAnchor(std::string_view where);
-    const glm::vec2& Pivot() const { return pivot; }  // fractions of its own size
-    void SetPivot(const glm::vec2& fractions);
+    void SetPivot(const glm::vec2& fractions);  // of its own size
 
     // --- Place ---
     glm::vec2 Position() const;  // anchored: from the anchors' point to the pivot

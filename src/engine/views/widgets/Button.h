@@ -19,7 +19,6 @@ public:
     Ref<Text> Label() const;
     void SetText(const std::string& next);  // makes a label if there is none
 
-    bool IsPressed() const { return pressed; }
     bool IsInteractable() const;  // also by the groups above it
 
     void OnPointerDown(const Pointer& pointer) override;

@@ -36,7 +36,6 @@ public:
     // Shows the translation of a term, with {0}, {1}, … replaced, in every language that the player switches to, until
     // `text` is written. A missing translation shows the term.
     void SetTerm(std::string term, std::vector<std::string> arguments = {});
-    const std::string& Term() const { return term; }
 
     // As laid out now: without tags, with the lines' breaks.
     std::string Plain();
