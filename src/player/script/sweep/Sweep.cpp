@@ -103,8 +103,10 @@ int InParallel(const std::vector<std::function<bool()>>& jobs) {
     };
     for (const auto& job : jobs) {
         if (running == most) await();
+        const pid_t child = fork();
+        if (child < 0) throw std::runtime_error("no process can be started");
+        if (child == 0) _exit(job() ? 0 : 1);
         ++running;
-        if (fork() == 0) _exit(job() ? 0 : 1);
     }
     while (running > 0) await();
     return bad;

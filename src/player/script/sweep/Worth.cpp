@@ -83,8 +83,8 @@ Worth Difference(const Worth& to, const Worth& from) {
     return difference;
 }
 
-Worth Sum(Worth of, const Worth& and_) {
-    for (const auto& [field, amount] : and_) of[field] += amount;
+Worth Sum(Worth of, const Worth& more) {
+    for (const auto& [field, amount] : more) of[field] += amount;
     return of;
 }
 
