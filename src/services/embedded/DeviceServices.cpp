@@ -32,8 +32,7 @@ void Keep(const std::string& name, const Value& data) {
 void EmbeddedAnalytics::Start() { Keep("start", Value::EmptyObject()); }
 
 void EmbeddedAnalytics::Progress(Progression status, std::string_view first, std::string_view second, std::string_view third) {
-    static constexpr const char* NAMES[] = {"Start", "Complete", "Fail"};
-    Keep("progression", Value::Array{NAMES[static_cast<int>(status)], first, second, third});
+    Keep("progression", Value::Array{engine::NameOf(status), first, second, third});
 }
 
 void EmbeddedAnalytics::Spend(std::string_view currency, float amount, std::string_view itemType, std::string_view itemId) {

@@ -44,13 +44,7 @@ bool IsRaised(const Value& before, const Value& after) {
 Rights::Rights(const Value& written) {
     auto whoOf = [](const Value& text) {
         if (text.IsNull()) return Who::Operators;
-        if (text.Text() == "players") return Who::Players;
-        if (text.Text() == "device") return Who::Device;
-        if (text.Text() == "anyone") return Who::Anyone;
-        if (text.Text() == "claimant") return Who::Claimant;
-        if (text.Text() == "taker") return Who::Taker;
-        if (text.Text() == "counter") return Who::Counter;
-        if (text.Text() == "reporter") return Who::Reporter;
+        if (const auto who = engine::ValueNamed<Who>(text.Text())) return *who;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
     for (const auto& [path, rights] : written.Fields())
