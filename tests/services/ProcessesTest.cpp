@@ -66,15 +66,19 @@ TEST(Processes, APlayerStaysSignedInWhileAnotherOneHoldsTheServer) {
 
 TEST(Processes, HearOfEachOther) {
     EnterServer();
-    const pid_t game = StartGame([] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // until the other one listens
-        Write("Analyticz/1-0/count", 7);
+    int beginning[2];
+    ASSERT_EQ(pipe(beginning), 0);
+    const pid_t game = StartGame([&] {
+        char byte = 0;
+        if (read(beginning[0], &byte, 1) == 1) Write("Analyticz/1-0/count", 7);
     });
     std::string heard = "nothing yet";
     TheTree().Listen("Analyticz/1-0/count", [&](const Answer&, const Snapshot& now) { heard = now.Text(); });
     World::Run(0.2);
     EXPECT_EQ(heard, "");
+    EXPECT_EQ(write(beginning[1], "!", 1), 1);
     waitpid(game, nullptr, 0);
+    for (const int end : beginning) close(end);
     World::Run(0.5);
     EXPECT_EQ(heard, "7");
 }
