@@ -14,7 +14,6 @@
 namespace engine {
 
 struct ContentRequest;
-struct ContentSource;
 
 // What was asked of the content. Copies are the same request, and equal.
 class ContentHandle {

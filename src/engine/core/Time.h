@@ -8,7 +8,7 @@ namespace engine {
 struct Time {
     static constexpr double STEP = 0.02;  // real seconds a frame, game seconds a physics step
 
-    static inline float scale = 1;  // game seconds for each real one; many places write it
+    static inline float scale = 1;  // game seconds for each real one
     static inline double now = 0;   // game time since the start
     static inline double real = 0;  // real time since the start, in frames of STEP
     static inline float delta = 0;  // game seconds of this frame; 0 while paused

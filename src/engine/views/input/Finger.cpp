@@ -22,9 +22,7 @@ std::vector<Ref<Object>> AllNamed(std::string_view name) {
     std::vector<Ref<Object>> found;
     const auto search = [&](auto& self, const Ref<Object>& at) -> void {
         if (!at->Active()) return;
-        const std::string path = at->Path();
-        const bool fits = path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/');
-        if (at->name == last && (fits || name == last)) found.push_back(at);
+        if (at->name == last && ("/" + at->Path()).ends_with("/" + std::string(name))) found.push_back(at);
         for (const Ref<Object>& child : at->Children()) self(self, child);
     };
     for (int scene = 0; scene < SceneCount(); ++scene)
@@ -157,7 +155,7 @@ std::vector<Ref<Object>> Finger::Pressable() {
     std::vector<Ref<Object>> found;
     for (int scene = 0; scene < SceneCount(); ++scene)
         for (Object* root : RootObjects(scene))
-            for (const Ref<Rect>& rect : root->GetComponentsInChildren<Rect>(/*includeInactive=*/false))
+            for (const Ref<Rect>& rect : root->GetComponentsInChildren<Rect>(/*inactiveToo=*/false))
                 if (Touches::HandlerAt(rect->object) == rect->object && Obstacle(rect->object).empty()) found.push_back(rect->object);
     return found;
 }

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-// Acts on widgets as a player's finger does, for scripts and tests. A widget is named as for Object::Find. What a player
-// couldn't do throws a std::runtime_error that says why: no such widget, hidden, outside the screen, disabled, or covered,
-// and by what. Frames are run where the action needs them.
+// Acts on widgets as a player's finger does, for scripts and tests. A widget is named as for Object::FindAnywhere. What a
+// player couldn't do throws a std::runtime_error that says why: no such widget, hidden, outside the screen, disabled, or
+// covered, and by what. Frames are run where the action needs them.
 struct Finger {
     static void Press(std::string_view name);
     static void Hold(std::string_view name, double seconds);
