@@ -1,5 +1,6 @@
 #include "engine/records/Fields.h"
 
+#include <cctype>
 #include <charconv>
 #include <stdexcept>
 
@@ -203,11 +204,21 @@ bool CallByName(const Ref<Component>& target, const std::string& name, const Val
     return true;
 }
 
+namespace {
+// "shop.Close", which is no argument. A stop within words has no capital behind it.
+bool IsCall(const Value& written) {
+    if (!written.IsText()) return false;
+    const std::string& text = written.Text();
+    const std::size_t dot = text.rfind('.');
+    return dot != std::string::npos && std::isupper(static_cast<unsigned char>(text[dot + 1]));
+}
+}  // namespace
+
 bool BoundCall::Expand(const Value& written, Value& whole) {
     const Value& operation = written.IsArray() ? written[0] : written.IsObject() ? written["operation"] : written;
     const Value& target = written["target"];
-    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;                      // of a live object
-    if (written.IsArray() && written[1].IsText() && written[1].Text().find('.') != std::string::npos)  // a second call
+    if (written.IsObject() && !target.IsNull() && !target.IsText()) return false;  // of a live object
+    if (written.IsArray() && (written.Size() > 2 || IsCall(written[1])))
         throw std::runtime_error("each of several calls needs brackets of its own");
     std::string name = operation.Text(), on = target.IsText() ? target.Text() : std::string();
     if (const std::size_t dot = name.rfind('.'); dot != std::string::npos) {

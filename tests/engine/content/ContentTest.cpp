@@ -121,10 +121,10 @@ TEST_F(Content_, EveryComponentHasTheCommonOperations) {
     CommonOperations()["Shout"] = [&heard](const Ref<Component>& caller, const Value& words) {
         heard = caller->object->name + words.Text();
     };
-    Write("templates/Crier.json", R"({"children": {"boy": {"TestUnit": {"onDeath": ["Shout", "!"]}}}})");
+    Write("templates/Crier.json", R"({"children": {"boy": {"TestUnit": {"onDeath": ["Shout", " runs."]}}}})");
     Instantiate(Content::GetTemplate("Crier"))->GetComponentInChildren<TestUnit>()->onDeath.Invoke();
     CommonOperations().clear();
-    EXPECT_EQ(heard, "boy!");
+    EXPECT_EQ(heard, "boy runs.");
 }
 
 TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
@@ -138,6 +138,8 @@ TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
         {R"({"TestUnit": {"onDeath": "Sell"}})",
          "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0].target: nothing has the operation Sell", false},
         {R"({"TestUnit": {"onDeath": ["Open", "shop.Close"]}})",
+         "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0]: each of several calls needs brackets of its own", true},
+        {R"({"TestUnit": {"onDeath": ["Open", 3, "Close"]}})",
          "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0]: each of several calls needs brackets of its own", true},
         {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
         {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
