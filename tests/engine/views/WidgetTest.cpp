@@ -2,13 +2,17 @@
 
 #include "ExpectLog.h"
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/records/Files.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "engine/views/letters/CharacterKind.h"
+#include "engine/views/painting/Theme.h"
 
 using namespace engine;
 
@@ -283,6 +287,18 @@ TEST_F(WidgetTest, ATermFollowsTheLanguage) {
     greeting->text = "Moin";
     Translations::SetLanguage("English");
     EXPECT_EQ(greeting->text, "Moin");
+}
+
+TEST(Theme, TellsOfNamesThatLeadToThemselves) {
+    ExpectLog("the theme has no colour");
+    ExpectLog("is a part of itself");
+    EXPECT_THROW(Theme::Load(Value::Parse(R"({"texts": {"big": {"base": "big"}}})")), std::runtime_error);
+    Theme::Load(Value::Parse(R"({"colors": {"day": "night", "night": "day"}})"));
+    EXPECT_EQ(Theme::Color("day"), glm::vec4(1, 0, 1, 1));
+    Content::SetFolder(Files::DataFolder() + "/content");
+    Files::Write(Content::Folder() + "/icons.json",
+                 R"({"Ring": {"layers": [{"icon": "Pearl"}]}, "Pearl": {"layers": [{"icon": "Ring"}]}})");
+    Picture::Named("Ring")->Read();
 }
 
 }  // namespace

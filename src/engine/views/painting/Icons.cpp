@@ -255,7 +255,10 @@ const OrderedMap<std::string, Icon>& Icons() {
     return icons;
 }
 
-void Draw(const Icon& icon, const Placement& place, Sheet& sheet) {
+void Draw(const std::string& key, const Placement& place, Sheet& sheet, int depth = 0) {
+    constexpr int DEEPEST = 8;
+    if (depth > DEEPEST) throw std::runtime_error("the icon " + key + " is a part of itself");
+    const Icon& icon = Icons().at(key);
     if (icon.outline > 0) {
         const glm::vec4 color = Theme::Color("bark");
         for (const IconLayer& layer : icon.layers) {
@@ -266,7 +269,7 @@ void Draw(const Icon& icon, const Placement& place, Sheet& sheet) {
     }
     for (const IconLayer& layer : icon.layers) {
         if (!layer.icon.empty()) {
-            Draw(Icons().at(layer.icon), place.Of(layer), sheet);
+            Draw(layer.icon, place.Of(layer), sheet, depth + 1);
             continue;
         }
         Path path(layer.path, place);
@@ -280,7 +283,7 @@ void Draw(const Icon& icon, const Placement& place, Sheet& sheet) {
 
 Pixels DrawNamed(const std::string& key) {
     Sheet sheet;
-    World::Try(key, [&] { Draw(Icons().at(key), {}, sheet); });
+    World::Try(key, [&] { Draw(key, {}, sheet); });
     return std::move(sheet.picture);
 }
 

@@ -25,8 +25,10 @@ void Complain(const std::string& what, std::string_view name) {
 
 // The written style with all that it takes from its `base`.
 Value WithBase(const Value& styles, const Value& style, int depth = 0) {
+    constexpr int DEEPEST = 8;
     const Value* base = style.Find("base");
-    if (!base || depth > 8) return style;
+    if (!base) return style;
+    if (depth > DEEPEST) throw std::runtime_error("the style \"" + base->Text() + "\" takes from itself");
     const Value* found = styles.Find(base->Text());
     if (!found) throw std::runtime_error("there is no style \"" + base->Text() + "\" to take from");
     Value whole = WithBase(styles, *found, depth + 1);
@@ -79,10 +81,14 @@ void Theme::Load(const Value& written) {
 }
 
 glm::vec4 Theme::Color(std::string_view name) {
-    glm::vec4 color = MISSING;
-    if (ReadHex(name, color)) return color;
-    const auto found = Current().colors.find(std::string(name));
-    if (found != Current().colors.end() && found->second != name) return Color(found->second);
+    constexpr int MOST = 8;  // names that lead from one to the next
+    glm::vec4 color;
+    for (int i = 0; i < MOST; ++i) {
+        if (ReadHex(name, color)) return color;
+        const auto found = Current().colors.find(std::string(name));
+        if (found == Current().colors.end()) break;
+        name = found->second;
+    }
     Complain("colour", name);
     return MISSING;
 }
