@@ -1,6 +1,7 @@
 #include "engine/content/Content.h"
 
 #include <map>
+#include <set>
 #include <typeindex>
 #include <unordered_set>
 
@@ -248,16 +249,20 @@ std::shared_ptr<Asset> Library::Record(const std::string& key, const std::type_i
         if (std::shared_ptr<Asset> found = source(key, type)) return found;
     const auto kind = RecordTypes().find(type);
     if (kind == RecordTypes().end()) return nullptr;
-    if (const auto known = records.find({type, key}); known != records.end()) return known->second;
+    const std::pair<std::type_index, std::string> name{type, key};
+    if (const auto known = records.find(name); known != records.end()) return known->second;
     const ContentFile* file = List().Find(kind->second.folder, key);
     if (!file) return nullptr;
+    static std::set<std::pair<std::type_index, std::string>> opening;
+    if (!opening.insert(name).second) throw std::runtime_error("content/" + file->path + ": " + key + " uses itself");
+    const std::shared_ptr<void> opened(nullptr, [&](void*) { opening.erase(name); });
     std::shared_ptr<const Value> keeper;
     ContentSource source{key, PathOf(*file), {}};
     if (file->IsJson()) source.value = Entry(*file, key, keeper);
     std::shared_ptr<Asset> record = kind->second.load(source);
     if (!record) return nullptr;
     record->key = key;
-    return records[{type, key}] = record;
+    return records[name] = record;
 }
 
 void Library::FreeUnused() {

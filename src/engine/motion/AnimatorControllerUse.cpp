@@ -1,6 +1,4 @@
 // How an animator is put together from another one, and a state from a pattern.
-#include <algorithm>
-
 #include "engine/content/Content.h"
 #include "engine/motion/AnimatorController.h"
 
@@ -20,11 +18,7 @@ Value MergedWith(Value base, const Value& change) {
 
 Value WithUsedAnimator(Value written) {
     if (!written.Find("use")) return written;
-    static std::vector<std::string> opening;
     const std::string key = written["use"].Text();
-    if (std::ranges::count(opening, key) > 0) throw std::runtime_error("the animator " + key + " uses itself");
-    opening.push_back(key);
-    const std::shared_ptr<void> closing(nullptr, [](void*) { opening.pop_back(); });
     const std::shared_ptr<AnimatorController> used = Content::Get<AnimatorController>(key);
     if (!used) throw std::runtime_error("there is no animator " + key);
     written.Remove("use");

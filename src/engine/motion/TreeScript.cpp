@@ -45,10 +45,6 @@ void Renumber(Node& node, int& count) {
 
 // Another tree as a branch.
 Node UsedTree(const std::string& key, int& count) {
-    static std::vector<std::string> opening;
-    if (std::ranges::count(opening, key) > 0) throw std::runtime_error("the tree " + key + " uses itself");
-    opening.push_back(key);
-    const std::shared_ptr<void> closing(nullptr, [](void*) { opening.pop_back(); });
     const std::shared_ptr<TreeScript> used = Content::Get<TreeScript>(key);
     if (!used) throw std::runtime_error("there is no tree " + key);
     Node branch = used->root;

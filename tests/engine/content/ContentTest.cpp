@@ -60,8 +60,9 @@ protected:
                 "hands": {"children": {"left": {}, "right": {"active": false}}}
             }})");
         Write("templates/Bullet.json", R"({"TestUnit": {"partner": "Unit"}, "children": {"head": {}}})");
-        Write("abilities/all.json",
-              R"({"entries": {"Fire": {"power": 5, "next": "Ice"}, "Ice": {"power": 6, "next": "Fire2"}, "Fire2": {}}})");
+        Write(
+            "abilities/all.json",
+            R"({"entries": {"Fire": {"power": 5, "next": "Ice"}, "Ice": {"power": 6, "next": "Fire2"}, "Fire2": {}, "Echo": {"next": "Echo"}}})");
     }
 };
 
@@ -142,6 +143,7 @@ TEST_F(Content_, TellsWhatIsWrongWithATemplate) {
         {R"({"TestUnit": {"onDeath": ["Open", 3, "Close"]}})",
          "content/templates/Bad.json: Bad: TestUnit.onDeath.bound[0]: each of several calls needs brackets of its own", true},
         {R"({"use": "Bad"})", "content/templates/Bad.json: Bad uses itself", true},
+        {R"({"TestUnit": {"ability": "Echo"}})", "content/abilities/all.json: Echo uses itself", true},
         {R"({"layer": "Sky"})", "content/templates/Bad.json: Bad: layer: there is no layer Sky", true},
         {R"({"TestUnit": {"sped": 1}})", "content/templates/Bad.json: Bad: TestUnit has no sped", false},
         {R"({"TestUnits": {}})", "content/templates/Bad.json: Bad: there is no component TestUnits", false},
