@@ -318,6 +318,16 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     Play("until GameEndView(Clone) 4");
 }
 
+TEST_F(WholeRun, FoesOfALostRunCountAlsoAfterAKill) {
+    Begin();
+    Quest().tagEnemyKillCounts.at(2) = 9;
+    Defeat();
+    Play("until ReliveGemButton 10");
+    Level().RestartGame();
+    Play("until GameEndView(Clone) 20");
+    EXPECT_EQ(Save().m_tagEnemyKillCounts.at(2), 9);
+}
+
 TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
     Save().iap_gem = 9;
     for (const std::string way :

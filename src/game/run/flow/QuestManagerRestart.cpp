@@ -99,6 +99,7 @@ void QuestManager::SetUpLoseRestartData() {
     lost.currInGameLevel = currInGameLevel;
     lost.inGameCoin = inGameCoin;
     lost.eatenLoots = eatenLoots;
+    lost.tagEnemyKillCounts = tagEnemyKillCounts;
     lost.selectedAbilityIndexes = restartData->selectedAbilityIndexes;
     lost.RaidBossEventKey = restartData->RaidBossEventKey;
     lost.requiredStamina = restartData->requiredStamina;
