@@ -21,6 +21,7 @@
 #include "game/run/hud/BossHPBar.h"
 #include "game/run/hud/InGameExpBar.h"
 #include "game/run/hud/InGameMessage.h"
+#include "game/run/items/MapItem.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapData.h"
@@ -50,6 +51,7 @@ static Routine StayBehindStartScreen(Ref<Object> display) {
 
 void QuestManager::OnCreate() {
     instance = this;
+    CoinItem::AvailableCoinCount = 0;  // those of a run that was left went with its map
     tagEnemyKillCounts.assign(EnemyScriptData::TAG_COUNT, 0);
     periodBonusEvent = std::make_shared<PeriodBonusEvent>();
 }

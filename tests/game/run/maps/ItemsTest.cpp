@@ -41,6 +41,16 @@ TEST_F(Items, ACoinIsTakenOnceItHasLandedAndCountsAtTheEndOfItsFlight) {
     }
 }
 
+TEST_F(Items, ACoinThatIsLeftBehindCountsNoMore) {
+    Drop<CoinItem>("Item_Coin", At("spawnPoint"))->Init(7);
+    EXPECT_EQ(CoinItem::AvailableCoinCount, 1);
+    GameManager::instance->BackToMainFromPause();
+    Play("until TitleViewMenuManager 20; run 3; home");
+    Enter();
+    Play("until SelectAbilityView 20");
+    EXPECT_EQ(CoinItem::AvailableCoinCount, 0) << "or all later foes would drop fewer";
+}
+
 TEST_F(Items, APotionServesThePartyWhoeverTakesItButSPWaitsForTheSkill) {
     Leader().HP = Follower().HP = 1;
     Leader().skillSystem->isUsingSkill = true;
