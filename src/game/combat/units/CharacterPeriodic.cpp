@@ -5,6 +5,7 @@
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/buffs/PeriodicImmunity.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/units/Character.h"
@@ -52,12 +53,9 @@ void Character::GainSPPeriodically() {
 
 void Character::BecomeImmunePeriodically() {
     EachDue(BuffType::Immune, [this](const BuffRef& buff, BuffEffect& effect) {
-        const bool begins = effect.next < Time::now;
-        const float seconds = buff->GetTypeValue(BuffType::Immune);
-        if (begins) effect.next = Time::now + buff->immuneCoolDown;
-        effect.ends = begins ? Time::now + seconds : NEVER;
-        if (begins) immuneTimer = std::max(immuneTimer, seconds);
-        ShowImmunity(*buff, begins);
+        const std::optional<float> seconds = SwitchImmunity(*buff, effect);
+        if (seconds) immuneTimer = std::max(immuneTimer, *seconds);
+        ShowImmunity(*buff, seconds.has_value());
     });
 }
 

@@ -1,6 +1,7 @@
 // Buffs of a whole group, and passives that follow its leader.
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/buffs/PeriodicImmunity.h"
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/units/Character.h"
 #include "game/control/groups/CharacterGroup.h"
@@ -214,12 +215,9 @@ void CharacterGroup::CheckPeriodicEffects() {
         });
     });
     EachDue(BuffType::Immune, [this](const BuffRef& buff, BuffEffect& effect) {
-        const bool begins = effect.next < Time::now;
-        const float seconds = buff->GetTypeValue(BuffType::Immune);
-        if (begins) effect.next = Time::now + buff->immuneCoolDown;
-        effect.ends = begins ? Time::now + seconds : NEVER;
-        if (begins) Each([seconds](Character& member) { member.immuneTimer = std::max(member.immuneTimer, seconds); });
-        ShowImmunity(begins);
+        const std::optional<float> seconds = SwitchImmunity(*buff, effect);
+        if (seconds) Each([seconds](Character& member) { member.immuneTimer = std::max(member.immuneTimer, *seconds); });
+        ShowImmunity(seconds.has_value());
     });
     EachDue(BuffType::PeriodApplyBuffCooldownDuration, [this](const BuffRef& buff, BuffEffect& effect) {
         effect.next = Time::now + buff->GetTypeValue(BuffType::PeriodApplyBuffCooldownDuration);
