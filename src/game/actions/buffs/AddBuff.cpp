@@ -24,13 +24,8 @@ void BuffAction::Prepare(const std::shared_ptr<BuffScriptableObject>& script) {
 }
 
 std::vector<Ref<Character>> BuffAction::Receivers(const BuffScriptableObject& script) const {
-    std::vector<Ref<Character>> members = ActionUtility::GroupMembers(character);
-    if (script.isTeamBuff) return members;
-    if (script.isTeamBuffExcludeSelf) std::erase(members, character);
-    else if (isTargetPlayer || script.toHeroBuff) members = {InputController::Leader()};
-    else if (script.toMinionBuff) std::erase_if(members, [](const Ref<Character>& member) { return !member.As<Minion>(); });
-    else members = {character};
-    return members;
+    if (isTargetPlayer && !script.isTeamBuff && !script.isTeamBuffExcludeSelf) return {InputController::Leader()};
+    return ActionUtility::ReceiversOf(script, character);
 }
 
 void BuffAction::Give(const std::shared_ptr<Buff>& buff, const std::vector<Ref<Character>>& receivers) {

@@ -28,11 +28,6 @@ struct ActionManager::Search {
 
 namespace {
 
-float DegreesBetween(const glm::vec3& a, const glm::vec3& b) {
-    const float lengths = glm::length(a) * glm::length(b);
-    return lengths < 1e-15f ? 0 : glm::degrees(std::acos(glm::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
-}
-
 template <class Test> Ref<Character> FirstUnitAround(const glm::vec3& centre, float range, int mask, Test&& matches) {
     for (const Ref<Collider>& collider : Physics::OverlapSphere(centre, range, mask))
         if (const Ref<Character> unit = collider->GetComponent<Character>(); unit && matches(unit)) return unit;
@@ -74,7 +69,7 @@ Ref<Character> ActionManager::Nearest(const Search& search) {
         if (search.immune != Search::Immune::All && !MayBePicked(unit, search.immune == Search::Immune::NoMinions)) continue;
         const glm::vec3 place = unit->object->Position();
         if (party && glm::distance(place, party->object->Position()) - party->actionRange > search.leash) continue;
-        const float score = DegreesBetween(forward, place - character->object->Position()) +
+        const float score = ActionUtility::DegreesBetween(forward, place - character->object->Position()) +
                             AIMING_DISTANCE_WEIGHT * glm::distance(place, object->Position());
         if (score >= targetScore || (search.needsSight && HasObstruction(unit->object))) continue;  // the ray last: it costs the most
         targetScore = score;

@@ -2,6 +2,7 @@
 
 #include "engine/navigation/Agent.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/units/Character.h"
 
@@ -15,18 +16,9 @@ bool EquipCastAction::HasWearer() const { return character && character->actionM
 void EquipCastAction::OnStart() {
     if (!character) character = GetComponentInParent<Character>();
     if (!HasWearer()) return;
-    for (const Ref<CharactorAction>& action : actions) {
-        action->character = character;
-        action->SetActionBelongs();
-        const auto situation = std::make_shared<ActionSituation>();
-        situation->action = action;
-        situation->animationName = animationName;
-        situation->CDTime = actionCdTime;
-        situation->condition = addSkillsSituation;
-        character->actionManager->AdditionalAddActionSituations(situation, /*isInit=*/false);
-        action->UpdateActionValue(/*needSP=*/true);
-        action->UpdateRepelValue();
-    }
+    for (const Ref<CharactorAction>& action : actions)
+        ActionUtility::TakeOn(character,
+                              {.condition = addSkillsSituation, .animationName = animationName, .action = action, .CDTime = actionCdTime});
 }
 
 void EquipCastAction::CastActions() {

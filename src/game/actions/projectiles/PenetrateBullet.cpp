@@ -141,17 +141,7 @@ int BossSpecificPenetrateBullet::BossCasts() const {
 void BossSpecificPenetrateBullet::RemoveStacks() {
     const std::shared_ptr<BuffScriptableObject> script = BuffOfAction(BossActionNum());
     if (!script) return;
-    const std::string name = script->buff->buffName;
-    if (!script->isTeamBuff && !script->toHeroBuff && !script->toMinionBuff && !script->isTeamBuffExcludeSelf)
-        return Owner()->RemoveBuff(name);
-    const std::vector<Ref<Character>> party = InputController::instance->players->characters;
-    const auto holds = [&](const Ref<Character>& member) {
-        if (script->isTeamBuff) return true;
-        if (script->toHeroBuff) return member == party.front();
-        return script->toMinionBuff ? bool(member.As<Minion>()) : member != Owner();
-    };
-    for (const Ref<Character>& member : party)
-        if (member && holds(member)) member->RemoveBuff(name);
+    for (const Ref<Character>& holder : ActionUtility::ReceiversOf(*script, Owner())) holder->RemoveBuff(script->buff->buffName);
 }
 
 void BossSpecificPenetrateBullet::OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Object>& repelFrom, bool) {

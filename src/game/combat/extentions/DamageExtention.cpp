@@ -1,10 +1,9 @@
 #include "game/combat/extentions/DamageExtention.h"
 
+#include "game/actions/core/ActionUtility.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/CharacterGroup.h"
-#include "game/control/groups/HeroGroup.h"
-#include "game/control/input/InputController.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -89,25 +88,6 @@ void BuffHandOut::Name(Buff& buff, const std::string& prefix, const Ref<Characte
     if (buff.buffName.empty()) buff.buffName = prefix + unit->object->name;
 }
 
-std::vector<Ref<Character>> BuffHandOut::Receivers(const BuffScriptableObject& script, const Ref<Character>& unit) {
-    const std::vector<Ref<Character>> members = unit->group ? unit->group->characters : std::vector{unit};
-    std::vector<Ref<Character>> chosen;
-    if (script.isTeamBuff) return members;
-    if (script.isTeamBuffExcludeSelf) {
-        for (const Ref<Character>& member : members)
-            if (member != unit) chosen.push_back(member);
-    } else if (script.toHeroBuff) {
-        const HeroGroup* party = InputController::instance ? InputController::instance->players.Get() : nullptr;
-        if (party && !party->characters.empty()) chosen.push_back(party->characters.front());
-    } else if (script.toMinionBuff) {
-        for (const Ref<Character>& member : members)
-            if (member.As<Minion>()) chosen.push_back(member);
-    } else {
-        chosen.push_back(unit);
-    }
-    return chosen;
-}
-
 bool BuffHandOut::IsHeld() const {
     if (!given || group) return given != nullptr;
     if (given->forceStack) return false;
@@ -128,7 +108,7 @@ void BuffHandOut::Give(const BuffScriptableObject& script, const std::shared_ptr
         if (const Ref<Minion> minion = unit.As<Minion>()) minion->AddedGroupBuffNames.push_back(buff->buffName);
         return;
     }
-    receivers = Receivers(script, unit);
+    receivers = ActionUtility::ReceiversOf(script, unit);
     for (const Ref<Character>& receiver : receivers)
         if (receiver) receiver->SetUpBuff(buff, nullptr, time, buff->forceStack, /*skipBasicRecalculate=*/false);
 }

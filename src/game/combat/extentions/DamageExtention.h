@@ -66,7 +66,6 @@ public:
 
 private:
     bool IsHeld() const;
-    static std::vector<Ref<Character>> Receivers(const BuffScriptableObject& script, const Ref<Character>& unit);
 
     std::shared_ptr<Buff> given;
     Ref<CharacterGroup> group;  // that holds it as a group buff

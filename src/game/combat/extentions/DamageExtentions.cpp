@@ -5,6 +5,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Body.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/Buff.h"
@@ -37,18 +38,9 @@ void ActionOnDamage::Init() {
     DamageExtention::Init();
     if (!isNew) return;  // its actions are registered already
     if (actions.empty()) actions = object->GetComponentsInChildren<CharactorAction>();
-    for (const Ref<CharactorAction>& action : actions) {
-        action->character = character;
-        action->SetActionBelongs();
-        const auto situation = std::make_shared<ActionSituation>();
-        situation->action = action;
-        situation->animationName = animatorBool;
-        situation->CDTime = addSkillsCDTime;
-        situation->condition = addSkillsSituation;
-        character->actionManager->AdditionalAddActionSituations(situation, /*isInit=*/false);
-        action->UpdateActionValue(/*needSP=*/true);
-        action->UpdateRepelValue();
-    }
+    for (const Ref<CharactorAction>& action : actions)
+        ActionUtility::TakeOn(
+            character, {.condition = addSkillsSituation, .animationName = animatorBool, .action = action, .CDTime = addSkillsCDTime});
 }
 
 float ActionOnDamage::DamageCalulate(const Ref<Character>&, float damage, DamageKind, bool) {

@@ -1,6 +1,7 @@
 // Who joins and leaves the party. How it walks is told in HeroGroupMovement.cpp.
 #include "game/control/groups/HeroGroup.h"
 
+#include "game/actions/core/ActionUtility.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/units/Minion.h"
 #include "game/data/abilities/BuffScriptableObject.h"
@@ -18,17 +19,8 @@ REGISTER(HeroGroup);
 namespace {
 
 // Those who hold a minion's passive while it is there.
-std::vector<Ref<Character>> Receivers(const BuffScriptableObject& script, const std::vector<Ref<Character>>& party,
-                                      const Ref<Character>& minion) {
-    std::vector<Ref<Character>> chosen;
-    for (const Ref<Character>& member : party) {
-        const bool takes = script.isTeamBuffExcludeSelf ? member != minion
-                           : script.toHeroBuff          ? member == party.front()
-                           : script.toMinionBuff        ? bool(member.As<Minion>())
-                                                        : member == minion;
-        if (member && takes && script.buff) chosen.push_back(member);
-    }
-    return chosen;
+std::vector<Ref<Character>> Holders(const BuffScriptableObject& script, const Ref<Character>& minion) {
+    return script.buff ? ActionUtility::ReceiversOf(script, minion) : std::vector<Ref<Character>>{};
 }
 
 void GivePassive(const BuffScriptableObject& script, Character& member) {
@@ -41,7 +33,7 @@ void GivePassives(HeroGroup& party, const Ref<Minion>& minion) {
         if (!script) continue;
         if (script->isTeamBuff) party.MinionAddGroupBuff(script, 0, nullptr);
         else
-            for (const Ref<Character>& member : Receivers(*script, party.characters, minion)) GivePassive(*script, *member);
+            for (const Ref<Character>& member : Holders(*script, minion)) GivePassive(*script, *member);
     }
 }
 
@@ -52,7 +44,7 @@ void TakePassivesOfOthers(const HeroGroup& party, const Ref<Character>& newcomer
         if (!minion || member == newcomer) continue;
         for (const MinionPassive& passive : minion->minionPassives) {
             const std::shared_ptr<BuffScriptableObject>& script = passive.skillBuff;
-            if (script && !script->isTeamBuff && std::ranges::count(Receivers(*script, party.characters, minion), newcomer) > 0)
+            if (script && !script->isTeamBuff && std::ranges::count(Holders(*script, minion), newcomer) > 0)
                 GivePassive(*script, *newcomer);
         }
     }
@@ -66,8 +58,7 @@ void TakePassivesBack(HeroGroup& party, const Ref<Minion>& minion) {
             party.MinionRemoveGroupBuff(script);
             continue;
         }
-        for (const Ref<Character>& member : Receivers(*script, party.characters, minion))
-            member->RemoveBuff(script->buff, /*skipVisualRemove=*/false);
+        for (const Ref<Character>& member : Holders(*script, minion)) member->RemoveBuff(script->buff, /*skipVisualRemove=*/false);
     }
     for (const std::string& name : std::exchange(minion->AddedGroupBuffNames, {})) party.RemoveGroupBuff(name, /*clearAll=*/true);
 }

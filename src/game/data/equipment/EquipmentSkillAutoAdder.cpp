@@ -1,6 +1,7 @@
 #include "game/data/equipment/EquipmentSkillAutoAdder.h"
 
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/units/Hero.h"
 #include "game/data/equipment/HeroEquipmentPos.h"
@@ -20,17 +21,8 @@ void EquipmentSkillAutoAdder::OnStart() {
         object->SetParent(places->GetEquipmentTransform(equipPos), Attach::KeepWorld);
         places->SetOriginalVisiable(equipPos, false);
     }
-    action->character = hero;
-    action->SetActionBelongs();
-
-    auto situation = std::make_shared<ActionSituation>();
-    situation->action = action;
-    situation->animationName = animatorBool;
-    situation->CDTime = addSkillsCDTime;
-    situation->condition = addSkillsSituation;
-    hero->actionManager->AdditionalAddActionSituations(situation, /*isInit=*/false);
-    action->UpdateActionValue(/*needSP=*/true);
-    action->UpdateRepelValue();
+    ActionUtility::TakeOn(hero,
+                          {.condition = addSkillsSituation, .animationName = animatorBool, .action = action, .CDTime = addSkillsCDTime});
 }
 
 void EquipmentSkillAutoAdder::Describe(Fields& f) {
