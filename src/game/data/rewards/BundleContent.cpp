@@ -5,12 +5,13 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/rewards/RewardNews.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/progression/draws/LuckyDrawData.h"
-#include "game/progression/login/LoginEvent.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/rules/Expressions.h"
 #include "game/roster/rules/Items.h"
 #include "game/run/ending/LootData.h"
 #include "game/shell/scenes/SceneController.h"
@@ -37,7 +38,7 @@ std::shared_ptr<LootData> BundleContent::ToLootData() const {
 
 // --- Giving it ---
 
-void BundleContent::Apply(const std::shared_ptr<LoginEvent>& loginEvent) {
+void BundleContent::Apply(const std::shared_ptr<RewardNews>& loginEvent) {
     _loginEvent = loginEvent;
     Apply(/*displayNewLater=*/true, /*drawImmediately=*/false);
 }
@@ -62,7 +63,6 @@ void BundleContent::Apply(bool displayNewLater, bool drawImmediately) {
     }
 }
 
-// At once, or after the pop-up of the login event that gives it.
 void BundleContent::Present(bool later, std::function<void()> show) {
     if (later && _loginEvent) _loginEvent->AddRewardPopUpEvent(std::move(show));
     else show();
@@ -165,21 +165,10 @@ void BundleContent::OfferOwedDraws() {
 }
 
 void BundleContent::ApplyPose() {
-    constexpr int EVERYBODY = 100, SHARED_POSE = 1000;
-    constexpr std::array HEROES{1, 2, 4, 5, 6};
+    constexpr int EVERYBODY = 100;
     Log::Info(Format("save pose!{0}, {1}", firstValue, secondValue));
-    OrderedMap<int, OrderedMap<int, int>>& poses = PlayerSaveDataManager::data->eq_skinPose;
-    const auto give = [&poses](int hero, int pose) {
-        if (!poses.contains(hero)) poses[hero][0] = 1;
-        poses[hero][pose] = 1;
-        SaveEntryChanged(poses, hero);
-    };
-    if (secondValue < EVERYBODY) {
-        give(secondValue, firstValue);
-    } else {
-        for (const int hero : HEROES)
-            if (!poses.Get(hero).contains(SHARED_POSE)) give(hero, SHARED_POSE);
-    }
+    if (secondValue < EVERYBODY) Expressions::GivePose(secondValue, firstValue);
+    else Expressions::GiveSpecialPose(0);
 }
 
 void BundleContent::Describe(Fields& f) { FIELDS(contentType, firstValue, secondValue, thirdValue); }

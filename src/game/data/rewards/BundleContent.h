@@ -7,7 +7,7 @@
 
 namespace game {
 
-class LoginEvent;
+class RewardNews;
 struct LootData;
 struct MPStoreProduct;
 
@@ -42,8 +42,8 @@ struct BundleContent {
     std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;
     std::shared_ptr<LootData> ToLootData() const;
 
-    // Gives it to the player. What is new is shown at once, or after the login event's own pop-up.
-    void Apply(const std::shared_ptr<LoginEvent>& loginEvent);
+    // Gives it to the player. What is new is shown at once, or kept back as news: of a login event, until its own pop-up has gone.
+    void Apply(const std::shared_ptr<RewardNews>& loginEvent);
     void Apply(bool displayNewLater, bool drawImmediately);
     // Draws that were given while the shop couldn't make them come among the title's pop-ups.
     static void OfferOwedDraws();
@@ -60,7 +60,7 @@ private:
     void ApplyPose();
     void Present(bool later, std::function<void()> show);
 
-    std::shared_ptr<LoginEvent> _loginEvent;
+    std::shared_ptr<RewardNews> _loginEvent;
 };
 
 }  // namespace game

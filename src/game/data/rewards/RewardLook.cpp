@@ -10,6 +10,7 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/Tables.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/rules/Expressions.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/icons/ProductIcon.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -120,11 +121,10 @@ RewardLook LookOfMessage(int id) {
 }
 
 RewardLook LookOfPose(int pose) {
-    constexpr int SHARED_POSE = 1000;
     RewardLook look;
     look.shape = Shape::Item;
     look.frame = SkinColour();
-    look.picture = look.heap = Picture::Named("BundlePose_" + ToText(pose == SHARED_POSE ? 0 : pose));
+    look.picture = look.heap = Picture::Named("BundlePose_" + ToText(pose == Expressions::SPECIAL_POSE_KEY ? 0 : pose));
     return look;
 }
 }  // namespace

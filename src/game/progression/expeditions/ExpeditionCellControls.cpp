@@ -5,6 +5,7 @@
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/rewards/BundleContent.h"
+#include "game/data/rewards/RewardNews.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
@@ -12,7 +13,6 @@
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
-#include "game/progression/login/LoginEvent.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -79,7 +79,7 @@ void ExpeditionCell::FinishExpedition() {
     if (!ExpeditionDatabase::IsDayOver()) screen.CreateExpedition();
     screen.RemoveCell(this);
     MissionViewController::instance->RedeemGetPlayerExp(expeditionData->PlayerExp());
-    const auto news = std::make_shared<LoginEvent>();  // keeps back what is new until the cards have turned, as a calendar does
+    const auto news = std::make_shared<RewardNews>();  // until the cards have turned
     for (const std::shared_ptr<BundleContent>& reward : rewards) reward->Apply(news);
     screen.InitMinionList();
     const Ref<ExpeditionDoneViewController> show = Instantiate(screen.DoneNoticeObj, screen.View);

@@ -6,8 +6,8 @@ namespace game {
 
 class CharacterCell;
 class CharacterIcon;
-class LoginEvent;
 class LootCard;
+class RewardNews;
 struct BundleContent;
 
 // Asks for gems: to end an expedition at once, or for another team. What listens to its buttons is forgotten when it is hidden.
@@ -34,7 +34,7 @@ public:
     Ref<Button> Btn_done;
     Ref<Text> Experience;  // the player's
     std::vector<Ref<LootCard>> rewards;
-    std::shared_ptr<LoginEvent> news;  // shows what is new among them; none in a lesson
+    std::shared_ptr<RewardNews> news;  // shows what is new among them; none in a lesson
 
     void Init(const std::vector<int>& memberIds, const std::vector<std::shared_ptr<BundleContent>>& contents, int experience);
     void SkipRewardAnim();

@@ -10,7 +10,6 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/Tables.h"
 #include "game/progression/login/LoginEventPopUpView.h"
-#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/Open.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -103,14 +102,6 @@ void LoginEvent::LoadPopUp(bool isAuto) {
     const std::string own = "LoginEvent_PopUpView_" + EventKey;
     const std::string key = Content::Exists(own) ? own : "LoginEvent_PopUpView_LoginEvent";
     if (!OpenPopUp<LoginEventPopUpView>(key, TitleViewMenuManager::instance, fill, goOnWithout)) goOnWithout();
-}
-
-void LoginEvent::RunPopUpActions() {
-    std::vector<std::function<void()>> actions = std::exchange(popUpActions, {});
-    if (actions.empty()) return;
-    World::Try(EventKey, actions.front());
-    actions.erase(actions.begin());
-    SceneController::instance->AddQueueAction(std::move(actions));
 }
 
 }  // namespace game

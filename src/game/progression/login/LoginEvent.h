@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/data/rewards/RewardNews.h"
 #include "game/events/records/LimitEventBase.h"
 
 namespace game {
@@ -19,12 +19,11 @@ struct RewardSet {
 };
 
 // Rewards for coming back: one set on each day that the game is played while the event runs.
-class LoginEvent : public LimitEventBase, public std::enable_shared_from_this<LoginEvent> {
+class LoginEvent : public LimitEventBase, public RewardNews, public std::enable_shared_from_this<LoginEvent> {
 public:
     static constexpr const char* NewbieLoginEventKey = "NewbieLoginEvent";
 
     std::vector<RewardSet> DailyRewards;
-    std::vector<std::function<void()>> popUpActions;  // show what is new among the latest rewards, after the event's own pop-up
 
     void SetUpNewbieLoginEvent();  // a new player's week, from today
     bool IsRunning() const;
@@ -32,8 +31,6 @@ public:
     void DayCountUpdate();  // grants the next day, at every call
     void RewardContentApply(int day);
     void ShowRewardPopUp(bool isAuto);  // among the title's pop-ups; by itself only once a day
-    void AddRewardPopUpEvent(std::function<void()> actionEvent) { popUpActions.push_back(std::move(actionEvent)); }
-    void RunPopUpActions();  // one after another, and only once
 
     void Describe(Fields& f) override;
 

@@ -52,17 +52,20 @@ bool OwnsPose(int heroID, int key) { return Save().eq_skinPose.Get(heroID).Get(k
 
 bool HasSpecialPose(int heroID, int pose) { return !SPECIAL_POSE_FOR_HERO.contains(pose) || Lists(SPECIAL_POSE_FOR_HERO.at(pose), heroID); }
 
-static void Grant(int heroID, int key) {
-    if (Save().eq_skinPose[heroID].contains(key)) return;
+void GivePose(int heroID, int key) {
+    if (OwnsPose(heroID, key)) return;
     Save().eq_skinPose[heroID][0] = Save().eq_skinPose[heroID][key] = 1;
     SaveEntryChanged(Save().eq_skinPose, heroID);
 }
 
+void GiveSpecialPose(int pose) {
+    for (const int hero : SPECIAL_POSE_FOR_HERO.at(pose)) GivePose(hero, SPECIAL_POSE_KEY + pose);
+}
+
 void GrantPoses(int heroID) {
-    Grant(heroID, 0);
+    GivePose(heroID, 0);
     for (const auto& [dataTreeID, pose] : SPECIAL_EQUIPMENT_TO_POSE)
-        if (Items::OwnsKind(dataTreeID))
-            for (const int hero : SPECIAL_POSE_FOR_HERO.at(pose)) Grant(hero, SPECIAL_POSE_KEY + pose);
+        if (Items::OwnsKind(dataTreeID)) GiveSpecialPose(pose);
 }
 
 std::string PoseState(int heroID, int key) {

@@ -18,7 +18,9 @@ bool OwnsFace(int heroID, int face);
 bool IsLimitedFace(int face);  // can't be bought
 
 bool OwnsPose(int heroID, int key);
-bool HasSpecialPose(int heroID, int pose);   // owned or not
+bool HasSpecialPose(int heroID, int pose);  // owned or not
+void GivePose(int heroID, int key);
+void GiveSpecialPose(int pose);              // to all who can take it
 void GrantPoses(int heroID);                 // the first one, and those that owned items bring
 std::string PoseState(int heroID, int key);  // of his animator; below 0: at rest
 
