@@ -168,6 +168,8 @@ public:
     static std::string GetScoreListKey(const std::string& EventKey, const std::string& userID, int heroID);
 
 private:
+    struct Upload;
+
     static bool IsFightTime(const std::string& EventKey) { return EventKey.starts_with("BossFightRecord"); }
     static std::shared_ptr<LeaderboardRecord> NewRecord(EventType eventType);
     static std::shared_ptr<LeaderboardRecord> ReadRecord(const services::Snapshot& node, EventType eventType);
@@ -180,10 +182,7 @@ private:
 
     static std::vector<Result> Unsent(const std::string& EventKey);
     static void KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate);
-    static bool AddResult(LeaderboardRecord& record, const Result& result, const std::string& EventKey);
-    static void Refused(const std::string& EventKey, const std::vector<Result>& results);
     static void Tell(const char* term);
-    static void ResultsCount(const std::string& EventKey, const std::shared_ptr<LeaderboardRecord>& record);
     static void RewriteEntry(const std::string& EventKey, int heroID, const char* field, Value value);
 
     static inline std::map<std::int64_t, std::function<void(bool isHighScore)>> awaited;  // by the result's name

@@ -76,65 +76,96 @@ void RankingEventManager::Tell(const char* term) {
 
 void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, gems, run); }
 
+// --- The write ---
+
+// Results that go into the player's record.
+struct RankingEventManager::Upload {
+    const std::string EventKey;
+    const std::vector<Result> results;
+    const std::shared_ptr<LeaderboardRecord> record;
+    std::set<std::int64_t> news = {};         // names of those that are a new best, or were bought
+    OrderedMap<int, ScoreData> entries = {};  // of the lists, by hero
+
+    void CountResults();
+    void Count(const Result& result);
+    bool IsBest(const Result& result) const;  // of its hero, in a raid
+    Value::Members Values(const std::string& user) const;
+    void End(bool isTaken) const;
+    void GiveBack() const;
+};
+
 // The record and the list go in one write: a list that lacks a best would never get it.
 void RankingEventManager::UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply) {
-    const std::string user = FirebaseLoginManager::userID, event = RANKING_EVENT_PATH + EventKey;
+    const std::string user = FirebaseLoginManager::userID;
     if (user.empty()) return reply(Answer::Failed(services::UNAUTHENTICATED, "nobody is signed in"));
-    const auto below = [event](const std::string& path) { return path.substr(event.size()); };
     services::Get().database->Read(GetFullRecordKey(EventKey, user), [=, asked = logOuts](const Answer& read, const Snapshot& node) {
         if (!read) return reply(read);
-        const std::shared_ptr<LeaderboardRecord> record = ReadOrBegin(node, results.front().eventType);
-        std::set<std::int64_t> news;         // names of those that are a new best, or were bought
-        OrderedMap<int, ScoreData> entries;  // by hero
-        for (const Result& result : results) {
-            const bool hasArrived = std::ranges::count(record->lastResults, result.name) > 0;  // only the answer was lost
-            if (result.gems > 0) {
-                if (!hasArrived) record->totalRewardScore = CappedSum(record->totalRewardScore, result.points);
-                news.insert(result.name);
-                continue;
-            }
-            const bool isBest = hasArrived ? record->BestWith(result.run.heroID) == result.run.score : AddResult(*record, result, EventKey);
-            if (!isBest) continue;
-            news.insert(result.name);
-            if (hasArrived) continue;
-            ScoreData& entry = entries[result.run.heroID] = ScoreData::Mine();
-            entry.score = result.run.score;
-            entry.dateTime_ms = DateTime::UtcNow().Milliseconds();
-        }
-        // An older copy of the save may bring them once more, from another device.
-        for (const Result& result : results)
-            if (!std::ranges::count(record->lastResults, result.name)) record->lastResults.push_back(result.name);
-        while (record->lastResults.size() > KEPT_RESULTS) record->lastResults.erase(record->lastResults.begin());
-
-        Value::Members values{{below(GetFullRecordKey(EventKey, user)), ToValue(*record)}};
-        for (const auto& [hero, entry] : entries) values.emplace_back(below(GetScoreListKey(EventKey, user, hero)), ToValue(entry));
-        services::Get().database->Update(event, std::move(values), [=](const Answer& written) {
+        Upload upload{EventKey, results, ReadOrBegin(node, results.front().eventType)};
+        upload.CountResults();
+        services::Get().database->Update(RANKING_EVENT_PATH + EventKey, upload.Values(user), [=](const Answer& written) {
             const bool isRefused = written.code == services::PERMISSION_DENIED || written.code == services::INVALID_ARGUMENT;
             if (asked != logOuts || (!written && !isRefused)) return reply(written);
-            if (written) ResultsCount(EventKey, record);
-            else Refused(EventKey, results);
-            for (const Result& result : results)
-                if (const auto callback = awaited.extract(result.name)) callback.mapped()(written && news.contains(result.name));
+            upload.End(static_cast<bool>(written));
             reply({});
         });
     });
 }
 
-// Which is final.
-void RankingEventManager::Refused(const std::string& EventKey, const std::vector<Result>& results) {
+void RankingEventManager::Upload::CountResults() {
+    for (const Result& result : results) Count(result);
+    // An older copy of the save may bring them once more, from another device.
+    std::vector<std::int64_t>& names = record->lastResults;
+    for (const Result& result : results)
+        if (!std::ranges::count(names, result.name)) names.push_back(result.name);
+    while (names.size() > KEPT_RESULTS) names.erase(names.begin());
+}
+
+void RankingEventManager::Upload::Count(const Result& result) {
+    const bool hasArrived = std::ranges::count(record->lastResults, result.name) > 0;  // only the answer was lost
+    const int hero = result.run.heroID;
+    const bool isNews = result.gems > 0 || (hasArrived ? record->BestWith(hero) == result.run.score : IsBest(result));
+    if (isNews) news.insert(result.name);
+    if (hasArrived) return;
+    record->totalRewardScore = CappedSum(record->totalRewardScore, result.points);
+    if (result.gems > 0) return;
+    record->Keep(result.run, isNews);
+    if (!isNews) return;
+    record->bestRecord = result.run.score;
+    ScoreData& entry = entries[hero] = ScoreData::Mine();
+    entry.score = result.run.score;
+    entry.dateTime_ms = DateTime::UtcNow().Milliseconds();
+}
+
+bool RankingEventManager::Upload::IsBest(const Result& result) const {
+    const std::int64_t best = record->BestWith(result.run.heroID), score = result.run.score;
+    return IsFightTime(EventKey) ? best == 0 || score < best : score > best;
+}
+
+Value::Members RankingEventManager::Upload::Values(const std::string& user) const {
+    const auto below = [event = RANKING_EVENT_PATH + EventKey](const std::string& path) { return path.substr(event.size()); };
+    Value::Members values{{below(GetFullRecordKey(EventKey, user)), ToValue(*record)}};
+    for (const auto& [hero, entry] : entries) values.emplace_back(below(GetScoreListKey(EventKey, user, hero)), ToValue(entry));
+    return values;
+}
+
+// Taken or refused, either is final.
+void RankingEventManager::Upload::End(bool isTaken) const {
+    if (isTaken) {
+        myRecords[EventKey] = record;
+        ForgetList();
+        const Ref<MiniGameScoreManager> miniGame = MiniGameScoreManager::instance;
+        if (miniGame && miniGame->cachedEvent->EventKey == EventKey) miniGame->UpdateProgressBar(record);
+    } else {
+        GiveBack();
+    }
+    for (const Result& result : results)
+        if (const auto callback = awaited.extract(result.name)) callback.mapped()(isTaken && news.contains(result.name));
+}
+
+void RankingEventManager::Upload::GiveBack() const {
     for (const Result& result : results)
         if (result.gems > 0) PlayerSaveDataManager::instance->UpdateGem(result.gems);
     if (!IsFightTime(EventKey)) Tell("Ranking_UploadFailure");
-}
-
-// Answers whether it is a new best: of its hero, in a raid.
-bool RankingEventManager::AddResult(LeaderboardRecord& record, const Result& result, const std::string& EventKey) {
-    const std::int64_t best = record.BestWith(result.run.heroID), score = result.run.score;
-    const bool isBest = IsFightTime(EventKey) ? best == 0 || score < best : score > best;
-    if (isBest) record.bestRecord = score;
-    record.totalRewardScore = CappedSum(record.totalRewardScore, result.points);
-    record.Keep(result.run, isBest);
-    return isBest;
 }
 
 void RankingEventManager::RaidBossLeaderboardRecord::Keep(const RaidBossSingleRecord& run, bool isBest) {
@@ -142,13 +173,6 @@ void RankingEventManager::RaidBossLeaderboardRecord::Keep(const RaidBossSingleRe
     Runs& last = PreviousRecords[run.heroID];
     last.push_back(run);
     while (std::ssize(last) > PREVIOUSRECORD_MAX_COUNT) last.erase(last.begin());
-}
-
-void RankingEventManager::ResultsCount(const std::string& EventKey, const std::shared_ptr<LeaderboardRecord>& record) {
-    myRecords[EventKey] = record;
-    ForgetList();
-    const Ref<MiniGameScoreManager> miniGame = MiniGameScoreManager::instance;
-    if (miniGame && miniGame->cachedEvent->EventKey == EventKey) miniGame->UpdateProgressBar(record);
 }
 
 // --- Name and avatar ---
