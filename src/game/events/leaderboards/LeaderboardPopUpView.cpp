@@ -1,6 +1,5 @@
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
 
-#include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
 #include "game/cloud/requests/UntilKnown.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -14,13 +13,8 @@ REGISTER(LeaderboardPopUpView);
 Ref<LeaderboardPopUpView> LeaderboardPopUpView::Opened() { return FindAny<LeaderboardPopUpView>(/*inactiveToo=*/true); }
 
 void LeaderboardPopUpView::OnCreate() {
-    for (const Ref<Object>& cover : heroRankButtonCovers) {
-        if (!cover) continue;
-        const Ref<ClipPlayer> clips = cover->Parent()->GetComponent<ClipPlayer>();
-        const Ref<LongPressButton> button = cover->Parent()->GetComponent<LongPressButton>();
-        button->onPressEvent = [clips] { clips->Play("ShopCellOnPress"); };
-        button->onReleaseEvent = [clips] { clips->Play("ShopCellOnRelease"); };
-    }
+    for (const Ref<Object>& cover : heroRankButtonCovers)
+        if (cover) LongPressButton::Animate(cover->Parent());
 }
 
 void LeaderboardPopUpView::Init() { Init({}); }

@@ -12,15 +12,15 @@
 #include "game/progression/expeditions/ExpeditionNotices.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/shell/parts/LongPressButton.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shop/icons/ExpeditionItemIcon.h"
-#include "game/title/special/SpecialLevelDungeonCell.h"
 
 namespace game {
 
 REGISTER(ExpeditionCell);
 
-void ExpeditionCell::OnCreate() { SpecialLevelDungeonCell::AnimatePresses(object); }
+void ExpeditionCell::OnCreate() { LongPressButton::Animate(object); }
 
 void ExpeditionCell::Init(const std::shared_ptr<Expedition>& e) {
     object->name = Format("Expedition{0}", e->ExpeditionID);

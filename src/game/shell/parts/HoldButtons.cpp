@@ -1,4 +1,5 @@
 // Controls that answer to being held.
+#include "engine/motion/ClipPlayer.h"
 #include "engine/views/widgets/Button.h"
 #include "game/shell/parts/LongPressButton.h"
 #include "game/shell/parts/RepeatingButton.h"
@@ -7,6 +8,14 @@ namespace game {
 
 REGISTER(RepeatingButton);
 REGISTER(LongPressButton);
+
+void LongPressButton::Animate(const Ref<Object>& cell) {
+    const Ref<LongPressButton> button = cell->GetComponent<LongPressButton>();
+    if (!button) return;
+    const Ref<ClipPlayer> clips = cell->GetComponent<ClipPlayer>();
+    button->onPressEvent = [clips] { clips->Play("ShopCellOnPress"); };
+    button->onReleaseEvent = [clips] { clips->Play("ShopCellOnRelease"); };
+}
 
 bool RepeatingButton::IsUsable() {
     if (!RelatedButton) RelatedButton = GetComponent<Button>();

@@ -13,6 +13,9 @@ public:
     std::function<void()> onPressEvent;
     std::function<void()> onReleaseEvent;
 
+    // Lets a cell that has such a button give way under the finger.
+    static void Animate(const Ref<Object>& cell);
+
     void OnPointerDown(const Pointer&) override {
         if (onPressEvent) onPressEvent();
     }

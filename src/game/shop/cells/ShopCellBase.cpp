@@ -1,6 +1,5 @@
 #include "game/shop/cells/ShopCellBase.h"
 
-#include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/shell/parts/LongPressButton.h"
@@ -24,13 +23,7 @@ void ShopCellBase::ColorPrice(const Ref<Text>& price, bool isAffordable) {
 
 void ShopCellBase::OnCreate() { SetUpLongPressButton(); }
 
-void ShopCellBase::SetUpLongPressButton() {
-    const Ref<LongPressButton> press = GetComponent<LongPressButton>();
-    if (!press) return;
-    const Ref<ClipPlayer> clips = GetComponent<ClipPlayer>();
-    press->onPressEvent = [clips] { clips->Play("ShopCellOnPress"); };
-    press->onReleaseEvent = [clips] { clips->Play("ShopCellOnRelease"); };
-}
+void ShopCellBase::SetUpLongPressButton() { LongPressButton::Animate(object); }
 
 void ShopCellBase::ShowSoldOut(bool isSoldOut) {
     if (SoldOutBlockObj) SoldOutBlockObj->SetActive(isSoldOut);

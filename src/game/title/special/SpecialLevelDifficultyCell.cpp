@@ -11,15 +11,15 @@
 #include "game/data/tables/Tables.h"
 #include "game/run/ending/LootData.h"
 #include "game/run/items/LootCard.h"
+#include "game/shell/parts/LongPressButton.h"
 #include "game/title/map/WorldMapLootCardCell.h"
-#include "game/title/special/SpecialLevelDungeonCell.h"
 #include "game/title/special/SpecialLevelViewController.h"
 
 namespace game {
 
 REGISTER(SpecialLevelDifficultyCell);
 
-void SpecialLevelDifficultyCell::OnCreate() { SpecialLevelDungeonCell::AnimatePresses(object); }
+void SpecialLevelDifficultyCell::OnCreate() { LongPressButton::Animate(object); }
 
 void SpecialLevelDifficultyCell::Init(const std::shared_ptr<LevelInfoData>& level, int diff, const std::string& eventKey) {
     data = level;

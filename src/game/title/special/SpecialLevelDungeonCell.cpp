@@ -1,6 +1,5 @@
 #include "game/title/special/SpecialLevelDungeonCell.h"
 
-#include "engine/motion/ClipPlayer.h"
 #include "engine/text/DateTime.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -17,15 +16,7 @@ namespace game {
 REGISTER(SpecialLevelDungeonCell);
 REGISTER(BossLoopDungeonCell);
 
-void SpecialLevelDungeonCell::OnCreate() { AnimatePresses(object); }
-
-void SpecialLevelDungeonCell::AnimatePresses(const Ref<Object>& cell) {
-    const Ref<LongPressButton> finger = cell->GetComponent<LongPressButton>();
-    if (!finger) return;
-    const Ref<ClipPlayer> motion = cell->GetComponent<ClipPlayer>();
-    finger->onPressEvent = [motion] { motion->Play("ShopCellOnPress"); };
-    finger->onReleaseEvent = [motion] { motion->Play("ShopCellOnRelease"); };
-}
+void SpecialLevelDungeonCell::OnCreate() { LongPressButton::Animate(object); }
 
 void SpecialLevelDungeonCell::Init(const std::shared_ptr<SpecialLevelInfoData>& dungeon, bool) {
     data = dungeon;

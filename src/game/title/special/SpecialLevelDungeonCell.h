@@ -21,9 +21,6 @@ public:
 
     std::shared_ptr<SpecialLevelInfoData> data;
 
-    // Lets a cell or row with a LongPressButton give way under the finger.
-    static void AnimatePresses(const Ref<Object>& cell);
-
     virtual void Init(const std::shared_ptr<SpecialLevelInfoData>& dungeon, bool isTextNeedInit);
     virtual void InitRemainTime();
     virtual void UpdateRemainDateTime(double deltaTime);
