@@ -6,7 +6,7 @@
 #include "engine/views/widgets/Text.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/IconPop.h"
-#include "game/shell/scenes/PoolingManager.h"
+#include "game/combat/displays/PooledEffect.h"
 
 namespace game {
 
@@ -34,9 +34,7 @@ void BuffStatsDisplayer::OnUpdate() {
     cdTimerRing->fill = std::max(remainTime / maxTime, 0.f);
 }
 
-void BuffStatsDisplayer::RemoveBuff() {
-    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(object);
-}
+void BuffStatsDisplayer::RemoveBuff() { ReturnToPool(object); }
 
 void BuffStatsDisplayer::Describe(Fields& f) {
     Component::Describe(f);

@@ -4,6 +4,7 @@
 #include "engine/drawing/models/Model.h"
 #include "engine/drawing/renderers/Part.h"
 #include "engine/drawing/renderers/Particles.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -18,10 +19,6 @@ void Settle(const Ref<Object>& effect) {
     effect->SetLocalScale(1);
     effect->SetLocalRotation(glm::quat(1, 0, 0, 0));
     effect->SetActive(true);
-}
-
-void ReturnToPool(const Ref<Object>& effect) {
-    if (effect && PoolingManager::instance) PoolingManager::instance->HideGameObject(effect);
 }
 
 }  // namespace

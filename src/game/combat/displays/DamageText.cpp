@@ -4,9 +4,9 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Text.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/shell/device/SettingMenuManager.h"
-#include "game/shell/scenes/PoolingManager.h"
 
 namespace game {
 
@@ -80,7 +80,7 @@ Routine DamageText::FloatingTextSlow() {
 
 void DamageText::HideSelf() {
     object->SetActive(false);
-    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(object);
+    ReturnToPool(object);
 }
 
 void DamageText::Describe(Fields& f) {

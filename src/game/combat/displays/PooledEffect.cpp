@@ -40,7 +40,7 @@ Ref<Object> TakeFromPoolUnder(const Ref<Object>& original, const Ref<Object>& pa
 }
 
 void ReturnToPool(const Ref<Object>& item) {
-    if (PoolingManager::instance) PoolingManager::instance->HideGameObject(item);
+    if (item && PoolingManager::instance) PoolingManager::instance->HideGameObject(item);
 }
 
 }  // namespace game

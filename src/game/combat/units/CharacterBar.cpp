@@ -5,6 +5,7 @@
 #include "engine/views/widgets/Image.h"
 #include "game/combat/displays/DamageText.h"
 #include "game/combat/displays/HpBar.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/units/Character.h"
 #include "game/run/flow/QuestManager.h"
@@ -84,7 +85,7 @@ void Character::HPBarFadeOutTween() {
 void Character::ReleaseHpBar() {
     if (!OwnsHpBar()) return;
     std::erase(HPBar->owners, Ref<Character>(this));
-    if (HPBar->owners.empty() && PoolingManager::instance) PoolingManager::instance->HideGameObject(HPBar->object);
+    if (HPBar->owners.empty()) ReturnToPool(HPBar->object);
     HPBar = nullptr;
     HPBarRect = nullptr;
     HPBarBaseImage = HPBarFill = HPBarShieldFill = nullptr;

@@ -5,6 +5,7 @@
 #include "engine/text/Translations.h"
 #include "engine/views/widgets/Image.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/extentions/BlockExtention.h"
@@ -18,12 +19,6 @@
 namespace game {
 
 namespace {
-
-float DegreesBetween(const glm::vec3& a, const glm::vec3& b) {
-    const float lengths = glm::length(a) * glm::length(b);
-    if (lengths < 1e-15f) return 0;
-    return glm::degrees(std::acos(glm::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
-}
 
 // What the defence makes of a hit. Below -0.5 a penalty grows up to MOST times the damage.
 float DefenceFactor(float defence, float weight) {
@@ -86,7 +81,7 @@ float Character::Suffer(const Hit& hit) {
 Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, DamageKind damageType, Side side) {
     for (const Ref<BlockExtention>& block : std::vector(blockExtention))
         if (block && !block->SuccessChance(damage, damageType, side)) return {};
-    if (DegreesBetween(extForce, object->Forward()) < static_cast<float>(shieldAngle)) return {};
+    if (ActionUtility::DegreesBetween(extForce, object->Forward()) < static_cast<float>(shieldAngle)) return {};
     damage *= shieldRadio;
     shieldCapacity -= damage;
     if (shieldCapacity > 0) return {};

@@ -18,8 +18,6 @@
 
 namespace game {
 
-namespace {}  // namespace
-
 std::shared_ptr<EquipmentDataTree> Equipment::DataTree() const {
     if (dataTreeID == -1) {
         Log::Error("DataTreeID = -1");

@@ -7,6 +7,7 @@
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/roster/rules/Slots.h"
 
 namespace game {
 
@@ -65,10 +66,9 @@ void HeroEquipmentPos::DrawFaceSkin(int faceId) {
 }
 
 void HeroEquipmentPos::DrawFaceSkin() {
-    constexpr int FACE_SLOT = 9;
     if (!mat_copyFace) SetFaceCopyMat();
     const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
-    if (!txtHandle.IsValid()) DrawFaceSkin(hero ? PlayerSaveDataManager::data->SkinAt(hero->ID, FACE_SLOT) : 0);
+    if (!txtHandle.IsValid()) DrawFaceSkin(hero ? PlayerSaveDataManager::data->SkinAt(hero->ID, Slots::FACE) : 0);
     else if (mat_face && txtHandle.IsDone()) mat_face->SetTexture("_MainTex", txtHandle.Get<Picture>());
 }
 

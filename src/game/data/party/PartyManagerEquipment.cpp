@@ -16,6 +16,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/rules/Slots.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -118,15 +119,14 @@ void PartyManager::InitWornItems(const std::vector<std::shared_ptr<Equipment>>& 
 }
 
 void PartyManager::ApplySkins() {
-    constexpr int FACE_SLOT = 9;
     const std::vector<int> skins = Save().eq_skinSetting.Get(SpawnedHero->ID);
-    for (int slot = 0; slot < std::min<int>(FACE_SLOT, static_cast<int>(skins.size())); ++slot) {
+    for (int slot = 0; slot < std::min<int>(Slots::FACE, static_cast<int>(skins.size())); ++slot) {
         const int skin = skins[static_cast<std::size_t>(slot)];
         if (skin <= 0) continue;
         if (const auto& definition = equipmentDatabase->data[skin]) definition->ApplySkin(SpawnedHero);
     }
     const Ref<HeroEquipmentPos> places = SpawnedHero->GetComponentInChildren<HeroEquipmentPos>();
-    if (places && skins.size() > FACE_SLOT) places->DrawFaceSkin(skins[FACE_SLOT]);
+    if (places && skins.size() > Slots::FACE) places->DrawFaceSkin(skins[Slots::FACE]);
 }
 
 void PartyManager::RecalculateSpawnedHero() {

@@ -7,12 +7,12 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/rules/Slots.h"
 
 namespace game {
 
 namespace {
 
-constexpr int SKIN_SLOTS = 10, HAIR_SLOT = 8, FACE_SLOT = 9;
 constexpr int NO_HAIR = 121, HIDES_HAIR = 122;  // definitions
 
 bool IsNoHair(int dataTreeID) { return dataTreeID == -1 || dataTreeID == 0 || dataTreeID == NO_HAIR; }
@@ -52,14 +52,14 @@ int PlayerSaveData::WornDefinition(int heroID, int slot) const {
 
 void PlayerSaveData::SetEquipmentSkin(int slot, int dataTreeID) {
     const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
-    if (!hero || slot < 0 || slot >= SKIN_SLOTS) return;
+    if (!hero || slot < 0 || slot >= Slots::COUNT) return;
     if (const Ref<EquipmentViewController> screen = EquipmentViewController::instance; screen && screen->ClearingHair) {
         if (dataTreeID == 0) return;
         screen->ClearingHair = false;
     }
     const bool isFirst = !eq_skinSetting.contains(hero->ID);
     std::vector<int>& skins = eq_skinSetting[hero->ID];
-    if (skins.size() != SKIN_SLOTS) skins.assign(SKIN_SLOTS, 0);
+    if (skins.size() != Slots::COUNT) skins.assign(Slots::COUNT, 0);
     eq_skinPose[hero->ID];
 
     if (!isFirst && IsKeptLook(hero->ID, slot, dataTreeID)) {
@@ -76,20 +76,20 @@ void PlayerSaveData::SetEquipmentSkin(int slot, int dataTreeID) {
 bool PlayerSaveData::IsKeptLook(int heroID, int slot, int dataTreeID) const {
     const int current = SkinAt(heroID, slot), worn = WornDefinition(heroID, slot);
     if (dataTreeID == 0 && worn != -1 && current == worn) return true;
-    return slot == HAIR_SLOT && IsNoHair(dataTreeID) && IsNoHair(current);
+    return slot == Slots::HAIR && IsNoHair(dataTreeID) && IsNoHair(current);
 }
 
 void PlayerSaveData::TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID) {
     const int current = SkinAt(hero->ID, slot), worn = WornDefinition(hero->ID, slot);
     if (current > 0) {
-        if (slot == HAIR_SLOT) Take(hero->defaultHairID, hero);
+        if (slot == Slots::HAIR) Take(hero->defaultHairID, hero);
         else HideHairNext(dataTreeID);
-        if (slot != FACE_SLOT) Take(current, hero);  // that one holds the number of a face
+        if (slot != Slots::FACE) Take(current, hero);  // that one holds the number of a face
     } else if (current == 0 && worn != -1) {
         Take(worn, hero);
-    } else if (current == 0 && slot == HAIR_SLOT && eq_hero_equippings.contains(hero->ID)) {
+    } else if (current == 0 && slot == Slots::HAIR && eq_hero_equippings.contains(hero->ID)) {
         Take(hero->defaultHairID, hero);
-    } else if (current == 0 && slot == FACE_SLOT) {
+    } else if (current == 0 && slot == Slots::FACE) {
         HideHairNext(dataTreeID);
     }
 }
@@ -98,17 +98,17 @@ void PlayerSaveData::PutOnLook(const Ref<Hero>& hero, int slot, int dataTreeID) 
     const int worn = WornDefinition(hero->ID, slot);
     if (dataTreeID >= 1) Put(dataTreeID, hero);
     else if (dataTreeID == 0 && worn != -1) Put(worn, hero);
-    else if (slot == HAIR_SLOT && IsNoHair(dataTreeID) && eq_hero_equippings.contains(hero->ID)) Put(hero->defaultHairID, hero);
+    else if (slot == Slots::HAIR && IsNoHair(dataTreeID) && eq_hero_equippings.contains(hero->ID)) Put(hero->defaultHairID, hero);
 }
 
 void PlayerSaveData::SetFaceSkin(int faceId) {
     const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
     if (!hero || !eq_skinSetting.contains(hero->ID)) return;
     std::vector<int>& skins = eq_skinSetting[hero->ID];
-    if (skins.size() != SKIN_SLOTS) skins.resize(SKIN_SLOTS);
-    if (skins[FACE_SLOT] == faceId) return;
+    if (skins.size() != Slots::COUNT) skins.resize(Slots::COUNT);
+    if (skins[Slots::FACE] == faceId) return;
     if (const Ref<HeroEquipmentPos> places = hero->GetComponentInChildren<HeroEquipmentPos>()) places->DrawFaceSkin(faceId);
-    skins[FACE_SLOT] = faceId;
+    skins[Slots::FACE] = faceId;
     SaveSkinSetting();
 }
 

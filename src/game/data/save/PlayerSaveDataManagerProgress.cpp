@@ -2,7 +2,6 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/database/FacebookLogEvent.h"
-#include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -199,26 +198,6 @@ void PlayerSaveDataManager::SaveFinshGameData(bool ExtraReward) {
     const Ref<QuestManager> run = QuestManager::instance;
     run->Takings().Give();
     if (ExtraReward) run->DoubleBonusCount();
-}
-
-void RunTakings::Give() const {
-    const Ref<PartyManager> party = PartyManager::instance;
-    PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
-    save.UpdateCoin(coins);
-    save.GainPlayerExp(exp);
-    for (const LootData& loot : loots) {
-        if (loot.type == LootData::Type::Stone) {
-            Save().eq_enhancementStone = CappedSum(Save().eq_enhancementStone, loot.value * factor);
-        } else if (loot.type == LootData::Type::Minion) {
-            party->AddMinionCards(loot.value, factor);
-        } else if (loot.type == LootData::Type::Equipment) {
-            const auto definition = party->equipmentDatabase->data[loot.value];
-            const bool isMaterial = definition && definition->Part == Equipment::Part::Breakthrough;
-            party->AddEquipment(loot.value, isMaterial ? static_cast<int>(Equipment::Rare::Mythic) : loot.secondValue, "", 0, factor);
-        }
-    }
-    save.SaveMinionCardCount();
-    SaveChanged(Save().eq_enhancementStone);
 }
 
 int PlayerSaveDataManager::EventTokens(bool isWin) const {

@@ -19,6 +19,7 @@
 #include "game/events/leaderboards/Waiting.h"
 #include "game/events/raid/EquipmentDisplayRecordCell.h"
 #include "game/roster/cards/CharacterCell.h"
+#include "game/roster/rules/Slots.h"
 #include "game/run/choice/AbilityIcon.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/parts/DisplayModel.h"
@@ -29,8 +30,6 @@ namespace game {
 REGISTER(RaidBossLeaderboardRecordPopUpView);
 
 namespace {
-constexpr int FACE_SLOT = 9;
-
 // None for an empty slot, and for what no item can be.
 std::shared_ptr<Equipment> CheckedItem(const std::shared_ptr<Equipment>& written) {
     if (!written || !PartyManager::instance->equipmentDatabase->data.Has(written->dataTreeID)) return nullptr;
@@ -58,9 +57,9 @@ RankingEventManager::RaidBossSingleRecord Checked(RankingEventManager::RaidBossS
     std::erase_if(lineUp.selectedSkills,
                   [](const auto& skill) { return !Tables::Get<RandomSkillDatabase>()->Find(skill.first, skill.second); });
     lineUp.selectedSkills.resize(std::min<std::size_t>(lineUp.selectedSkills.size(), LevelManager::RAID_BOSS_ABILITY_COUNT));
-    for (int slot = 0; slot < FACE_SLOT; ++slot)
+    for (int slot = 0; slot < Slots::FACE; ++slot)
         if (!party.equipmentDatabase->data.Has(lineUp.skins[slot])) lineUp.skins[slot] = 0;
-    if (lineUp.skins[FACE_SLOT] > static_cast<int>(FaceExpression::Halloween2)) lineUp.skins[FACE_SLOT] = 0;
+    if (lineUp.skins[Slots::FACE] > static_cast<int>(FaceExpression::Halloween2)) lineUp.skins[Slots::FACE] = 0;
     return lineUp;
 }
 }  // namespace
@@ -157,13 +156,13 @@ void RaidBossLeaderboardRecordPopUpView::Pose(const Ref<Hero>& hero) {
 }
 
 void RaidBossLeaderboardRecordPopUpView::Dress(const Ref<Hero>& hero) {
-    for (int slot = 0; slot < FACE_SLOT; ++slot) {
+    for (int slot = 0; slot < Slots::FACE; ++slot) {
         const int skin = cachedRecord.skins[slot];
         if (skin >= 1) PartyManager::instance->equipmentDatabase->data[skin]->ShowSkin(hero);
         else if (slot < std::ssize(HeroEquipmentCells) && cachedRecord.equipments.at(slot)) HeroEquipmentCells[slot]->ApplyVisual(hero);
     }
     const Ref<HeroEquipmentPos> places = hero->GetComponentInChildren<HeroEquipmentPos>();
-    if (places && cachedRecord.skins[FACE_SLOT] > 0) places->DrawFaceSkin(cachedRecord.skins[FACE_SLOT]);
+    if (places && cachedRecord.skins[Slots::FACE] > 0) places->DrawFaceSkin(cachedRecord.skins[Slots::FACE]);
 }
 
 void RaidBossLeaderboardRecordPopUpView::OnDestroy() {

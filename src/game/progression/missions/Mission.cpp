@@ -2,6 +2,7 @@
 
 #include "engine/drawing/pictures/Picture.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -52,7 +53,6 @@ bool Mission::IsInSeason() const {
 }
 
 int Mission::Progress() const {
-    constexpr int TREASURES_A_DAY = 3, EVENT_TREASURES_A_DAY = 1;  // the save counts those that are left
     const PlayerSaveData& save = Save();
     switch (missionType) {
         case Kind::Login: return 1;
@@ -68,9 +68,9 @@ int Mission::Progress() const {
         case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(stringKey);
         case Kind::ClearNightmare: return save.nightmare_level;
         case Kind::UpgradeEquipment: return save.m_equipmentLevelUpCount;
-        case Kind::DailyTreasureEnemy:
-            return stringKey.empty() ? TREASURES_A_DAY - save.tm_todayTreasureCount
-                                     : EVENT_TREASURES_A_DAY - save.tm_todayEventTreasureCount;
+        case Kind::DailyTreasureEnemy:  // the save counts those that are left
+            return stringKey.empty() ? TreasureEnemy::MAX_COUNT_PER_DAY - save.tm_todayTreasureCount
+                                     : TreasureEnemy::EVENT_MAX_COUNT_PER_DAY - save.tm_todayEventTreasureCount;
         case Kind::ClearHell: return save.hell_level;
         case Kind::KillTagEnemy: {
             const auto tag = static_cast<std::size_t>(additionalRequireAmount);

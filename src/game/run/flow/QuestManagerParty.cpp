@@ -85,10 +85,7 @@ void QuestManager::ClearMinionReliveCountDown() {
 }
 
 void QuestManager::PlayerFullHeal() {
-    for (const Ref<Character>& member : std::vector(RunState::Party()->characters))
-        if (member)
-            member->Heal(member->Final(BuffType::MaxHP), /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true,
-                         /*triggerOnHealAction=*/true);
+    RunState::Party()->HealAll();
     CheckMinionRelive(/*forceReliveAll=*/true);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -207,7 +208,7 @@ Routine QuestManager::SpinTreasureWheel() {
 }
 
 void QuestManager::ShowTreasureWheel(const std::string& wheelKey) {
-    const bool isEvent = wheelKey != "TreasureLuckyDrawWheel";
+    const bool isEvent = wheelKey == TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY;
     const auto fill = [this, isEvent, wheelKey](TreasureMonsterLuckyDrawWheelView& wheel) {
         if (!restartData || !restartData->perLiveParameters.contains(wheelKey)) {  // else a killed run brings it back
             SaveChanged(--(isEvent ? Save().tm_todayEventTreasureCount : Save().tm_todayTreasureCount));

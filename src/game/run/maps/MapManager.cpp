@@ -11,6 +11,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapArrangement.h"
@@ -22,8 +23,6 @@
 namespace game {
 
 REGISTER(MapManager);
-
-static bool IsFirstRun() { return Save().t_tutorialPhase == 0; }
 
 void MapManager::OnCreate() {
     instance = this;
@@ -38,19 +37,19 @@ std::vector<std::string> MapManager::GetsortedLevelNames(const LevelInfoData& le
 
 void MapManager::ReArrangeLevel_v2(const LevelInfoData& level) {
     restartLoad = false;
-    if (!IsFirstRun()) sortedLevelNames = GetsortedLevelNames(level);
+    if (!RunState::IsFirstRun()) sortedLevelNames = GetsortedLevelNames(level);
 }
 
 void MapManager::ReArrangeLevel(const LevelInfoData& level) {
     restartLoad = false;
-    if (IsFirstRun()) return;
+    if (RunState::IsFirstRun()) return;
     sortedLevelNames = MapArrangement::ByZones(level, MapLevelSetting::instance->CurrLevelMaxCount(/*titleViewPreview=*/false, -1));
 }
 
 // --- The current map ---
 
 void MapManager::InitMap(int subLevel) {
-    currMapName = IsFirstRun() ? tutorialLevelName : sortedLevelNames.at(static_cast<std::size_t>(subLevel));
+    currMapName = RunState::IsFirstRun() ? tutorialLevelName : sortedLevelNames.at(static_cast<std::size_t>(subLevel));
     SceneController::instance->LoadGameLevelMap(currMapName);
 }
 
@@ -67,7 +66,7 @@ void MapManager::MapLoadFinishHandle() {
 }
 
 void MapManager::PlayMapMusic() const {
-    const bool isRest = !IsFirstRun() && currMapName == LevelManager::instance->currLevelData->abilityRoomName;
+    const bool isRest = !RunState::IsFirstRun() && currMapName == LevelManager::instance->currLevelData->abilityRoomName;
     if (isRest) AudioManager::instance->PlayMusic("AbilityRoom");
     else AudioManager::instance->StartLevelMusic();
 }

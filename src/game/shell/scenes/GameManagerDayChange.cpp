@@ -6,6 +6,7 @@
 #include "engine/text/Translations.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -153,9 +154,9 @@ void GameManager::ResetDailyCounters() {
     save.sl_todayRefreshQuestCounts.clear();
     SaveChanged(save.sl_todayQuestCounts, save.sl_todayRefreshQuestCounts);
 
-    save.s_todayGetStaminaCount = 3;
-    save.tm_todayTreasureCount = 3;
-    save.tm_todayEventTreasureCount = 1;
+    save.s_todayGetStaminaCount = GetStaminaView::MAX_COUNT_PER_DAY;
+    save.tm_todayTreasureCount = TreasureEnemy::MAX_COUNT_PER_DAY;
+    save.tm_todayEventTreasureCount = TreasureEnemy::EVENT_MAX_COUNT_PER_DAY;
     SaveChanged(save.s_todayGetStaminaCount, save.tm_todayTreasureCount, save.tm_todayEventTreasureCount);
 }
 

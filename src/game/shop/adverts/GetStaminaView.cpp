@@ -16,8 +16,7 @@ REGISTER(GetStaminaView);
 
 namespace {
 constexpr int REFILL_GEMS = 10;
-constexpr int REFILL_STAMINA = 20;
-constexpr std::int64_t REFILL_MS = 18'000'000;  // in which that much comes back by itself
+constexpr int REFILL = TitleViewMenuManager::STAMINA_REFILL_AMOUNT;
 }  // namespace
 
 void GetStaminaView::Show() {
@@ -58,8 +57,8 @@ void GetStaminaView::BuyStanima() {
 void GetStaminaView::AddStamina() {
     if (TitleViewMenuManager::instance) return TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/false);
     Log::Info(Format("StaminaRefill --> stamina: {0} | maxStamina: {1}", Save().s_stamina, PlayerSaveDataManager::MaxStamina()));
-    Save().s_stamina += REFILL_STAMINA;
-    Save().s_staminaTimerMS -= REFILL_MS;
+    Save().s_stamina += REFILL;
+    Save().s_staminaTimerMS -= std::int64_t{REFILL} * TitleViewMenuManager::SECOND_PER_STAMINA * 1000;
     SaveChanged(Save().s_stamina, Save().s_staminaTimerMS);
     NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
 }

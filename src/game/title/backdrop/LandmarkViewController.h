@@ -4,6 +4,7 @@
 #include "engine/drawing/Fog.h"
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
+#include "game/data/save/PlayerSaveData.h"
 
 namespace game {
 
@@ -50,7 +51,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    static constexpr int EMPTY = 8192;
+    static constexpr int EMPTY = PlayerSaveData::EMPTY_MINION;
 
     Routine MoveToAct(int index, bool immediatedly);
     Routine LoadScenery(std::string key);

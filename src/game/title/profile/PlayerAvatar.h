@@ -29,7 +29,7 @@ public:
     // The player has a new one: it goes to his entries on the leaderboards, and to the title's bar.
     static void ShowEverywhere();
 
-    // None for what is no JPEG or PNG, or larger than any photo that the game takes.
+    // None for what is no JPEG, or larger than any photo that the game takes.
     static std::shared_ptr<Picture> BytesToSprite(const std::string& bytes);
 };
 

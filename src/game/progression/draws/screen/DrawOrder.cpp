@@ -7,13 +7,13 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/shop/cells/ShopDrawCell.h"
 
 namespace game {
 
 DrawOrder::DrawOrder(std::shared_ptr<LuckyDrawData> pool, int count, bool isFree)
     : DrawPool(std::move(pool)), drawCount(count), isFreeDraw(isFree) {
-    constexpr int PAID_OF_TEN = 9;
-    if (!isFree) redrawPrice = PRICES[Chest()] * (count == 1 ? 1 : PAID_OF_TEN);
+    if (!isFree) redrawPrice = PRICES[Chest()] * (count == 1 ? 1 : ShopDrawCell::PAID_OF_TEN);
 }
 
 void DrawOrder::DrawCards() {

@@ -1,3 +1,0 @@
-#include "game/data/equipment/EquipPos.h"
-
-namespace game {}  // namespace game
