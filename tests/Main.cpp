@@ -11,6 +11,7 @@
 #include "engine/content/FaultWatch.h"
 #include "engine/core/Copies.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/text/DateTime.h"
 
@@ -22,6 +23,8 @@ std::vector<engine::Ref<engine::Object>> templates;
 // Every test starts with a fresh world, and fails by what it logs. The suite also runs each in a process of its own.
 class FreshWorld : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        engine::DateTime::SetClock(engine::DateTime(2025, 9, 10, 12));  // a Wednesday
+        engine::Random::Seed(1);
         faults.emplace([](const std::string& fault) { ADD_FAILURE() << "logged: " << fault; });
     }
     void OnTestEnd(const testing::TestInfo&) override {
@@ -47,7 +50,6 @@ int main(int argumentCount, char** arguments) {
     testing::InitGoogleTest(&argumentCount, arguments);
     if (std::find(arguments, arguments + argumentCount, std::string_view("--trace")) != arguments + argumentCount)
         engine::Log::quietest = engine::Log::Kind::Info;
-    engine::DateTime::SetClock(engine::DateTime(2025, 9, 10, 12));  // a Wednesday
     engine::Content::allDelivered = true;
     testing::UnitTest::GetInstance()->listeners().Append(new FreshWorld);
     return RUN_ALL_TESTS();

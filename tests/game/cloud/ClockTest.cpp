@@ -1,3 +1,4 @@
+#include "game/LoggedErrors.h"
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
 
@@ -7,14 +8,6 @@ using services::Conditions;
 using services::Device;
 
 namespace {
-
-struct Errors {
-    std::vector<std::string> lines;
-    int listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-        if (kind == Log::Kind::Error) lines.push_back(message);
-    });
-    ~Errors() { Log::RemoveListener(listener); }
-};
 
 TEST(GameClock, FollowsTheServer) {
     Managers managers;
@@ -44,7 +37,6 @@ TEST(GameClock, FollowsTheServer) {
     World::Run(0.2);
     EXPECT_EQ(done, 2);
     EXPECT_EQ(FirebaseUtility::GetDateTime().Year(), 2025);
-    DateTime::SetClock({});
 }
 
 TEST(GameClock, TriesAgainAfterALateAnswer) {
@@ -76,7 +68,7 @@ TEST(ErrorReport, TellsWhereAndWhat) {
     Device::version = "11.01";
     FirebaseUtility::serverAdditionSecond = 0;
     DateTime::SetClock(DateTime(2026, 12, 18, 10, 51, 55));
-    Errors errors;
+    const LoggedErrors errors;
     FirebaseUtility::ErrorFunctionTryCatch(
         [] {
             try {
@@ -94,7 +86,6 @@ TEST(ErrorReport, TellsWhereAndWhat) {
     World::Frame();
     const services::Snapshot report = OperatorRead("ErrorReport");
     EXPECT_EQ(report.Child("11-01-Android/NoLogin").Children().at(0).Key(), "12-18-2026 10:51:55");
-    DateTime::SetClock({});
 }
 
 TEST(GameClock, HidesCharactersUntilTheirDay) {
@@ -115,7 +106,6 @@ TEST(GameClock, HidesCharactersUntilTheirDay) {
     EXPECT_EQ(FirebaseUtility::hideMinions, std::vector<int>{7});
     EXPECT_EQ(Save().h_leader, 1);
     EXPECT_EQ(Save().p_usingMinion, (std::array<int, 3>{PlayerSaveData::EMPTY_MINION, 8, 7}));
-    DateTime::SetClock({});
 }
 
 }  // namespace

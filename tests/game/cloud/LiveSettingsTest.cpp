@@ -31,10 +31,7 @@ protected:
         SignInAnonymously();
         SignIn();
     }
-    void TearDown() override {
-        DateTime::SetClock({});
-        FirebaseUtility::PersonalCachedGift.clear();
-    }
+    void TearDown() override { FirebaseUtility::PersonalCachedGift.clear(); }
     static void SignIn() { FirebaseLoginManager::instance->EnterAccount(*services::Get().accounts->Current()); }
     static void At(const DateTime& now) {
         DateTime::SetClock(now);

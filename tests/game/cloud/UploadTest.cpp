@@ -1,18 +1,10 @@
+#include "game/LoggedErrors.h"
 #include "game/cloud/Account.h"
 
 using namespace game;
 using services::Conditions;
 
 namespace {
-
-// The paths of all writes below the player's node, in their order.
-struct Sent {
-    std::vector<std::string> errors;
-    int listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-        if (kind == Log::Kind::Error) errors.push_back(message);
-    });
-    ~Sent() { Log::RemoveListener(listener); }
-};
 
 TEST(Upload, GathersWhatBelongsTogether) {
     StartedGame game;
@@ -52,13 +44,13 @@ TEST(Upload, SendsRecordsAsTheyStandAndRemovesThem) {
 TEST(Upload, FailuresEndTheirBatchOnly) {
     StartedGame game;
     game.StartNewPlayer();
-    Sent sent;
+    const LoggedErrors errors;
     Conditions::FailNext(services::Answer::Failed(13, "lost"), "Update User/");
     FirebaseLoginManager::SaveData("/iap_gem", 5);
     FirebaseLoginManager::SaveData("/p_minionCards", OrderedMap<int, int>{{1, 2}}, true);
     World::Run(0.5);
-    EXPECT_EQ(sent.errors, std::vector<std::string>{
-                               R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
+    EXPECT_EQ(errors.lines, std::vector<std::string>{
+                                R"(FirebaseLoginManager.UpdateDateIEnumerator Error Caught: lost, LastKey: {"/p_minionCards":{"1":2}})"});
     EXPECT_FALSE(game.login->IsUploading());
 
     EXPECT_EQ(Online("iap_gem") + Online("p_minionCards"), "0null");  // nothing of it is stored

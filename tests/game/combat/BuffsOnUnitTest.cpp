@@ -80,10 +80,9 @@ TEST(Character, NamesAreBlockedWhileABuffIsHeld) {
 
 // A unit takes the buff of a totem around it again when another buff had kept it off, but not when the totem takes it away.
 TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
-    constexpr int TOTEM_LAYER = 23;
     const Ref<Character> unit = MakeUnit();
     const Ref<Totem> totem = Object::Create("totem")->AddComponent<Totem>();
-    totem->object->layer = TOTEM_LAYER;
+    totem->object->layer = Layers::Named("Totem");
     totem->object->AddComponent<SphereCollider>();
     totem->buff = MakeBuff({{BuffType::Attack, 1}}, "blessing");
     totem->buff->neverStack = true;

@@ -10,6 +10,7 @@
 #include "game/Managers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
+#include "game/actions/summons/SummonController.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -102,6 +103,24 @@ struct Field : testing::Test {
     }
     static glm::vec3 PlaceOf(const Ref<Character>& unit) { return unit->object->Position(); }
     static float Apart(const Ref<Character>& a, const Ref<Character>& b) { return glm::distance(PlaceOf(a), PlaceOf(b)); }
+};
+
+// The field with a hero who only endures.
+struct EnduringHero : Field {
+    static constexpr float PLENTY = 1e5f;
+
+    EnduringHero() {
+        hero->InitProperty(BuffType::MaxHP, PLENTY);
+        hero->InitProperty(BuffType::Defense, 0);
+        hero->HP = PLENTY;
+    }
+    static std::vector<Ref<ActionManager>> SonsOf(const Ref<Character>& boss) {
+        return boss->actionManager->GetComponent<SummonController>()->sons;
+    }
+    void Dismiss(const Ref<Character>& boss) {
+        boss->Death(/*isFall=*/false);
+        EXPECT_TRUE(World::RunUntil([&] { return enemies->enemyGroups.empty(); }, 10));
+    }
 };
 
 }  // namespace game

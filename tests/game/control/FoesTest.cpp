@@ -10,14 +10,7 @@ using namespace game;
 
 namespace {
 
-struct Foes : Field {
-    static constexpr float PLENTY = 1e5f;
-
-    Foes() {
-        hero->InitProperty(BuffType::MaxHP, PLENTY);
-        hero->InitProperty(BuffType::Defense, 0);
-        hero->HP = PLENTY;
-    }
+struct Foes : EnduringHero {
     static bool IsWarned() { return bool(FindAny<GroundPreview>()); }
     // What is worse than a bite must have been shown for long enough. Returns how long the longest warning was.
     double WatchBlows(float attack, double seconds) {

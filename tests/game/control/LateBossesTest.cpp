@@ -3,7 +3,6 @@
 #include "engine/drawing/renderers/GroundPreview.h"
 #include "engine/text/Numbers.h"
 #include "game/actions/moves/MoveActions.h"
-#include "game/actions/summons/SummonController.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/enemies/CharacterPart.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -12,15 +11,8 @@ using namespace game;
 
 namespace {
 
-struct LateBosses : Field {
-    static constexpr float PLENTY = 1e5f;
-
-    LateBosses() {
-        hero->InitProperty(BuffType::MaxHP, PLENTY);
-        hero->InitProperty(BuffType::Defense, 0);
-        hero->InitProperty(BuffType::RepelResist, 0);
-        hero->HP = PLENTY;
-    }
+struct LateBosses : EnduringHero {
+    LateBosses() { hero->InitProperty(BuffType::RepelResist, 0); }
     static float Hit(const Ref<Character>& unit, float damage) {
         return unit->ITakeDamage(Side::Hero, damage, DamageKind::Melee, 0, /*showText=*/false, /*ignoreImmune=*/false);
     }
@@ -32,17 +24,10 @@ struct LateBosses : Field {
             },
             seconds);
     }
-    static std::vector<Ref<ActionManager>> SonsOf(const Ref<Character>& boss) {
-        return boss->actionManager->GetComponent<SummonController>()->sons;
-    }
     float LossIn(double seconds) {
         hero->HP = PLENTY;
         World::Run(seconds);
         return PLENTY - hero->HP;
-    }
-    void Dismiss(const Ref<Character>& boss) {
-        boss->Death(/*isFall=*/false);
-        EXPECT_TRUE(World::RunUntil([&] { return enemies->enemyGroups.empty(); }, 10));
     }
 };
 

@@ -7,28 +7,14 @@ using namespace game;
 
 namespace {
 
-struct MiddleBosses : Field {
-    static constexpr float PLENTY = 1e5f;
-
-    MiddleBosses() {
-        hero->InitProperty(BuffType::MaxHP, PLENTY);
-        hero->InitProperty(BuffType::Defense, 0);
-    }
+struct MiddleBosses : EnduringHero {
     Ref<Enemy> Meet(const char* name) {
         hero->HP = PLENTY;
         hero->agent->Warp({0, 0, 0});
         return Spawn(name, {0, 0, 4});
     }
-    void Dismiss(const Ref<Enemy>& boss) {
-        boss->Death(false);
-        EXPECT_TRUE(World::RunUntil([&] { return enemies->enemyGroups.empty(); }, 8));
-        World::Run(8);  // for what it has left on the ground
-    }
     static bool Comes(const char* object, double seconds = 25) {
         return World::RunUntil([&] { return bool(Object::FindAnywhere(object)); }, seconds);
-    }
-    static const std::vector<Ref<ActionManager>>& SonsOf(const Ref<Enemy>& boss) {
-        return boss->actionManager->GetComponent<SummonController>()->sons;
     }
 
     // The hero walks off all red ground, and pops the blobs, whose bites nothing shows.

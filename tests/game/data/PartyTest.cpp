@@ -2,6 +2,7 @@
 
 #include "ExpectLog.h"
 #include "engine/content/Content.h"
+#include "game/LoggedErrors.h"
 #include "game/Managers.h"
 #include "game/MapStage.h"
 #include "game/actions/core/ActionManager.h"
@@ -36,9 +37,6 @@ class PartyTest : public testing::Test {
 protected:
     Managers managers;
     PartyTest() {
-        listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-            if (kind != Log::Kind::Info && kind != Log::Kind::Warning) errors.push_back(message);
-        });
         Object::Create("Pool")->AddComponent<PoolingManager>();
         Object::Create("Run")->AddComponent<QuestManager>()->HPBarPrefab = Content::GetTemplate("HPBar");
         Object::Create("Level")->AddComponent<LevelManager>();
@@ -50,17 +48,15 @@ protected:
         party = PartyManager::instance;
         Save().t_tutorialPhase = 1;
     }
-    ~PartyTest() override { Log::RemoveListener(listener); }
     void Begin(double seconds = 2) {
         party->InitPlayerSnake(false);
         World::Run(seconds);
     }
     float Final(const Ref<Character>& unit, BuffType type) { return unit->Final(type); }
 
-    std::vector<std::string> errors;
+    LoggedErrors errors;
     Ref<PartyManager> party;
     Ref<HeroGroup> group;
-    int listener;
 };
 
 TEST_F(PartyTest, ComesIntoALevelOneByOne) {
@@ -80,12 +76,12 @@ TEST_F(PartyTest, ComesIntoALevelOneByOne) {
     ASSERT_EQ(group->characters.size(), 2u);
     EXPECT_EQ(group->characters[1]->ID, 1);
     EXPECT_GT(Final(group->characters[1], BuffType::Attack), 4);
-    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(errors.lines, std::vector<std::string>());
 
     party->ReInitPlayerSnake();  // after a defeat all are back at once
     World::Run(2);
     EXPECT_EQ(group->characters.size(), 2u);
-    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(errors.lines, std::vector<std::string>());
 }
 
 TEST_F(PartyTest, WithoutALeaderGoesBackToTheTitle) {
@@ -111,7 +107,7 @@ TEST_F(PartyTest, EveryAbilityCanBePicked) {
     for (const std::size_t list : {0, 1})  // everybody's, and Alder's
         for (const auto& ability : table->abilitiesData[list].ability) ability->ApplyAbility(false, nullptr, false);
     World::Run(1);
-    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(errors.lines, std::vector<std::string>());
     const Ref<Hero> hero = party->SpawnedHero;
     EXPECT_NEAR(Final(hero, BuffType::Attack), 10 * (1 + 0.25f + 0.15f + 0.1f + 0.55f), 0.01f);
     EXPECT_FLOAT_EQ(group->groupInGameExpBuff, 1.2f);

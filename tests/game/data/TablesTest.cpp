@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/text/Translations.h"
+#include "game/LoggedErrors.h"
 #include "game/Managers.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/abilities/BuffScriptableObject.h"
@@ -30,23 +31,14 @@ namespace {
 class TablesTest : public testing::Test {
 protected:
     Managers managers;
-    TablesTest() {
-        listener = Log::AddListener([this](const std::string& message, const std::string&, Log::Kind kind) {
-            if (kind != Log::Kind::Info && kind != Log::Kind::Warning) errors.push_back(message);
-        });
-        party = Object::Create("Party")->AddComponent<PartyManager>();
-    }
-    ~TablesTest() override { Log::RemoveListener(listener); }
-
-    std::vector<std::string> errors;
-    Ref<PartyManager> party;
-    int listener;
+    LoggedErrors errors;
+    Ref<PartyManager> party = Object::Create("Party")->AddComponent<PartyManager>();
 };
 
 TEST_F(TablesTest, AreWhole) {
     Tables::Get<EnemyDatabase>();
     const auto abilities = Tables::Get<RandomSkillDatabase>();
-    EXPECT_EQ(errors, std::vector<std::string>());
+    EXPECT_EQ(errors.lines, std::vector<std::string>());
     for (const auto& [rarity, minions] : party->minionRarityDict) EXPECT_FALSE(minions.empty()) << static_cast<int>(rarity);
     EXPECT_EQ(abilities->Find(4, 2)->name, "Piercing Arrows");
     EXPECT_EQ(abilities->Find(4, 99), nullptr);
@@ -210,21 +202,17 @@ TEST(BrokenTables, AreNamed) {
             "Far": {"ID": 1e9, "Stats": {"stats": {"MaxHP": 5}}}})");
     Files::Write(folder + "/tables/abilities.json", R"({"Rage": {"type": "Buff", "buffScript": "Missing"}})");
     Content::SetFolder(folder);
-    std::vector<std::string> errors;
-    const int listener = Log::AddListener([&](const std::string& message, const std::string&, Log::Kind kind) {
-        if (kind == Log::Kind::Fault) errors.push_back(message);
-    });
+    const LoggedErrors errors;
     const auto heroes = Tables::Get<HeroDatabase>();
     EXPECT_EQ(heroes->datas[1]->Name, "Ren");
     EXPECT_FALSE(heroes->datas[7]);
     EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
-    EXPECT_EQ(errors,
+    EXPECT_EQ(errors.lines,
               (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
                                         "content/tables/heroes.json: Twin: ID: Ren has the same one",
                                         "content/tables/heroes.json: Far: ID: it must be 99999 or less",
                                         "content/tables/abilities.json: Rage: buffScript: there is no row Missing in the table buffs",
                                         "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));
-    Log::RemoveListener(listener);
 }
 
 }  // namespace

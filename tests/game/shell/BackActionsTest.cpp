@@ -170,9 +170,13 @@ TEST_F(InputBlock, AResetTakesAllHoldsAndIgnoresLateReleases) {
 
 TEST_F(InputBlock, GivesItsLocksBackWithItsScene) {
     assets->SetUIBlock(true);
+    std::shared_ptr<UIHold> hold = assets->HoldUI(scenes);  // which stays
     Destroy(assets->object);
     World::Frame();
     EXPECT_EQ(scenes->backButtonDisable, 0);
+    const BackKeyLock next(scenes);
+    hold.reset();
+    EXPECT_EQ(scenes->backButtonDisable, 1);
 }
 
 }  // namespace

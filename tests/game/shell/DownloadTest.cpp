@@ -5,22 +5,12 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
-#include "engine/views/input/Finger.h"
+#include "game/Play.h"
 #include "game/shell/start/DownloadPopUpViewController.h"
-#include "services/Device.h"
 
 using namespace game;
 
 namespace {
-
-bool ShowsWithin(const char* name, double seconds) {
-    return World::RunUntil(
-        [name] {
-            const Ref<Object> found = Object::FindAnywhere(name);
-            return found && Finger::Obstacle(found).empty();
-        },
-        seconds);
-}
 
 TEST(Download, SaysHowMuch) {
     const std::pair<std::int64_t, const char*> cases[] = {
@@ -38,23 +28,14 @@ TEST(Download, BringsWhatIsMissingBeforeTheGameBegins) {
     EXPECT_THROW(Content::GetTemplate("Meadow_1"), std::runtime_error);
 
     Scene::Load("StartLoadingScene");
-    ASSERT_TRUE(ShowsWithin("DownloadButton", 10));
-    services::Device::hasNetwork = false;
-    Finger::Press("DownloadButton");
-    ASSERT_TRUE(ShowsWithin("CloseErrorButton", 1));
-    Finger::Press("CloseErrorButton");
-    services::Device::hasNetwork = true;
+    Play("until DownloadButton 10; set offline true; press DownloadButton 1; press CloseErrorButton 1; set offline false");
 
     const std::string whole = Files::Read(maps);
     Files::Write(maps, "{\"entries\": {}}");  // damaged on its way
-    ASSERT_TRUE(ShowsWithin("DownloadButton", 1));
-    Finger::Press("DownloadButton");
-    ASSERT_TRUE(ShowsWithin("CloseErrorButton", 10));
+    Play("press DownloadButton 1; until CloseErrorButton 10");
     EXPECT_FALSE(Preferences::Has("DownloadInited"));
     Files::Write(maps, whole);
-    Finger::Press("CloseErrorButton");  // tries again
-
-    EXPECT_TRUE(ShowsWithin("StartButton", 10));
+    Play("press CloseErrorButton 1; until StartButton 10");  // it tries again
     EXPECT_EQ(Preferences::GetText("DownloadInited"), "True");
     EXPECT_TRUE(Content::GetTemplate("Meadow_1"));
 }

@@ -155,8 +155,7 @@ TEST_F(Blasts, ATotemsBuffLastsUntilAUnitIsWhollyOutside) {
 
 TEST_F(Blasts, WhereTwoZonesOverlapTheSecondTakesOver) {
     const Ref<Object> original = Zone<Totem>([](Totem& totem) {
-        constexpr int TOTEM_LAYER = 23;
-        totem.object->layer = TOTEM_LAYER;
+        totem.object->layer = Layers::Named("Totem");
         totem.buff->buffName = "Song";
         totem.buff->neverStack = true;
     });
