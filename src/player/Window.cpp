@@ -46,15 +46,6 @@ static void FindDesktop() {
 #endif
 }
 
-// Drawing in software takes and frees memory for every shape. Given back to the system each time, it more than doubles a picture's cost.
-static void KeepFreedMemory() {
-#ifdef __GLIBC__
-    constexpr int MEGABYTE = 1 << 20;
-    mallopt(M_TRIM_THRESHOLD, 32 * MEGABYTE);
-    mallopt(M_MMAP_THRESHOLD, 8 * MEGABYTE);
-#endif
-}
-
 // What one very full picture has taken is not kept for good.
 static void ReturnFreedMemoryNowAndThen() {
 #ifdef __GLIBC__
@@ -73,7 +64,6 @@ void Window::Run(const Options& options) {
 
 Window::Window(const Options& options) {
     FindDesktop();
-    KeepFreedMemory();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());

@@ -1,6 +1,8 @@
-// Pictures of fights and menus, as a window without a graphics card shows them. Wants a machine that does nothing else.
+// Pictures of fights and menus, as a window without a graphics card shows them. Wants a desktop, and a machine that does nothing else.
 #include <benchmark/benchmark.h>
 #include <ctime>
+
+#include <SDL2/SDL.h>
 
 #include "engine/Engine.h"
 #include "engine/drawing/Gl.h"
@@ -18,21 +20,32 @@ double Now(clockid_t clock) {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
+SDL_Window* OpenWindow() {
+    static SDL_Window* window = nullptr;
+    if (window) return window;
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) return nullptr;
+    gl::Context::PrepareWindow();
+    window = SDL_CreateWindow("", 0, 0, 546, 972, SDL_WINDOW_OPENGL);
+    if (window && !gl::Context::Open(window)) SDL_DestroyWindow(std::exchange(window, nullptr));
+    return window;
+}
+
 // Milliseconds of each picture, while the game goes on between them.
 void Measure(benchmark::State& state) {
     constexpr int PICTURES = 150, WARM_UP = 10;
-    if (!gl::Context::OpenOffscreen()) return state.SkipWithError("nothing can be drawn here");
+    SDL_Window* window = OpenWindow();
+    if (!window) return state.SkipWithError("no window can be opened here");
     Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
     Screen::Resize(546, 972);
-    const gl::Target window(Screen::pixels.x, Screen::pixels.y);
     std::vector<double> wall;
     double processor = 0;
     for (auto _ : state)
         for (int picture = -WARM_UP; picture < PICTURES; ++picture) {
             Play("fight 0.04");
-            window.Bind();
             const double began = Now(CLOCK_MONOTONIC), spent = Now(CLOCK_PROCESS_CPUTIME_ID);
+            glBindFramebuffer(GL_FRAMEBUFFER, 0);
             Screen::Draw();
+            SDL_GL_SwapWindow(window);
             glFinish();
             if (picture < 0) continue;
             wall.push_back(Now(CLOCK_MONOTONIC) - began);

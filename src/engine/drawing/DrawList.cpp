@@ -117,9 +117,10 @@ void DrawList::Sort() {
     for (std::size_t shape = 0; shape < SHAPES; ++shape) {
         const glm::vec3 way = IsGround(shape) ? glm::vec3(0, -1, 0) : eye.forward;
         const auto order = [&](const Solid& solid) {
-            return std::tuple(IsSmall(solid, shape), solid.IsPatterned(), way.x * solid.x.w + way.y * solid.y.w + way.z * solid.z.w);
+            return std::tuple(solid.IsPatterned(), IsSmall(solid, shape), way.x * solid.x.w + way.y * solid.y.w + way.z * solid.z.w);
         };
         std::stable_sort(solids[shape].begin(), solids[shape].end(), [&](const Solid& a, const Solid& b) { return order(a) < order(b); });
+        std::ranges::stable_partition(rims[shape], [&](const Solid& solid) { return !IsSmall(solid, shape); });
     }
     // No ring or shade may hide the warning of an attack.
     std::ranges::stable_partition(ground, [](const Quad& quad) { return quad.figure.x < static_cast<float>(Figure::Circle); });

@@ -2,6 +2,9 @@
 
 #include <SDL2/SDL.h>
 #include <glm/gtc/type_ptr.hpp>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "engine/Engine.h"
 
@@ -22,6 +25,15 @@ bool Fail(const std::string& what) {
     problem = what;
     return false;
 }
+
+// Drawing in software takes and frees memory for every shape. Given back to the system each time, it more than doubles a picture's cost.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    constexpr int MEGABYTE = 1 << 20;
+    mallopt(M_TRIM_THRESHOLD, 32 * MEGABYTE);
+    mallopt(M_MMAP_THRESHOLD, 8 * MEGABYTE);
+#endif
+}
 }  // namespace
 
 void Context::PrepareWindow() {
@@ -37,6 +49,7 @@ bool Context::Open(SDL_Window* window) {
     context = SDL_GL_CreateContext(window);
     if (!context) return Fail(SDL_GetError());
     problem.clear();
+    if (IsSoftware()) KeepFreedMemory();
     return true;
 }
 

@@ -37,6 +37,8 @@ struct Tools {
     gl::Program solid{"solid", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::SOLID_FRAGMENT};
     gl::Program plain{"plain", shaders::SOLID_VERTEX, std::string("#define PLAIN\n") + shaders::LIGHT + shaders::SOLID_FRAGMENT};
     gl::Program shaded{"shaded", std::string("#define SHADED\n") + shaders::LIGHT + shaders::SOLID_VERTEX, shaders::SHADED_FRAGMENT};
+    gl::Program sharp{"sharp", std::string("#define SHADED\n#define SHARP\n") + shaders::LIGHT + shaders::SOLID_VERTEX,
+                      shaders::SHADED_FRAGMENT};
     gl::Program bare{"bare", shaders::SOLID_VERTEX,
                      std::string("#define PLAIN\n#define BARE\n") + shaders::LIGHT + shaders::SOLID_FRAGMENT};
     gl::Program ground{"ground", shaders::SOLID_VERTEX, std::string(shaders::LIGHT) + shaders::GROUND_FRAGMENT};
@@ -51,7 +53,7 @@ struct Tools {
     struct Mesh {
         gl::Buffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
         gl::Layout layout;
-        GLsizei count = 0;
+        GLsizei count = 0, ofHull = 0;
     };
     std::array<Mesh, SHAPES> meshes, coarse, small;  // coarse ones throw the shadows, and make plain pictures
     Mesh floorDisc, smallFloorDisc;
@@ -97,7 +99,8 @@ struct Tools {
                          {2, 3, offsetof(Vertex, corner)},
                          {3, 2, offsetof(Vertex, uv)}});
         mesh.indices.Write(shape.indices, false);
-        mesh.count = static_cast<GLsizei>(shape.indices.size());
+        mesh.count = static_cast<GLsizei>(shape.visible);
+        mesh.ofHull = static_cast<GLsizei>(shape.indices.size());
     }
 };
 
@@ -167,7 +170,8 @@ private:
 
     void BindPicture(Picture* picture) { (picture ? picture->Texture() : tools.noPicture).Bind(0); }
     void PrepareSolid(gl::Program& program, const glm::mat4& to);
-    Tools::Mesh& MeshFor(std::size_t shape, bool isSmall);
+    void DrawBySize(gl::Program& program, std::size_t shape, std::span<const DrawList::Solid> solids, Tools::Mesh& large,
+                    Tools::Mesh& small);
     void DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& mesh, std::span<const DrawList::Solid> solids);
 
     const Painter::Sight& sight;
@@ -189,11 +193,6 @@ void Sitting::PrepareSolid(gl::Program& program, const glm::mat4& to) {
     program.Set("fog", fog);
 }
 
-Tools::Mesh& Sitting::MeshFor(std::size_t shape, bool isSmall) {
-    if (isPlain && shape == static_cast<std::size_t>(Part::Shape::Disc)) return isSmall ? tools.smallFloorDisc : tools.floorDisc;
-    return isSmall ? tools.small[shape] : isPlain ? tools.coarse[shape] : tools.meshes[shape];
-}
-
 void Sitting::DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& mesh, std::span<const DrawList::Solid> solids) {
     using Solid = DrawList::Solid;
     if (solids.empty()) return;
@@ -209,7 +208,8 @@ void Sitting::DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& me
                      {9, 4, offsetof(Solid, surface)},
                      {10, 4, offsetof(Solid, extra)}},
                     true);
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(solids.size()));
+    const GLsizei count = &program == &tools.rim ? mesh.ofHull : mesh.count;
+    glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(solids.size()));
     ++Painter::figures.calls;
 }
 
@@ -265,7 +265,7 @@ void Sitting::PrepareLit(gl::Program& program) {
 void Sitting::DrawSolids() {
     for (std::size_t i = 1; i < list.patterns.size(); ++i)
         if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
-    if (isPlain) PrepareLit(tools.shaded);
+    if (isPlain) PrepareLit(tools.shaded), PrepareLit(tools.sharp);
     PrepareLit(sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid);
     for (std::size_t shape = 0; shape < SHAPES; ++shape) {
         if (DrawList::IsGround(shape)) continue;
@@ -277,18 +277,25 @@ void Sitting::DrawSolids() {
 }
 
 void Sitting::DrawSolids(std::size_t shape) {
-    using Solid = DrawList::Solid;
-    const std::vector<Solid>& solids = list.solids[shape];
-    for (auto first = solids.begin(); first != solids.end();) {
-        const bool isSmall = DrawList::IsSmall(*first, shape), isPatterned = first->IsPatterned();
-        const auto end = std::find_if(first, solids.end(), [&](const Solid& solid) {
-            return DrawList::IsSmall(solid, shape) != isSmall || solid.IsPatterned() != isPatterned;
-        });
-        gl::Program& program = sight.bare ? tools.bare : !isPlain ? tools.solid : isPatterned ? tools.plain : tools.shaded;
-        program.Use();
-        DrawShape(program, shape, MeshFor(shape, isSmall), {first, end});
-        first = end;
-    }
+    const bool isDisc = shape == static_cast<std::size_t>(Part::Shape::Disc);
+    Tools::Mesh& large = !isPlain ? tools.meshes[shape] : isDisc ? tools.floorDisc : tools.coarse[shape];
+    Tools::Mesh& small = isPlain && isDisc ? tools.smallFloorDisc : tools.small[shape];
+    const std::span<const DrawList::Solid> solids = list.solids[shape];
+    const auto patterned = std::ranges::find_if(solids, &DrawList::Solid::IsPatterned);
+    gl::Program& lit = sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid;
+    DrawBySize(sight.bare || !isPlain ? lit
+               : Rounding(shape)      ? tools.shaded
+                                      : tools.sharp,
+               shape, {solids.begin(), patterned}, large, small);
+    DrawBySize(lit, shape, {patterned, solids.end()}, large, small);
+}
+
+void Sitting::DrawBySize(gl::Program& program, std::size_t shape, std::span<const DrawList::Solid> solids, Tools::Mesh& large,
+                         Tools::Mesh& small) {
+    program.Use();
+    const auto firstSmall = std::ranges::find_if(solids, [&](const DrawList::Solid& solid) { return DrawList::IsSmall(solid, shape); });
+    DrawShape(program, shape, large, {solids.begin(), firstSmall});
+    DrawShape(program, shape, small, {firstSmall, solids.end()});
 }
 
 void Sitting::DrawGround(const GroundPicture& painted) {
@@ -309,7 +316,7 @@ void Sitting::DrawRims() {
     tools.rim.Set("rimWidth", sight.eye.perspective ? glm::vec2(0, width) : glm::vec2(width, 0));
     glCullFace(GL_FRONT);
     for (std::size_t shape = 0; shape < SHAPES; ++shape)
-        DrawShape(tools.rim, shape, (isPlain ? tools.coarse : tools.meshes)[shape], list.rims[shape]);
+        DrawBySize(tools.rim, shape, list.rims[shape], (isPlain ? tools.coarse : tools.meshes)[shape], tools.small[shape]);
     glCullFace(GL_BACK);
 }
 

@@ -17,19 +17,19 @@ vec3 AmbientOf(vec3 n) { return mix(below, above, n.y * 0.5 + 0.5); }
 vec3 LightOn(vec3 n) { return sunColour * LightOf(dot(n, sun)) + AmbientOf(n); }
 float Depth(float height) { return 0.88 + 0.12 * clamp(height * 1.6, 0.0, 1.0); }      // less light reaches down
 // Light as it looks: warm where it is bright, cool in the depths, nothing burnt out, and far away lost in the air.
-vec3 Developed(vec3 light, vec3 place) {
-    vec3 colour = sqrt(max(light, 0.0));
+vec3 Toned(vec3 colour, vec3 place) {
     float bright = dot(colour, vec3(0.3, 0.59, 0.11));
     colour = mix(vec3(bright), colour, 1.12);
     colour += vec3(0.012, 0.0, -0.012) * (bright - 0.4) * 2.0;
     colour -= max(colour - 0.82, 0.0) * 0.42;
-    float far = distance(place, eye) * fog.w;
-    return clamp(mix(fog.rgb, colour, exp(-far * far)), 0.0, 1.0);
+    vec3 far = (place - eye) * fog.w;
+    return clamp(mix(fog.rgb, colour, exp(-dot(far, far))), 0.0, 1.0);
 }
+vec3 Developed(vec3 light, vec3 place) { return Toned(sqrt(max(light, 0.0)), place); }
 )";
 
 // With SHADED defined it works out the light, too, for shapes without a pattern: a processor that draws does that for few corners
-// instead of many pixels.
+// instead of many pixels. With SHARP defined it knows no round edges, which cost every corner something.
 const char* const SOLID_VERTEX = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -68,9 +68,10 @@ out vec3 shade;
 
 void main() {
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
-    vec3 size = max(vec3(length(x), length(y), length(z)), vec3(1e-5));
+    vec3 squares = max(vec3(dot(x, x), dot(y, y), dot(z, z)), vec3(1e-10)), size = sqrt(squares);
     vec3 local = position;
     vec3 n = normal;
+#ifndef SHARP
     if (rounding > 0) {
         float least = min(size.x, min(size.y, size.z));
         vec3 radius = rounding == 1 ? vec3(size.x, min(min(size.x, size.z), size.y), size.z) * 0.5 : vec3(least * 0.24);
@@ -78,12 +79,13 @@ void main() {
         if (rounding == 1) local.xz = position.xz * 0.5;
         n = normal * size / radius;         // undone below
     }
+#endif
     float widening = mix(1.0, surface.w, local.y + 0.5);
     local.xz *= widening;
     n.y += (1.0 - surface.w) * 0.5 * length(n.xz);
     vec4 at = vec4(local, 1.0);
     place = vec3(dot(rowX, at), dot(rowY, at), dot(rowZ, at));
-    n /= size * size;
+    n /= squares;
     facing = normalize(x * n.x + y * n.y + z * n.z);
     patternPlace = ownPattern == 1 ? local * size : place;
     patternFacing = ownPattern == 1 ? n * size : facing;
@@ -117,8 +119,7 @@ in vec2 picturePlace;
 uniform sampler2D picture;
 out vec4 result;
 void main() {
-    vec3 share = texture(picture, picturePlace).rgb;
-    result = vec4(Developed(share * share * 2.0 * LightOn(vec3(0.0, 1.0, 0.0)), place), 1.0);
+    result = vec4(Toned(texture(picture, picturePlace).rgb * sqrt(2.0 * LightOn(vec3(0.0, 1.0, 0.0))), place), 1.0);
 }
 )";
 

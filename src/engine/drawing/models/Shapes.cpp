@@ -96,13 +96,19 @@ void ShapeMesh::FlatFaces() {
 }
 
 // The world is left-handed, so a face seen from outside runs against its normal.
-void ShapeMesh::TurnOutwards() {
+void ShapeMesh::Finish() {
+    std::vector<std::uint16_t> faces, seams;
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
         const auto at = [&](std::size_t k) { return vertices[indices[i + k]].position + vertices[indices[i + k]].corner * 4.f; };
         const glm::vec3 normal = glm::cross(at(1) - at(0), at(2) - at(0));
         const glm::vec3 outwards = vertices[indices[i]].normal + vertices[indices[i + 1]].normal + vertices[indices[i + 2]].normal;
-        if (glm::dot(normal, outwards) > 0) std::swap(indices[i + 1], indices[i + 2]);
+        const std::size_t turn = glm::dot(normal, outwards) > 0 ? 1 : 0;
+        std::vector<std::uint16_t>& to = glm::length(normal) < 1e-6f ? seams : faces;
+        to.insert(to.end(), {indices[i], indices[i + 1 + turn], indices[i + 2 - turn]});
     }
+    visible = faces.size();
+    indices = std::move(faces);
+    indices.insert(indices.end(), seams.begin(), seams.end());
 }
 
 ShapeMesh ShapeMesh::FloorDisc(std::uint16_t corners) {
@@ -121,7 +127,7 @@ ShapeMesh ShapeMesh::FloorDisc(std::uint16_t corners) {
         const auto upper = static_cast<std::uint16_t>(corners + at(i)), next = static_cast<std::uint16_t>(corners + at(i + 1));
         mesh.Quad(upper, next, static_cast<std::uint16_t>(next + corners), static_cast<std::uint16_t>(upper + corners));
     }
-    mesh.TurnOutwards();
+    mesh.Finish();
     return mesh;
 }
 
@@ -163,17 +169,19 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
         }
         case Part::Shape::Cylinder: {
             constexpr float EDGE = 0.035f;  // a worn rim that catches the light
-            mesh.Turn({{0, 0.5f, {0, 1}},
-                       {0.5f - EDGE, 0.5f, {0, 1}},
-                       {0.5f - EDGE, 0.5f, {0.4f, 1}},
-                       {0.5f, 0.5f - EDGE, {1, 0.4f}},
-                       {0.5f, 0.5f - EDGE, {1, 0}},
-                       {0.5f, -0.5f + EDGE, {1, 0}},
-                       {0.5f, -0.5f + EDGE, {1, -0.4f}},
-                       {0.5f - EDGE, -0.5f, {0.4f, -1}},
-                       {0.5f - EDGE, -0.5f, {0, -1}},
-                       {0, -0.5f, {0, -1}}},
-                      steps(26));
+            std::vector<Ring> line{{0, 0.5f, {0, 1}},
+                                   {0.5f - EDGE, 0.5f, {0, 1}},
+                                   {0.5f - EDGE, 0.5f, {0.4f, 1}},
+                                   {0.5f, 0.5f - EDGE, {1, 0.4f}},
+                                   {0.5f, 0.5f - EDGE, {1, 0}}};
+            if (fineness < 1) line.insert(line.end(), {{0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}});
+            else
+                line.insert(line.end(), {{0.5f, -0.5f + EDGE, {1, 0}},
+                                         {0.5f, -0.5f + EDGE, {1, -0.4f}},
+                                         {0.5f - EDGE, -0.5f, {0.4f, -1}},
+                                         {0.5f - EDGE, -0.5f, {0, -1}}});
+            line.push_back({0, -0.5f, {0, -1}});
+            mesh.Turn(line, steps(26));
             break;
         }
         case Part::Shape::Cone:
@@ -293,7 +301,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             break;
         }
     }
-    mesh.TurnOutwards();
+    mesh.Finish();
     return mesh;
 }
 

@@ -20,6 +20,7 @@ struct ShapeMesh {
     };
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> indices;
+    std::size_t visible = 0;  // of the indices; the rest are faces without an area, which close a hull's gaps at sharp edges
 
     // `fineness`: 1 as seen from near, less for what is small in the picture or only throws a shadow.
     static ShapeMesh Make(Part::Shape shape, float fineness = 1);
@@ -37,7 +38,7 @@ private:
     void Turn(const std::vector<Ring>& rings, int segments);
     void RoundedBox(int steps);
     void FlatFaces();  // every triangle gets a normal of its own
-    void TurnOutwards();
+    void Finish();
 };
 
 }  // namespace engine
