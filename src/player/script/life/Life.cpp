@@ -118,7 +118,8 @@ private:
         Chores::DoAll();
         const std::optional<int> difficulty = ChooseAct();
         const int cost = MapLevelSetting::instance->levelInfos.front()->requiredStamina;
-        if (!difficulty || Save().s_stamina < cost * MainDifficulty::Displayed()->staminaFactor) return false;
+        if (!difficulty) return PlayDare();
+        if (Save().s_stamina < cost * MainDifficulty::Displayed()->staminaFactor) return false;
         const int act = NextAct(*difficulty);
         const std::string name = std::string(1, "NMHW"[*difficulty]) + ToText(act + 1);
         if (++tries[name] == 1 && !keptIn.empty()) engine::Files::Write(keptIn + "/" + name + ".json", ToJson(Save()));
@@ -163,10 +164,27 @@ private:
         const SpecialLevelInfoData& dungeon = *MapLevelSetting::instance->dailyQuestInfos.at(DateTime::UtcNow().DayOfWeek());
         const auto isMeant = [](const auto& level) { return level->suggestedLevel <= HeroLevel(); };
         const auto row = std::ranges::count_if(dungeon.datas, isMeant);
-        if (row > 0 && Hand::Try("SpecialTab") && Hand::Find(dungeon.LevelKey, "DungeonList") &&
-            Hand::Find("Difficulty" + ToText(row), "Rows") && HasRunBegun())
-            FightOrLeave();
+        if (row > 0 && Enter(dungeon.LevelKey, static_cast<int>(row))) FightOrLeave();
         Hand::GoHome();
+    }
+
+    // The hardest difficulty of a dungeon that is open for a while. False when none is left to win.
+    bool PlayDare() {
+        constexpr int DARE = 5;
+        for (const auto& [key, level] : MapLevelSetting::instance->descendedLevels) {
+            const bool isWon = Save().clearedDescendedDungeons.Get(key) >> 2 * (DARE - 1) & 1;
+            if (isWon || !key.starts_with("Descended_")) continue;
+            const bool hasBegun = Enter(key, DARE);
+            if (hasBegun && FightOrLeave()) Report("dare " + key + " won");
+            Hand::GoHome();
+            if (hasBegun) return true;
+        }
+        return false;
+    }
+
+    static bool Enter(const std::string& dungeon, int row) {
+        return Hand::Try("SpecialTab") && Hand::Find(dungeon, "DungeonList") && Hand::Find("Difficulty" + ToText(row), "Rows") &&
+               HasRunBegun();
     }
 
     // Who can't get on gives up, and has lost.
