@@ -94,8 +94,14 @@ TEST(Character, TotemsGiveTheirBuffAgainWhenItsNameIsFree) {
     EXPECT_FALSE(unit->CheckContainBuff(totem->buff));
     unit->RemoveBuff(curse, false);
     EXPECT_TRUE(unit->CheckContainBuff(totem->buff));
-    unit->RemoveBuff(totem->buff, false);
-    EXPECT_FALSE(unit->CheckContainBuff(totem->buff));
+    const std::shared_ptr<Buff> blessing = totem->buff;
+    unit->RemoveBuff(blessing, false);
+    EXPECT_FALSE(unit->CheckContainBuff(blessing));
+
+    unit->SetUpBuff(curse, nullptr, 0, false, false);
+    DestroyAtOnce(totem->object);
+    unit->RemoveBuff(curse, false);
+    EXPECT_FALSE(unit->CheckContainBuff(blessing));
 }
 
 TEST(Character, BuffsHealHurtAndProtectOverTime) {

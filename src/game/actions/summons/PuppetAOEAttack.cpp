@@ -72,9 +72,14 @@ bool PuppetAOEAttack::Hit(Collider& collider, float rate) {
 }
 
 Routine PuppetAOEAttack::Freeze() {
+    isFrozen = true;
     character->charAnim->SetFloat("speedMulti", 0);
     co_await Seconds(HIT_FREEZE_TIME);
-    character->ReCalculateBuff(BuffType::ActionSpeed);  // gives the animator its speed again
+    EndFreeze();
+}
+
+void PuppetAOEAttack::EndFreeze() {
+    if (std::exchange(isFrozen, false) && character) character->ReCalculateBuff(BuffType::ActionSpeed);  // as fast as before
 }
 
 void PuppetAOEAttack::Describe(Fields& f) {

@@ -24,15 +24,18 @@ public:
     bool CheckIsAttack() const override { return isAttack != IsAttack::NonAttack; }
 
     void OnCreate() override;
+    void OnDisable() override { EndFreeze(); }
     void Describe(Fields& f) override;
 
 private:
     void Swing(const Ref<Character>& puppet);
     bool Hit(Collider& collider, float rate);
     Routine Freeze();
+    void EndFreeze();
 
-    bool SPGained = false;  // in this cast
-    bool isFreezeTriggered = false;
+    bool SPGained = false;           // in this cast
+    bool isFreezeTriggered = false;  // in this cast, too
+    bool isFrozen = false;
 };
 
 }  // namespace game

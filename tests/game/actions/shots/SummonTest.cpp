@@ -265,6 +265,12 @@ TEST_F(Summons, ThePuppetSwingsAtEveryCastAndNobodyStaysFrozen) {
         EXPECT_FALSE(puppet->object->Parent() || puppet->isRepelDisable || puppet->actionManager->isLockingRotation);
     }
     EXPECT_EQ(Lost(outside), 0);
+
+    swing->Cast(nullptr);
+    swing->object->SetActive(false);  // in the middle of it
+    EXPECT_EQ(animator->GetFloat("speedMulti"), 1);
+    World::Run(0.5);
+    EXPECT_FALSE(puppet->object->Parent() || puppet->isRepelDisable || puppet->actionManager->isLockingRotation);
 }
 
 TEST_F(Summons, HarderDifficultiesSwapAnAction) {
