@@ -4,6 +4,7 @@
 #include "engine/motion/BehaviourTree.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "engine/views/input/Input.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/combat/units/Character.h"
 #include "game/control/enemies/BasicAI.h"
@@ -44,9 +45,10 @@ Routine TutorialManager::Begin() {
 }
 
 void TutorialManager::OnUpdate() {
+    const bool isPaused = QuestManager::instance->GamePauseAnimator->object->Active();
     // The view lies above the pause menu, and would hide its head.
-    if (tutorialContainer)
-        tutorialContainer->GetComponent<Group>()->alpha = QuestManager::instance->GamePauseAnimator->object->Active() ? 0 : 1;
+    if (tutorialContainer) tutorialContainer->GetComponent<Group>()->alpha = isPaused ? 0 : 1;
+    if (time.IsHeld() && !isPaused && Input::KeyDown("Space")) TutorialUseSkillFirstClick();
     const auto& members = InputController::instance->players->characters;
     if (hero.IsSet() && !hero && !members.empty()) hero = members.front();  // a revive brings a new one
     if (isMoveTracked || !hero) return;

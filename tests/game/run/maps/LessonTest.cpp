@@ -36,6 +36,12 @@ TEST_F(Lesson, TheGameStandsStillUntilTheSkillIsTappedAndTheFoesUntilTheHeroWalk
     EXPECT_EQ(WaitingFoes(), 0);
 }
 
+TEST_F(Lesson, ASkillByTheSpaceKeyWillDo) {
+    ReachThePrompt();
+    Play("run 0.5; key Space; run 0.2");
+    EXPECT_TRUE(Leader().skillSystem->isUsingSkill);
+}
+
 TEST_F(Lesson, NothingOfItShowsThroughTheStartScreen) {
     Play("set load-delay 0.3; until MapManager 20; run 0.1");
     const Ref<Canvas> display = Object::FindAnywhere("Run/Display")->GetComponent<Canvas>();
