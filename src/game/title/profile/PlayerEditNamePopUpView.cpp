@@ -50,6 +50,7 @@ void PlayerEditNamePopUpView::Init() {
     isTitlePopUpEvent = true;
     EditNameInputField->text = Save().pl_playerName.value_or("");
     EditNameInputField->filter = &MayBeTyped;
+    if (EditNameInputField->text.empty()) EditNameInputField->Focus();  // who has a keyboard may type at once
     backKeyLock.Set(this);
 }
 
