@@ -69,7 +69,7 @@ Window::Window(const Options& options) {
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
     gl::Context::PrepareWindow();
     const glm::ivec2 size = FirstSize(options);
-    window = SDL_CreateWindow("Quillmere", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+    window = SDL_CreateWindow("A World Full of Trouble", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window || !gl::Context::Open(window)) {
         const std::string problem = SDL_GetError();
