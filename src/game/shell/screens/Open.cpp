@@ -36,7 +36,7 @@ bool FillOrRelease(const ContentHandle& made, const std::function<bool(Object&)>
     return isFilled;
 }
 
-// For buttons, clips and events: "click": ["OpenPopUp", "MusterPopUp"].
+// For buttons, clips and events: "click": ["OpenPopUp", "DailyGiftPopUp"].
 [[maybe_unused]] const bool isEntered =
     CommonOperations()
         .emplace("OpenPopUp", [](const Ref<Component>& caller, const Value& key) { OpenPopUp<PopUpViewBase>(key.Text(), caller); })
