@@ -269,6 +269,14 @@ TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
     EXPECT_EQ(text->Plain(), text->text);
 }
 
+TEST_F(WidgetTest, ChineseBreaksBeforeANumberAndNeverBeforeAStop) {
+    const Ref<Text> text = Add<Text>("text", {34 * 6.2f, Rect::AUTO});
+    text->size = 34;
+    text->text = "全队攻击提高15%。";
+    World::Frame();
+    EXPECT_EQ(text->Plain(), "全队攻击提高\n15%。");
+}
+
 TEST_F(WidgetTest, ATermFollowsTheLanguage) {
     ExpectLog("no term No_Such_Term");
     auto source = std::make_shared<TranslationSource>();

@@ -103,11 +103,17 @@ private:
     std::vector<std::string> names;  // of the open tags; their looks follow the first one
 };
 
-bool BreaksAnywhere(char32_t code) {
+// Of a script without blanks between its words.
+bool HasNoBlanks(char32_t code) {
     return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFB00) || (code >= 0xFF00 && code < 0xFFF0) || code >= 0x20000;
 }
 bool NeverBegins(char32_t code) {
-    return std::u32string_view(U"、。，．！？：；）」』】》…,.!?:;)").find(code) != std::u32string_view::npos;
+    return std::u32string_view(U"、。，．！？：；）」』】》…,.!?:;)%").find(code) != std::u32string_view::npos;
+}
+bool NeverEnds(char32_t code) { return std::u32string_view(U"（「『【《“‘(").find(code) != std::u32string_view::npos; }
+
+bool MayBreakBetween(char32_t before, char32_t after) {
+    return (HasNoBlanks(before) || HasNoBlanks(after)) && !NeverEnds(before) && !NeverBegins(after);
 }
 
 struct Measured {
@@ -174,7 +180,7 @@ private:
         for (std::size_t i = from; i < characters.size(); ++i) {
             const char32_t code = characters[i].code;
             if (code == U'\n') return i;
-            if (code == U' ' || (i > from && BreaksAnywhere(code) && !NeverBegins(code))) lastBreak = i;
+            if (code == U' ' || (i > from && MayBreakBetween(characters[i - 1].code, code))) lastBreak = i;
             width += measured[i].advance + (i > from ? measured[i].kerning : 0);
             if (request.wrap && request.width >= 0 && width > request.width + TOLERANCE && code != U' ' && i > from)
                 return lastBreak > from ? lastBreak : i;
