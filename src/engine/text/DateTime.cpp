@@ -4,7 +4,7 @@
 #include <chrono>
 #include <cmath>
 
-#include "engine/core/Time.h"
+#include "engine/text/SteadyClock.h"
 
 namespace engine {
 
@@ -14,12 +14,6 @@ constexpr std::int64_t LATEST = 3652059 * DAY - 1;  // the last millisecond of y
 constexpr int FIRST_DAY = -719162;                  // 0001-01-01, in days since 1970
 
 std::chrono::year_month_day CalendarOf(std::int64_t value) { return std::chrono::sys_days(std::chrono::days(value / DAY + FIRST_DAY)); }
-
-struct SimulatedClock {
-    DateTime start;
-    double since;
-};
-std::optional<SimulatedClock> clock;
 
 // Reads exactly `count` digits, or up to as many when the field may be shorter.
 std::optional<int> TakeNumber(std::string_view& text, std::size_t least, std::size_t most) {
@@ -92,15 +86,12 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 DateTime DateTime::FromMilliseconds(std::int64_t since1970) { return DateTime(1970, 1, 1) + TimeSpan{since1970}; }
 
 DateTime DateTime::UtcNow() {
-    if (clock) return clock->start + TimeSpan::FromSeconds(Time::real - clock->since);
+    if (SteadyClock::IsSimulated()) return SteadyClock::Now() + SteadyClock::deviceError;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return FromMilliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
 }
 
-void DateTime::SetClock(std::optional<DateTime> start) {
-    if (start) clock = SimulatedClock{*start, Time::real};
-    else clock.reset();
-}
+void DateTime::SetClock(std::optional<DateTime> start) { SteadyClock::Simulate(start); }
 
 int DateTime::Year() const { return static_cast<int>(CalendarOf(value).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(value).month())); }

@@ -8,6 +8,7 @@
 #include "engine/drawing/pictures/PictureFile.h"
 #include "engine/records/Preferences.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/SteadyClock.h"
 #include "engine/text/Texts.h"
 #include "engine/views/input/Finger.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -59,6 +60,10 @@ void Set(Words& words) {
         const std::optional<DateTime> time = DateTime::Parse(text);
         if (!time) throw std::runtime_error("this is no time: " + text);
         return DateTime::SetClock(*time);
+    }
+    if (name == "clock-error") {
+        SteadyClock::deviceError = TimeSpan::FromSeconds(static_cast<double>(Words(text).Number("the time")));
+        return;
     }
     if (name == "delivery") {
         Content::deliveryTrouble = text;

@@ -7,7 +7,7 @@
 #include "engine/content/Content.h"
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
-#include "engine/text/DateTime.h"
+#include "engine/text/SteadyClock.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
@@ -107,7 +107,7 @@ void Server::FillTree() {
             if (const std::string path = "GameSetting/" + copy + "/" + name; tree.Read(path).IsNull()) tree.Write(path, season);
 }
 
-std::int64_t Server::Now() const { return engine::DateTime::UtcNow().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
+std::int64_t Server::Now() const { return engine::SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
 
 void Server::CountUnsigned(const Value& value) {
     constexpr std::int64_t MOST = 16 << 20;  // bytes

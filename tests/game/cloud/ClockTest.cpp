@@ -1,3 +1,4 @@
+#include "engine/text/SteadyClock.h"
 #include "game/LoggedErrors.h"
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
@@ -22,7 +23,8 @@ TEST(GameClock, FollowsTheServer) {
     EXPECT_EQ(done, 1);
     EXPECT_EQ(progress, (std::vector<float>{14.5f, 14.8f, 14.9f, 15.1f}));
     EXPECT_NEAR(FirebaseUtility::serverAdditionSecond, 90, 0.1);
-    DateTime::SetClock(DateTime(2025, 9, 1, 13));  // the player sets the device's clock
+    DateTime::SetClock(DateTime(2025, 9, 1, 13));
+    SteadyClock::deviceError = TimeSpan::FromDays(365);  // by the player: what has ended by then is lost otherwise
     EXPECT_EQ(FirebaseUtility::GetDateTime().Date(), DateTime(2025, 9, 1));
     EXPECT_EQ(FirebaseUtility::GetDateTime().Hour(), 13);
 

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "engine/text/SteadyClock.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/requests/UntilKnown.h"
@@ -99,7 +100,7 @@ void AskTime(const Sync& sync) {
         sync->Report(14.8f);
         sync->lastLine = "dateTime AddMilliseconds";
         const DateTime now = DateTime::FromMilliseconds(milliseconds.Whole());
-        FirebaseUtility::serverAdditionSecond = (now - DateTime::UtcNow()).TotalSeconds();
+        FirebaseUtility::serverAdditionSecond = (now - SteadyClock::Now()).TotalSeconds();
         sync->Report(14.9f);
         Retries::Now();
         AskHidden(sync, now);
@@ -108,7 +109,7 @@ void AskTime(const Sync& sync) {
 }  // namespace
 
 DateTime FirebaseUtility::GetDateTime() {
-    if (IsClockSet()) return DateTime::UtcNow().AddSeconds(serverAdditionSecond);
+    if (IsClockSet()) return SteadyClock::Now().AddSeconds(serverAdditionSecond);
     Log::Warning("Datetime not init!");
     return serverAdditionSecond <= OFFLINE ? DateTime() : DateTime(1970, 1, 1);
 }
