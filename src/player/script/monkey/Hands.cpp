@@ -20,7 +20,9 @@ namespace {
 
 class Hands {
 public:
-    explicit Hands(Random& chance) : chance(chance) {}
+    Hands(Random& chance, bool hasKeys) : chance(chance) {
+        if (!hasKeys) keys.clear();
+    }
 
     void Play(double seconds) {
         for (const double end = Time::real + seconds; Time::real < end && !World::quitting && !HasFaulted();) {
@@ -89,6 +91,7 @@ private:
 
 }  // namespace
 
-void PlayWithBothHands(double seconds, Random& chance) { Hands(chance).Play(seconds); }
+void PlayWithBothHands(double seconds, Random& chance) { Hands(chance, /*hasKeys=*/true).Play(seconds); }
+void TapWithBothHands(double seconds, Random& chance) { Hands(chance, /*hasKeys=*/false).Play(seconds); }
 
 }  // namespace script

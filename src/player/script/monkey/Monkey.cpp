@@ -95,6 +95,7 @@ private:
         if (widgets.empty()) return;
         if (Happens(0.1f)) PressBack();
         else if (Happens(0.03f)) Tap({chance.NextReal() * Screen::WIDTH, chance.NextReal() * Screen::Height()}, "anywhere");
+        else if (Happens(0.03f)) Note("three fingers"), TapWithBothHands(OneOf({0.5, 2.0}), chance);
         else Use(Choose(widgets));
         Do(std::string("run ") + OneOf({"0.02", "0.02", "0.1", "0.3", "0.3", "0.6", "1.5"}));
         if (const std::string flaw = PlayerSaveDataManager::data && Happens(0.3f) ? FlawOf(Save()) : ""; !flaw.empty())
