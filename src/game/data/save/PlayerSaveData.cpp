@@ -45,6 +45,7 @@ void PlayerSaveData::Mend() {
     // Without a record there is nothing to use or show.
     RemoveEmpty(eq_equipments);
     RemoveEmpty(ex_expeditions);
+    iap_chestTimersMS.resize(ShopViewController::chestFreeTime.size());
     pl_playerLevel = std::clamp(pl_playerLevel, 0, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
 }
 

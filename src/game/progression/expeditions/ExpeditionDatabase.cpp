@@ -1,6 +1,7 @@
 #include "game/progression/expeditions/ExpeditionDatabase.h"
 
 #include "engine/text/Texts.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -160,6 +161,18 @@ static void RepairOrder() {
     SaveChanged(Save().ex_expeditionsOrder);
 }
 
+// Nobody stays away until a date that a wrong clock has named.
+static void CapEnds() {
+    if (!FirebaseUtility::IsClockSet()) return;
+    const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds() / 1000;
+    for (const auto& [id, expedition] : Save().ex_expeditions) {
+        const std::int64_t latest = now + static_cast<std::int64_t>(expedition->Definition()->Seconds());
+        if (expedition->EndTime <= latest) continue;
+        expedition->EndTime = latest;
+        SaveEntryChanged(Save().ex_expeditions, id);
+    }
+}
+
 void ExpeditionDatabase::PrepareBoard() const {
     PlayerSaveData& save = Save();
     if (IsLocked()) {
@@ -170,6 +183,7 @@ void ExpeditionDatabase::PrepareBoard() const {
         return BoardChanged();
     }
     DropUnknown();
+    CapEnds();
     if (save.ex_todayCount <= 0 && save.ex_expeditions.empty()) ResetExpeditionList();
     TopUp();
     if (save.ex_locked >= MAX_EXPEDITION_COUNT) RelockTeams();

@@ -56,7 +56,11 @@ bool LoginEvent::IsRunning() const {
     return StartDate <= now && now < EndDate;
 }
 
-bool LoginEvent::IsDayDue() const { return IsRunning() && Save().de_lastGrantDays.Get(EventKey) < DaysSince1970(); }
+bool LoginEvent::IsDayDue() const {
+    const int last = Save().de_lastGrantDays.Get(EventKey), today = DaysSince1970();
+    const bool wasClockWrong = last > today + 1;  // then: it would stop the calendar until that day
+    return IsRunning() && (last < today || wasClockWrong);
+}
 
 void LoginEvent::DayCountUpdate() {
     if (!IsRunning()) return;
