@@ -4,7 +4,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
-#include "game/combat/enemies/Enemy.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
@@ -475,16 +475,16 @@ TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
     EXPECT_TRUE(count > 0 && count < 16) << count;
 }
 
-TEST_F(WholeRun, AWheelThatAKillHasClosedComesBackUntilItIsSpun) {
+TEST_F(WholeRun, AWheelComesBackAfterAKillUntilItIsSpun) {
     Save().tm_todayTreasureCount = 3;
     Begin();
-    Quest().killedTreasureMonsterKey = "TreasureLuckyDrawWheel";
+    TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
     const auto goOn = [] {
         Level().RestartGame();
         ASSERT_TRUE(World::RunUntil(&Goes, 20));
         Earn(0);
     };
-    Earn(0);
+    goOn();  // killed before it has opened
     Play("until MainWheel 5");
     goOn();
     Play("until MainWheel 5; run 1; press DrawButtonObj");

@@ -5,6 +5,8 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shop/purchases/IAPManager.h"
 
@@ -27,8 +29,16 @@ void TreasureEnemy::Death(bool isFall) {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
     if ((isEventSpecial ? save.tm_todayEventTreasureCount : save.tm_todayTreasureCount) <= 0) return;
     if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;
-    if (QuestManager::instance)
-        QuestManager::instance->killedTreasureMonsterKey = isEventSpecial ? EVENT_LUCKY_DRAW_WHEEL_KEY : DEFAULT_LUCKY_DRAW_WHEEL_KEY;
+    if (QuestManager::instance) OweWheel(isEventSpecial ? EVENT_LUCKY_DRAW_WHEEL_KEY : DEFAULT_LUCKY_DRAW_WHEEL_KEY);
+}
+
+void TreasureEnemy::OweWheel(const std::string& key) {
+    constexpr float NOT_COUNTED = 0;  // among the day's wheels; that comes as it opens
+    QuestManager& run = *QuestManager::instance;
+    run.killedTreasureMonsterKey = key;
+    if (!run.restartData || RunState::Is(RunState::State::GameOver)) return;
+    run.restartData->treasureEnemySpawnedIndex = LevelManager::instance->treasureEnemySpawnedIndex;
+    run.restartData->SaveOtherParameters(key, NOT_COUNTED);
 }
 
 void TreasureEnemy::Describe(Fields& f) {

@@ -19,6 +19,8 @@ public:
 
     TreasureEnemy() { cannotElite = true; }
     bool CheckAvailable();  // false: it may not stay, and is gone
+    // At the end of the room the run opens this wheel, also after a kill.
+    static void OweWheel(const std::string& key);
 
     void Death(bool isFall) override;
     void Describe(Fields& f) override;

@@ -201,7 +201,6 @@ Routine QuestManager::LevelUp() {
 Routine QuestManager::SpinTreasureWheel() {
     const TimeHold time(this);
     isDrawWheelLoading = true;
-    if (restartData) restartData->treasureEnemySpawnedIndex = LevelManager::instance->treasureEnemySpawnedIndex;
     ShowTreasureWheel(std::exchange(killedTreasureMonsterKey, {}));
     while (isDrawWheelLoading) co_await NextFrame();
     co_await RealSeconds(0.2);
@@ -210,7 +209,8 @@ Routine QuestManager::SpinTreasureWheel() {
 void QuestManager::ShowTreasureWheel(const std::string& wheelKey) {
     const bool isEvent = wheelKey == TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY;
     const auto fill = [this, isEvent, wheelKey](TreasureMonsterLuckyDrawWheelView& wheel) {
-        if (!restartData || !restartData->perLiveParameters.contains(wheelKey)) {  // else a killed run brings it back
+        const bool isCounted = restartData && restartData->LoadOtherParameters(wheelKey, 0) > 0;  // a killed run brings it back
+        if (!isCounted) {
             SaveChanged(--(isEvent ? Save().tm_todayEventTreasureCount : Save().tm_todayTreasureCount));
             MissionManager::UpdateMissionStatus(Mission::MissionType::DailyTreasureEnemy, 0);
             if (restartData) restartData->SaveOtherParameters(wheelKey, 1);
@@ -218,7 +218,10 @@ void QuestManager::ShowTreasureWheel(const std::string& wheelKey) {
         tmDrawWheelView = &wheel;
         wheel.Init(isEvent);
     };
-    OpenPopUp<TreasureMonsterLuckyDrawWheelView>(wheelKey, this, fill, [this] { isDrawWheelLoading = false; });
+    OpenPopUp<TreasureMonsterLuckyDrawWheelView>(wheelKey, this, fill, [this, wheelKey] {
+        killedTreasureMonsterKey = wheelKey;  // the next room tries again
+        isDrawWheelLoading = false;
+    });
 }
 
 // --- What the player gets at the end ---
