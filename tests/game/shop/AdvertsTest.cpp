@@ -91,6 +91,18 @@ TEST(Adverts, PayForARunThatThePlayerHasLeft) {
     EXPECT_EQ(Save().iap_coin, before + 2 * earned);
 }
 
+TEST(Adverts, OpenAChestForAPlayerWhoHasLeftTheShop) {
+    Play("prepare saves/Rich.json; prepare {\"iap_chestTimersMS\": [0, 0, 0, 0]}; call parts/ToTitle.txt; home; press ShopTab");
+    Play("press MainPageButton 1");
+    SlowAdverts& adverts = UseSlowAdverts();
+    Play("press MinionChest/ChestAdvert 2; run 4; mark; press WorldTab; press PlayButton 1; until PauseButton 20");
+    adverts.listener.rewarded();
+    Play("run 1; gained owedDraws 1");
+    EXPECT_GT(Save().iap_chestTimersMS.at(0), Save().iap_chestTimersMS.at(1));
+    adverts.listener.rewarded();
+    Play("run 1; gained owedDraws 1");
+}
+
 TEST(Adverts, APassSkipsThem) {
     Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; set advert none");
     PlayerSaveDataManager::instance->isSkipAds = true;

@@ -90,7 +90,7 @@ void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell
     currReward = rewardType;
     cachedAdsCell = adsCell;
     offeredIn = QuestManager::instance;
-    rewardAfterRun = RewardAfterRun(rewardType);
+    rewardElsewhere = rewardType == Offer::FreeChestNormal ? cachedDrawCell->FreeDrawElsewhere() : RewardAfterRun(rewardType);
     if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     if (PlayerSaveDataManager::instance->isSkipAds && !forcePlay) Reward();
     else if (!services::Get().adverts->HasVideo()) FailToShowCallback(std::nullopt);
@@ -183,9 +183,9 @@ void AdsManager::Reward() {
 // What made the offer may have gone with its scene meanwhile.
 void AdsManager::Grant(Offer reward) {
     if (reward == Offer::GetStamina) GetStaminaView::GetStanima();
-    if (reward == Offer::FreeChestNormal && cachedDrawCell) cachedDrawCell->FreeChestDraw();
+    if (reward == Offer::FreeChestNormal && cachedDrawCell) return cachedDrawCell->FreeChestDraw();
     const Ref<QuestManager> run = QuestManager::instance;
-    if (!run || run != offeredIn) return rewardAfterRun ? rewardAfterRun() : void();
+    if (!run || run != offeredIn) return rewardElsewhere ? rewardElsewhere() : void();
     switch (reward) {
         case Offer::GameEndEarning: return run->SaveInGameCoin(3, /*showAds=*/false);
         case Offer::ReliveParty: return run->PlayerReliveCore();

@@ -60,9 +60,9 @@ private:
     RewardedContent currReward = RewardedContent::None;
     Ref<AdsCell> cachedAdsCell;
     Ref<ShopDrawCell> cachedDrawCell;
-    Ref<QuestManager> offeredIn;           // the run that the offer belongs to, if any
-    std::function<void()> rewardAfterRun;  // given when the player has left the run's end screen by then
-    bool isShowing = false;                // a video is on the screen
+    Ref<QuestManager> offeredIn;            // the run that the offer belongs to, if any
+    std::function<void()> rewardElsewhere;  // given when the player has left the end screen or the shop by then
+    bool isShowing = false;                 // a video is on the screen
     TimeHold time;
     bool sentFinished = false;  // a reward without a close was reported
     Routine afterClose;

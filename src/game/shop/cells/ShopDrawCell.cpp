@@ -6,6 +6,7 @@
 #include "engine/views/Views.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/draws/LuckyDrawData.h"
@@ -109,16 +110,37 @@ void ShopDrawCell::ShowFree(bool isFree) {
     else adsCell->SceneBlockToClick();
 }
 
+static void StartChestTimer(int timerIndex) {
+    const DateTime free = FirebaseUtility::GetDateTime().AddSeconds(ShopViewController::chestFreeTime.at(timerIndex));
+    Save().iap_chestTimersMS.at(timerIndex) = free.Milliseconds();
+    SaveChanged(Save().iap_chestTimersMS);
+}
+
 void ShopDrawCell::FreeChestDraw() {
     using Notice = NotificationManager::NotificationType;
     if (!FreeToOpenObj->ActiveSelf()) return;
+    StartChestTimer(timerIndex);
     remainSecond = ShopViewController::chestFreeTime.at(timerIndex);
-    Save().iap_chestTimersMS.at(timerIndex) = FirebaseUtility::GetDateTime().AddSeconds(remainSecond).Milliseconds();
-    SaveChanged(Save().iap_chestTimersMS);
     ShowFree(false);
     const bool hasMinions = luckyDrawData->PoolType == LuckyDrawPool::Type::Minion;
     if (!adsCell) NotificationManager::instance->SetNotification(hasMinions ? Notice::FreeDrawMinion : Notice::FreeDrawEq);
     ShopViewController::instance->StartDrawingSetUp(luckyDrawData, 1, /*isFreeDraw=*/true);
+}
+
+std::function<void()> ShopDrawCell::FreeDrawElsewhere() const {
+    const auto& pools = ShopViewController::instance->BundleDrawPools;
+    BundleContent draw;
+    draw.contentType = BundleContent::ContentType::SpecificPoolDraw;
+    draw.firstValue = static_cast<int>(std::ranges::find(pools, pool) - pools.begin());
+    draw.secondValue = 1;
+    return [timer = timerIndex, draw]() mutable {
+        if (DateTime::FromMilliseconds(Save().iap_chestTimersMS.at(timer)) > FirebaseUtility::GetDateTime()) return;
+        if (const Ref<ShopViewController> shop = ShopViewController::instance)
+            for (const Ref<ShopDrawCell>& chest : shop->object->GetComponentsInChildren<ShopDrawCell>())
+                if (chest->timerIndex == timer && chest->FreeToOpenObj->ActiveSelf()) return chest->FreeChestDraw();
+        StartChestTimer(timer);
+        draw.Apply(nullptr);
+    };
 }
 
 // --- A pick-up pool ---

@@ -44,6 +44,7 @@ public:
     void UpdateRemainSecond();
     void UpdateChestText(double deltaTime);
     void FreeChestDraw();
+    std::function<void()> FreeDrawElsewhere() const;  // the same when this cell has gone
 
     void SetUpServerPickUp(const std::shared_ptr<LuckyDrawData>& data);
 
