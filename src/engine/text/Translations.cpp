@@ -1,5 +1,6 @@
 #include "engine/text/Translations.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/content/Content.h"
@@ -59,7 +60,7 @@ std::string Translations::Get(const std::string& term, std::string_view language
 }
 
 std::string Translations::OfMessage(const std::string& message) {
-    const bool isTerm = Has(message) || message.find(' ') == std::string::npos;
+    const bool isTerm = Has(message) || std::ranges::all_of(message, [](char c) { return c > ' ' && c <= '~'; });
     const std::string text = isTerm ? Get(message) : std::string();
     return text.empty() ? message : text;
 }
