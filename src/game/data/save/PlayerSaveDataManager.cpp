@@ -1,8 +1,10 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 
 #include "engine/content/Content.h"
+#include "engine/records/Files.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "engine/views/widgets/Text.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -57,6 +59,15 @@ void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key
     SaveData();
 }
 
+// Once, until it is written again. What is played meanwhile goes with the game when the server's file lies on the same full disk.
+static void TellWhenUnwritten(bool isWritten) {
+    static bool wasWritten = true;
+    const bool hasBegun = std::exchange(wasWritten, isWritten) && !isWritten;
+    if (!hasBegun || !ReferenceAssets::instance) return;
+    const std::string message = Format(Translations::Get("Msg_NotSaved"), Files::DataFolder());
+    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(message, /*isSuccess=*/false);
+}
+
 static bool IsPurchaseBlocking() { return IAPManager::instance->IsServerBlocking(); }
 
 Routine PlayerSaveDataManager::SaveDataDelay() {
@@ -67,6 +78,7 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     Write();
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
     const bool isWritten = NewPlayerPrefs::Finish();
+    TellWhenUnwritten(isWritten);
     // What was bought while the file was written is in the next one, which then tells it.
     if (isSavePending) co_return;
     if (isWritten) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/true);
