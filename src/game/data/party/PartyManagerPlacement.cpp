@@ -43,9 +43,9 @@ void ShowBar(const Ref<Character>& unit, bool shown) {
 }  // namespace
 
 void PartyManager::Place(Placement initCase) {
-    StopRoutine(placement);                                          // of a run that was left
-    if (initCase != Placement::NextSubLevel) StopRoutine(arrivals);  // who is still to come, comes there
-    placement = StartRoutine(SetPlayerPosition(initCase));
+    StopRoutine(placement);                                                            // of a run that was left
+    if (initCase != Placement::NextSubLevel) StopRoutine(arrivals);                    // who is still to come, comes there
+    placement = InputController::instance->StartRoutine(SetPlayerPosition(initCase));  // which goes with the run's scene
 }
 
 void PartyManager::InitPlayerSnake(bool isRestart) { Place(isRestart ? Placement::Resume : Placement::LevelStart); }
@@ -205,7 +205,7 @@ Routine PartyManager::BeginRun() {
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     if (IsTrial()) co_return;
     Log::Info("ActionData Init End");
-    arrivals = StartRoutine(BringMinions());
+    arrivals = InputController::instance->StartRoutine(BringMinions());
 }
 
 // They arrive one by one, as the leader makes room at the spawn point.
