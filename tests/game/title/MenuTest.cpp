@@ -1,4 +1,6 @@
 // Tabs, pop-ups and the back key.
+#include "engine/core/Trouble.h"
+#include "engine/records/Files.h"
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -169,6 +171,24 @@ TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
     SpecialLevelViewController::instance->AddNewDescendedLevel(MapLevelSetting::instance->descendedLevels.Get("Event_Parade"));
     Play("home; press SpecialTab; until Event_Parade 1; press CoinCellar 2");
     EXPECT_FALSE(MapLevelSetting::instance->moreQuestInfos.empty());
+}
+
+TEST(Menu, TellsThatTheDiskIsFull) {
+    ToMidGameTitle();
+    Trouble::decide = [](Trouble::Place place, std::string_view) {
+        return place == Trouble::Place::File ? Trouble::Kind::Failed : Trouble::Kind::None;
+    };
+    Play("press HeroTab; press UpgradeButton 2; until FailureMessageBox(Clone) 2");
+    EXPECT_NE(Finger::Read("FailureMessageBox(Clone)").find(Files::DataFolder()), std::string::npos);
+    Trouble::decide = {};
+}
+
+TEST(Menu, ALoanThatEndsAtMidnightLeavesTheBackdrop) {
+    ToMidGameTitle(
+        R"({"p_usingMinion": [1, 8, 6], "p_minionLevels": {"1": 0, "6": 0, "8": 6}, "p_timeLimitMinions": {"8": "-1|03-05-2026"}})");
+    Play("until Ref_Gideon(Clone) 3");
+    ReturnAt("2026-03-05T00:00:01");
+    Play("until-gone Ref_Gideon(Clone) 3");
 }
 
 TEST(SpecialLevels, WhatIsReadAgainIsWholeWhileItsDungeonLoads) {

@@ -26,6 +26,7 @@
 #include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
 
@@ -168,6 +169,8 @@ void GameManager::RefreshExpeditions() {
         return;
     }
     CheckResourceExpire();
+    if (const auto backdrop = TitleViewMenuManager::instance->landmarkViewController)
+        backdrop->SetUpTitleViewHero();  // a loan may have ended
     const Ref<ExpeditionViewController> expeditions = ExpeditionViewController::instance;
     if (!expeditions || !save.ex_tutored) return;
     expeditions->Init();
