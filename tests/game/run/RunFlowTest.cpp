@@ -1,6 +1,7 @@
 // A run from its first pick to its rewards, and what can come between.
 #include "ExpectLog.h"
 #include "TestTemplate.h"
+#include "engine/drawing/Screen.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
@@ -129,6 +130,18 @@ TEST_F(WholeRun, ASettlementGivesOneLevelAndOwesItUntilThePick) {
     TakeCard();
     EXPECT_EQ(Quest().currInGameRequireExp, 149);
     EXPECT_EQ(QuestManager::RequiredInGameExp(7), 341);
+}
+
+TEST_F(WholeRun, AnArrowLeadsOnWhoDoesNotFindTheGate) {
+    Begin();
+    const auto arrow = [] { return Object::FindAnywhere("wayCursor/arrow"); };
+    Play("run 1");
+    EXPECT_FALSE(arrow());
+    Play("run 3");
+    ASSERT_TRUE(arrow());
+    EXPECT_GT(arrow()->GetComponent<Rect>()->ScreenBox().Centre().y, Screen::Height() / 2) << "the way leads up";
+    Play("fight 8");
+    EXPECT_FALSE(arrow()) << "foes are there";
 }
 
 TEST_F(WholeRun, AnEmptyMapBringsEveryCoinInOnce) {
