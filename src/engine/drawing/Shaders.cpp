@@ -370,7 +370,7 @@ void main() {
     } else if (figure == 9) {               // slash: a sickle
         float outer = length(at + vec2(0.0, 0.10)) - 1.0, inner = length(at + vec2(0.0, 0.45)) - 1.08;
         float blade = max(outer, -inner);
-        alpha = smoothstep(0.0, -0.05, blade);
+        alpha = smoothstep(0.0, -0.05, blade) * mix(0.3, 1.0, smoothstep(-0.13, -0.05, outer));     // what it passes over stays in sight
         colour = mix(colour, vec3(1.0), smoothstep(0.03, -0.10, outer));
     } else if (figure == 10) {              // shard
         alpha = Within(max(abs(at.x) * 1.6 + at.y * 0.7, abs(at.y)) - 0.7);

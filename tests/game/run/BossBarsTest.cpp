@@ -1,3 +1,4 @@
+#include "engine/drawing/Camera.h"
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -91,6 +92,21 @@ TEST_F(BossBars, AnArrowPointsAtABossBeyondTheScreen) {
     EXPECT_FLOAT_EQ(arrowFor({30, 0, 0}).x, 0.85f);
     EXPECT_FLOAT_EQ(arrowFor({-10, 0, 60}).y, 0.85f);
     EXPECT_FLOAT_EQ(arrowFor({20, 0, -80}).y, -0.85f) << "behind the camera";
+}
+
+TEST_F(BossBars, TheLeadersBarLeavesTheFaceOfABossFree) {
+    const Ref<Boss> boss = Meet(100);
+    const Ref<Object> eye = Object::Create("EyeL", boss->object);
+    eye->SetLocalPosition({0, 1.4f, 0});
+    const Ref<Character> leader = PartyManager::instance->SpawnedHero;
+    const auto barWithBossAt = [&](const glm::vec3& way) {
+        boss->object->SetPosition(leader->object->Position() + way);
+        World::Run(1);
+        return leader->HPBarBaseImage->rect->ScreenBox().Centre().y - Camera::Main()->WorldToScreen(leader->object->Position()).y;
+    };
+    EXPECT_LT(barWithBossAt({0, 0, 4}), 0) << "it hangs below his feet";
+    EXPECT_GT(barWithBossAt({0, 0, -1.8f}), 0) << "the boss stands below him, and faces him";
+    EXPECT_LT(barWithBossAt({6, 0, 0}), 0);
 }
 
 }  // namespace

@@ -18,6 +18,9 @@ public:
     // A text from the pool over a place in the world, for the caller to fill.
     Ref<DamageText> Show(const glm::vec3& position);
 
+    // Whether something there would cover the boss's face, or the leader. In units, from the middle of the screen.
+    bool CoversFace(const glm::vec2& centre, const glm::vec2& half, bool leaderToo) const;
+
     void OnCreate() override;
     void OnLateUpdate() override;
 
@@ -29,7 +32,7 @@ private:
     void FindFaces();
     Area FindRoom(Area area, DamageText& text) const;
 
-    std::vector<Area> faces;
+    std::vector<Area> faces;  // the leader's comes first
     std::vector<Area> taken;  // by older texts
     Ref<Object> bossEye;
     bool goesRight = false;  // the last one

@@ -37,7 +37,6 @@ glm::vec2 DamageTextManager::OnScreen(const glm::vec3& place) const {
 
 void DamageTextManager::OnLateUpdate() {
     constexpr float SHARE = 0.5f;  // of the way to its room, in each frame
-    if (object->ChildCount() == 0) return;
     FindFaces();
     taken.clear();
     for (int i = 0; i < object->ChildCount(); ++i) {
@@ -49,6 +48,11 @@ void DamageTextManager::OnLateUpdate() {
         text->parting += (taken.back().centre - at - text->parting) * SHARE;
         rect->SetPosition(at + text->parting);
     }
+}
+
+bool DamageTextManager::CoversFace(const glm::vec2& centre, const glm::vec2& half, bool leaderToo) const {
+    return std::any_of(faces.begin() + (leaderToo || faces.empty() ? 0 : 1), faces.end(),
+                       [&](const Area& face) { return glm::all(glm::lessThan(glm::abs(centre - face.centre), half + face.half)); });
 }
 
 void DamageTextManager::FindFaces() {

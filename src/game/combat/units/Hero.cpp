@@ -13,9 +13,9 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/displays/MageSkillDisplay.h"
 #include "game/actions/summons/SummonController.h"
+#include "game/combat/displays/DamageText.h"
 #include "game/combat/displays/HpBar.h"
 #include "game/combat/displays/PooledEffect.h"
-#include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/ComboPanel.h"
@@ -59,7 +59,7 @@ void Hero::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
     SetHPBarPosition(/*forceSet=*/false);
-    if (isLeader) KeepBarOffBoss();
+    KeepBarOffFaces();
     if (!isDying) DataUpdate();
 }
 
@@ -159,20 +159,15 @@ void Hero::SetUpSkillBar() {
     skillSystem->canCastWithoutTarget = canCastWithoutTarget;
 }
 
-// It hangs below the leader's feet, but over its head while a boss stands before it there.
-void Hero::KeepBarOffBoss() {
-    constexpr float LIFT = 215, SHARE = 0.25f;   // units, and how much of the way it goes in each frame
-    constexpr float NEAR = 4.5f, BEFORE = 0.4f;  // metres
-    const Ref<Camera> camera = Camera::Main();
-    const Ref<Boss> boss = QuestManager::instance && QuestManager::instance->isBossState ? QuestManager::instance->lastBoss : nullptr;
-    if (!HPBarRect || !camera) return;
-    bool isBehind = false;
-    if (boss && !boss->isDying) {
-        const glm::vec3 way = object->Position() - boss->object->Position();
-        isBehind = glm::length(way) < NEAR && glm::dot(way, camera->object->Forward()) > BEFORE;
-    }
-    barLift += ((isBehind ? LIFT : 0) - barLift) * SHARE;
-    HPBarRect->SetPosition(HPBarRect->Position() + glm::vec2(0, barLift));
+// It hangs below the feet, but over the head while a face would lie under it there. It leaps, since it would cross that on its way.
+void Hero::KeepBarOffFaces() {
+    constexpr float LEADER = 215, MINION = 165;  // units from below to above
+    constexpr double STAY = 0.6;                 // seconds
+    const Ref<DamageTextManager> texts = DamageTextManager::instance;
+    if (!HPBarRect || !HPBarRect->object->Active() || !HPBarBaseImage || !texts) return;
+    const glm::vec2 below = HPBarRect->Position() + HPBarBaseImage->rect->Position();
+    if (texts->CoversFace(below, HPBarBaseImage->rect->Size() * 0.5f, /*leaderToo=*/!isLeader)) barStaysUpUntil = Time::now + STAY;
+    if (Time::now < barStaysUpUntil) HPBarRect->SetPosition(HPBarRect->Position() + glm::vec2(0, isLeader ? LEADER : MINION));
 }
 
 void Hero::ShowHP() {

@@ -49,6 +49,7 @@ public:
 
 protected:
     void CheckCondition();
+    void KeepBarOffFaces();
     void RefreshStat(BuffType type) override;
     float DefenceWeight() const override { return 2; }
     float CameraShakeRate() const override { return 4; }
@@ -56,13 +57,12 @@ protected:
 private:
     Tween dangerBeat;       // of its bar
     double warnedAt = -60;  // game time
-    float barLift = 0;      // units
+    double barStaysUpUntil = 0;
     glm::vec4 barColour{1};
     std::vector<Ref<Character>> Sons() const;  // that are alive
     void UpdateWalkSpeed();
     void TurnByAction();
     void SetUpHudBar();
-    void KeepBarOffBoss();
     void SetUpSkillBar();
     void LeaveRelivePoint();
     void MoveGroupHere();

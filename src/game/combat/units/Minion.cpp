@@ -122,6 +122,7 @@ void Minion::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
     SetHPBarPosition(/*forceSet=*/false);
+    KeepBarOffFaces();
     if (!isDying) DataUpdate();
 }
 
