@@ -162,8 +162,9 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
         case Part::Shape::RoundBox: mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
         case Part::Shape::Sphere: mesh.Turn(ball(steps(13), 0, 1, 0.5f), steps(24)); break;
         case Part::Shape::Capsule: {
-            auto line = ball(steps(5), 0, 0.5f, 1, 0.5f);
-            for (const Ring& ring : ball(steps(5), 0.5f, 1, 1, -0.5f)) line.push_back(ring);
+            const int rings = fineness < 0.5f ? 2 : steps(5);  // of each end
+            auto line = ball(rings, 0, 0.5f, 1, 0.5f);
+            for (const Ring& ring : ball(rings, 0.5f, 1, 1, -0.5f)) line.push_back(ring);
             mesh.Turn(line, steps(16));
             break;
         }
@@ -184,15 +185,16 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             mesh.Turn(line, steps(26));
             break;
         }
-        case Part::Shape::Cone:
-            mesh.Turn({{0.012f, 0.5f, {1, 0.5f}},
-                       {0.26f, 0, {1, 0.5f}},
-                       {0.49f, -0.46f, {1, 0.5f}},
-                       {0.5f, -0.5f, {1, -0.6f}},
-                       {0.48f, -0.5f, {0, -1}},
-                       {0, -0.5f, {0, -1}}},
-                      steps(20));
+        case Part::Shape::Cone: {
+            std::vector<Ring> line{{0.012f, 0.5f, {1, 0.5f}}};
+            if (fineness < 1) line.insert(line.end(), {{0.5f, -0.5f, {1, 0.5f}}, {0.5f, -0.5f, {0, -1}}});
+            else
+                line.insert(line.end(),
+                            {{0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}});
+            line.push_back({0, -0.5f, {0, -1}});
+            mesh.Turn(line, steps(20));
             break;
+        }
         case Part::Shape::Wedge: {
             const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
             const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
@@ -225,10 +227,11 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
             break;
         }
         case Part::Shape::Ring: {
-            constexpr float THICKNESS = 0.09f;  // half of it; its height stretches with the part
+            constexpr float THICKNESS = 0.09f;         // half of it; its height stretches with the part
+            const int corners = fineness < 1 ? 5 : 8;  // of a cut through it
             std::vector<Ring> line;
-            for (int i = 0; i <= 8; ++i) {
-                const float angle = 2 * PI * static_cast<float>(i) / 8;
+            for (int i = 0; i <= corners; ++i) {
+                const float angle = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
                 line.push_back(
                     {0.5f - THICKNESS + THICKNESS * std::cos(angle), 0.5f * std::sin(angle), {std::cos(angle), std::sin(angle)}});
             }
@@ -283,20 +286,20 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
                       steps(32));
             break;
         case Part::Shape::Face: {  // a patch on the front of a ball, for a picture
-            constexpr int STEPS = 10;
+            const int side = steps(10);
             constexpr float REACH = 0.62f;  // of the picture's half width, in radians times 1.6
-            for (int j = 0; j <= STEPS; ++j)
-                for (int i = 0; i <= STEPS; ++i) {
-                    const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(STEPS);
+            for (int j = 0; j <= side; ++j)
+                for (int i = 0; i <= side; ++i) {
+                    const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(side);
                     const glm::vec2 angle = (uv * 2.f - 1.f) * REACH * 1.6f;
                     const glm::vec3 out(std::sin(angle.x) * std::cos(angle.y), -std::sin(angle.y), std::cos(angle.x) * std::cos(angle.y));
                     mesh.vertices.push_back({out * 0.5f, out, {0, 0, 0}, uv});
                 }
-            for (std::uint16_t j = 0; j < STEPS; ++j)
-                for (std::uint16_t i = 0; i < STEPS; ++i) {
-                    const auto at = static_cast<std::uint16_t>(j * (STEPS + 1) + i);
-                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + STEPS + 2),
-                              static_cast<std::uint16_t>(at + STEPS + 1));
+            for (int j = 0; j < side; ++j)
+                for (int i = 0; i < side; ++i) {
+                    const auto at = static_cast<std::uint16_t>(j * (side + 1) + i);
+                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 2),
+                              static_cast<std::uint16_t>(at + side + 1));
                 }
             break;
         }
