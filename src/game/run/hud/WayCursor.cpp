@@ -1,5 +1,7 @@
 #include "game/run/hud/WayCursor.h"
 
+#include <numeric>
+
 #include "engine/drawing/Camera.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
@@ -21,8 +23,8 @@ void WayCursor::OnUpdate() {
     constexpr float STEP = 0.5f;    // metres
     const Ref<Character> leader = InputController::Leader();
     const bool isCalm = GameManager::IsPlaying() && leader && !leader->isDying && EnemyGenerateManager::GroupCount() == 0;
-    const Ref<Object> next = isCalm ? NextGoal(leader->object->Position()) : nullptr;
-    const float distance = next ? glm::distance(next->Position(), leader->object->Position()) : 0;
+    const std::optional<glm::vec3> next = isCalm ? NextGoal(leader->object->Position()) : std::nullopt;
+    const float distance = next ? glm::distance(*next, leader->object->Position()) : 0;
     if (next != goal) isLost = false;
     if (next != goal || distance < nearest - STEP) {
         goal = next;
@@ -31,41 +33,44 @@ void WayCursor::OnUpdate() {
     }
     isLost |= goal && Time::now > since + PATIENCE;
     arrow->SetActive(isLost);
-    if (isLost) PointAt(goal, leader->object->Position());
+    if (isLost) PointAt(*goal, leader->object->Position());
 }
 
 // The nearest gate to a room that still sleeps, or that room for who has passed it; after the last one the exit.
-Ref<Object> WayCursor::NextGoal(const glm::vec3& from) const {
+std::optional<glm::vec3> WayCursor::NextGoal(const glm::vec3& from) const {
     const Ref<MapData> map = MapManager::instance ? MapManager::instance->mapData : nullptr;
-    if (!map) return nullptr;
-    const auto nearestTo = [](const glm::vec3& place, const std::vector<Ref<Object>>& some) {
-        const auto distance = [&](const Ref<Object>& each) { return glm::distance(each->Position(), place); };
-        const auto found = std::ranges::min_element(some, {}, distance);
-        return found == some.end() ? Ref<Object>() : *found;
-    };
-    std::vector<Ref<Object>> goals;
+    if (!map) return std::nullopt;
+    std::optional<glm::vec3> best;
     for (const Ref<Room>& each : map->rooms) {
         const Ref<EnemySpawnRoom> room = each.As<EnemySpawnRoom>();
         if (!room || !room->object->Active() || room->BlockDoorAnims.empty()) continue;
-        if (room->isTriggered && !room->allClear) return nullptr;  // its next wave is on the way
+        if (room->isTriggered && !room->allClear) return std::nullopt;  // its next wave is on the way
         if (room->isTriggered || room->triggerLocked) continue;
-        std::vector<Ref<Object>> doors;
-        for (const Ref<ClipPlayer>& door : room->BlockDoorAnims) doors.push_back(door->object);
-        const Ref<Object> gate = nearestTo(from, doors);
-        const glm::vec3 inside = room->object->Position();
-        goals.push_back(glm::distance(from, inside) < glm::distance(gate->Position(), inside) ? room->object : gate);
+        const glm::vec3 inside = room->object->Position(), gate = NearestGate(*room, from);
+        const glm::vec3 place = glm::distance(from, inside) < glm::distance(gate, inside) ? inside : gate;
+        if (!best || glm::distance(place, from) < glm::distance(*best, from)) best = place;
     }
-    if (!goals.empty()) return nearestTo(from, goals);
+    if (best) return best;
     const Ref<MapEndPoint> exit = map->GetComponentInChildren<MapEndPoint>();
-    return exit && exit->object->Active() ? exit->object : nullptr;
+    return exit && exit->object->Active() ? std::optional(exit->object->Position()) : std::nullopt;
 }
 
-void WayCursor::PointAt(const Ref<Object>& place, const glm::vec3& from) {
+// Its middle: each door closes a cell of it.
+glm::vec3 WayCursor::NearestGate(const EnemySpawnRoom& room, const glm::vec3& from) {
+    constexpr float WIDTH = 3.4f;  // metres between the doors of one gate, at most
+    std::vector<glm::vec3> doors;
+    for (const Ref<ClipPlayer>& door : room.BlockDoorAnims) doors.push_back(door->object->Position());
+    const glm::vec3 first = *std::ranges::min_element(doors, {}, [&](const glm::vec3& door) { return glm::distance(door, from); });
+    std::erase_if(doors, [&](const glm::vec3& door) { return glm::distance(door, first) > WIDTH; });
+    return std::accumulate(doors.begin(), doors.end(), glm::vec3(0)) / static_cast<float>(doors.size());
+}
+
+void WayCursor::PointAt(const glm::vec3& place, const glm::vec3& from) {
     constexpr float REACH = 0.8f;  // of the way from the middle to the edge
     constexpr float SWING = 14;    // units, back and forth
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    const glm::vec3 seen = camera->WorldToScreen(place->Position());
+    const glm::vec3 seen = camera->WorldToScreen(place);
     const glm::vec2 half = camera->Size() * 0.5f, middle = (glm::vec2(seen) - half) * (seen.z < 0 ? -1.f : 1.f);
     const glm::vec2 way = middle + half - glm::vec2(camera->WorldToScreen(from));
     const float beyond = std::max(std::abs(middle.x) / half.x, std::abs(middle.y) / half.y) / REACH;

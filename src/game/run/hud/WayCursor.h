@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
+
 #include "game/Prelude.h"
 
 namespace game {
 
-class Character;
+class EnemySpawnRoom;
 
 // An arrow for who doesn't find the way on after a fight: over the next gate or the exit, or at the edge of the screen towards it.
 class WayCursor : public Component {
@@ -15,10 +17,11 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    Ref<Object> NextGoal(const glm::vec3& from) const;
-    void PointAt(const Ref<Object>& place, const glm::vec3& from);
+    std::optional<glm::vec3> NextGoal(const glm::vec3& from) const;
+    static glm::vec3 NearestGate(const EnemySpawnRoom& room, const glm::vec3& from);
+    void PointAt(const glm::vec3& place, const glm::vec3& from);
 
-    Ref<Object> goal;
+    std::optional<glm::vec3> goal;
     float nearest = 0;  // metres that the leader has come to it
     double since = 0;   // game time, of the last step towards it
     bool isLost = false;
