@@ -39,6 +39,12 @@ TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
     Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 13");
 }
 
+TEST(TakeOver, AsTheMiniGameLoads) {
+    PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); run 0.04");
+    TakeTheAccount();
+    ExpectAWayBack("LogInAgainButton");
+}
+
 TEST(TakeOver, InTheMiniGame) {
     PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
     TakeTheAccount();

@@ -40,6 +40,7 @@ void MiniGameManager::OnStart() {
         Scene::Load(SceneController::GetSceneName(SceneController::eScene::StartGame));
         return;
     }
+    if (!RankingEventManager::currLoadedEvent) return SetEnabled(false);  // logged out as this scene loaded, which is left again
     Content::Instantiate("AudioSubManager_MiniGame", nullptr, this);
     scoreManager->Init();
     ResetMiniGameData();
