@@ -79,6 +79,26 @@ void ShapeMesh::RoundedBox(int steps) {
     }
 }
 
+// A cube without its edges and corners: as round as something small looks.
+void ShapeMesh::CutBox() {
+    const auto at = [](int corner, int axis) { return static_cast<std::uint16_t>(corner * 3 + axis % 3); };
+    for (int corner = 0; corner < 8; ++corner) {
+        const glm::vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+        for (int axis = 0; axis < 3; ++axis) {
+            glm::vec3 direction(0);
+            direction[axis] = side[axis];
+            vertices.push_back({direction, direction, side * 0.5f});
+        }
+        indices.insert(indices.end(), {at(corner, 0), at(corner, 1), at(corner, 2)});
+    }
+    for (int axis = 0; axis < 3; ++axis) {
+        const int along = 1 << axis, a = 1 << (axis + 1) % 3, b = 1 << (axis + 2) % 3;
+        for (const int face : {0, along}) Quad(at(face, axis), at(face + a, axis), at(face + a + b, axis), at(face + b, axis));
+        for (const int edge : {0, a, b, a + b})
+            Quad(at(edge, axis + 1), at(edge + along, axis + 1), at(edge + along, axis + 2), at(edge, axis + 2));
+    }
+}
+
 void ShapeMesh::FlatFaces() {
     std::vector<Vertex> apart;
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
@@ -99,11 +119,20 @@ void ShapeMesh::FlatFaces() {
 void ShapeMesh::Finish() {
     std::vector<std::uint16_t> faces, seams;
     for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-        const auto at = [&](std::size_t k) { return vertices[indices[i + k]].position + vertices[indices[i + k]].corner * 4.f; };
-        const glm::vec3 normal = glm::cross(at(1) - at(0), at(2) - at(0));
+        const auto normalAt = [&](float outwards) {  // of the face, when its corners are pushed out so far
+            const auto at = [&](std::size_t k) {
+                const Vertex& vertex = vertices[indices[i + k]];
+                return vertex.position + vertex.corner * 4.f + vertex.normal * outwards;
+            };
+            return glm::cross(at(1) - at(0), at(2) - at(0));
+        };
+        constexpr float NOTHING = 1e-6f;
+        const glm::vec3 normal = normalAt(0);
+        const bool isSeam = glm::length(normal) < NOTHING;
+        if (isSeam && glm::length(normalAt(0.1f)) < NOTHING) continue;
         const glm::vec3 outwards = vertices[indices[i]].normal + vertices[indices[i + 1]].normal + vertices[indices[i + 2]].normal;
         const std::size_t turn = glm::dot(normal, outwards) > 0 ? 1 : 0;
-        std::vector<std::uint16_t>& to = glm::length(normal) < 1e-6f ? seams : faces;
+        std::vector<std::uint16_t>& to = isSeam ? seams : faces;
         to.insert(to.end(), {indices[i], indices[i + 1 + turn], indices[i + 2 - turn]});
     }
     visible = faces.size();
@@ -159,7 +188,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
                           static_cast<std::uint16_t>(first + 3));
             }
             break;
-        case Part::Shape::RoundBox: mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
+        case Part::Shape::RoundBox: fineness < 0.5f ? mesh.CutBox() : mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
         case Part::Shape::Sphere: mesh.Turn(ball(steps(13), 0, 1, 0.5f), steps(24)); break;
         case Part::Shape::Capsule: {
             const int rings = fineness < 0.5f ? 2 : steps(5);  // of each end

@@ -37,6 +37,7 @@ private:
     };
     void Turn(const std::vector<Ring>& rings, int segments);
     void RoundedBox(int steps);
+    void CutBox();
     void FlatFaces();  // every triangle gets a normal of its own
     void Finish();
 };
