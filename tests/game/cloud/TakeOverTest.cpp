@@ -45,6 +45,12 @@ TEST(TakeOver, AsTheMiniGameLoads) {
     ExpectAWayBack("LogInAgainButton");
 }
 
+TEST(TakeOver, AsTheTitleLoads) {
+    PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1; press MiniGameBackButton; run 0.1");
+    TakeTheAccount();
+    ExpectAWayBack("LogInAgainButton");
+}
+
 TEST(TakeOver, InTheMiniGame) {
     PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
     TakeTheAccount();

@@ -218,6 +218,7 @@ Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
     }
     SetLoading(35);
     Log::Info("~~~ LoadAllData");
+    PlayerSaveDataManager::instance->inited = false;  // a title that was left as it began may have taken the save before this one
     PlayerSaveDataManager::instance->LoadAllData();
     IAPManager::instance->Init();
 }
