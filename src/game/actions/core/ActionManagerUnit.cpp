@@ -81,9 +81,7 @@ void ActionManager::EndOnClickSkill() {
 // --- Camera and effects ---
 
 void ActionManager::ShakeCamera(float strength) {
-    if (!CameraController::instance) return;
-    if (strength > 0.7f) CameraController::instance->LongShake(0.5f, strength);
-    else CameraController::instance->Shake(0.3f, strength);
+    if (CameraController::instance) CameraController::instance->ShakeBy(strength);
 }
 
 void ActionManager::ShakeCameraLong(float strength) {

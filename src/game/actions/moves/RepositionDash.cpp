@@ -8,6 +8,7 @@
 #include "game/combat/units/Hero.h"
 #include "game/control/input/InputController.h"
 #include "game/run/maps/MapManager.h"
+#include "game/run/rooms/Room.h"
 
 namespace game {
 
@@ -52,9 +53,8 @@ void RepositionDash::ChooseEndAround(const glm::vec3& target) {
 // --- Marks ---
 
 Ref<SummonController> RepositionDash::MarkKeeper() const {
-    constexpr int HERO_WITH_MARKS = 8;
     const Ref<Hero> hero = character.As<Hero>();
-    return hero && hero->ID == HERO_WITH_MARKS ? hero->summonController : character->actionManager->GetComponent<SummonController>();
+    return hero && hero->ID == Room::HERO_WITH_MARKS ? hero->summonController : character->actionManager->GetComponent<SummonController>();
 }
 
 void RepositionDash::ChooseEndAtMark() {

@@ -10,6 +10,7 @@
 #include "engine/content/Content.h"
 #include "game/Prelude.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/save/PlayerSaveData.h"
 #include "game/data/tables/HeroScriptData.h"
 
 namespace game {
@@ -30,7 +31,7 @@ class MinionDatabase;
 class PartyManager : public Component {
 public:
     static inline Ref<PartyManager> instance;
-    static constexpr int EMPTY_MINION_INDEX = 8192;  // an empty party slot
+    static constexpr int EMPTY_MINION_INDEX = PlayerSaveData::EMPTY_MINION;
     static constexpr int TUTORIAL_MINION_ID = 1;
     static constexpr float DISPLAY_ATK_MULTIPLIER = 10;  // shown for each point of attack
     static constexpr float DISPLAY_HP_MULTIPLIER = 2;

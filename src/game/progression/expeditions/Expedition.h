@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/Prelude.h"
+#include "game/data/save/PlayerSaveData.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ struct ExpeditionRequirement;
 // An expedition on the day's board, as the save keeps it. It waits, runs, is completed, and leaves the board when it is claimed.
 struct Expedition {
     static constexpr int MINION_COUNT = 4;
-    static constexpr int EMPTY_SLOT = 8192;
+    static constexpr int EMPTY_SLOT = PlayerSaveData::EMPTY_MINION;
     using Rewards = std::vector<std::shared_ptr<BundleContent>>;
 
     int ExpeditionID = 0;

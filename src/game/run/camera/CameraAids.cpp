@@ -16,10 +16,7 @@ REGISTER(PortalCamera);
 REGISTER(PortalTextureSetup);
 
 void CameraShaker::OnEnable() {
-    constexpr float STRONG = 0.7f;
-    if (!CameraController::instance) return;  // an effect that is shown outside a run
-    if (value > STRONG) CameraController::instance->LongShake(0.5f, value);
-    else CameraController::instance->Shake(0.3f, value);
+    if (CameraController::instance) CameraController::instance->ShakeBy(value);  // none: an effect that is shown outside a run
 }
 
 void CameraShaker::Describe(Fields& f) {

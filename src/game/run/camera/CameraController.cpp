@@ -77,6 +77,12 @@ void CameraController::LongShake(float time, float strength) {
     tiltTween = Tween::ShakeRotation(object, time * 0.5f, strength);
 }
 
+void CameraController::ShakeBy(float strength) {
+    constexpr float STRONG = 0.7f;
+    if (strength > STRONG) LongShake(0.5f, strength);
+    else Shake(0.3f, strength);
+}
+
 void CameraController::StartShake(float time, float strength, float rank) {
     if (shaking) ResetPosition();
     CentreOnStand();

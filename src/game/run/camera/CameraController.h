@@ -44,6 +44,7 @@ public:
 
     // Seconds and metres. A weaker one than that which runs is only felt in the hand.
     void Shake(float time, float strength);
+    void ShakeBy(float strength);                // as long as it is strong
     void LongShake(float time, float strength);  // tilts the camera, too, and no other interrupts it
 
     void OnCreate() override { instance = this; }

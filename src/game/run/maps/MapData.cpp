@@ -60,7 +60,7 @@ void MapData::ShareOutRewards() const {
     if (enemies == 0) return;
     const LevelManager& level = *LevelManager::instance;
     QuestManager::instance->valuePerCoin = CoinValue(level.calculatedLevel, level.currDropRateData->coinAmountMultiplier, enemies);
-    QuestManager::instance->InGameExpPerKill = EXP_OF_A_MAP / static_cast<float>(enemies);
+    QuestManager::instance->InGameExpPerKill = QuestManager::IN_GAME_EXP_PER_LEVEL / static_cast<float>(enemies);
 }
 
 void MapData::ApplyBuffs() const {

@@ -15,8 +15,6 @@ class Room;
 // On the root of a map: sets it up in its first frame, and cleans up before the next one comes.
 class MapData : public Component {
 public:
-    static constexpr float EXP_OF_A_MAP = 170;  // shared by its enemies
-
     Ref<Object> spawnPoint;
     Ref<Object> extraLight;                                                    // template of a light that follows the hero; may be none
     std::vector<std::shared_ptr<BuffScriptableObject>> buffsToPlayers;         // while the party is here
