@@ -131,6 +131,7 @@ std::vector<Brush::Painted> Brush::OnScreen() {
     std::vector<Painted> painted;
     Brush recording;
     recording.record = &painted;
+    recording.Begin();  // or glyphs would be kept without their pictures
     PaintCanvases(recording);
     return painted;
 }
