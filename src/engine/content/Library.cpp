@@ -1,5 +1,6 @@
 #include "engine/content/Library.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 
@@ -15,18 +16,28 @@ std::optional<Catalogue> catalogue;
 std::string catalogueFolder;  // that it describes
 std::unordered_map<std::string, std::shared_ptr<const Value>> parsed;
 
+namespace fs = std::filesystem;
+
+// Something was edited, added or removed since the build. A folder's time tells of the latter two.
+bool IsOutdated(const std::string& catalogueFile, const std::string& folder) {
+    const fs::file_time_type built = fs::last_write_time(catalogueFile);
+    return std::ranges::any_of(fs::recursive_directory_iterator(folder),
+                               [&](const auto& entry) { return entry.last_write_time() > built; });
+}
+
 // The build leaves the catalogue beside the program, a release in the content folder.
 Catalogue ReadCatalogue(const std::string& folder) {
     std::error_code ignored;
-    const std::string beside = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path().string() + "/catalogue.json";
-    const std::string within = folder + "/catalogue.json";
-    for (const std::string& file : {folder == Content::BuiltFolder() ? beside : "", within}) {
-        if (file.empty() || !Files::Exists(file)) continue;
-        try {
+    std::string file = folder + "/catalogue.json";
+    if (folder == Content::BuiltFolder()) {
+        const std::string beside = fs::read_symlink("/proc/self/exe", ignored).parent_path().string() + "/catalogue.json";
+        if (Files::Exists(beside) && !IsOutdated(beside, folder)) file = beside;
+    }
+    try {
+        if (Files::Exists(file))
             if (Catalogue read = Catalogue::FromJson(Files::Read(file)); !read.Files().empty()) return read;
-        } catch (const std::exception& error) {
-            Log::Error(file + ": " + error.what());
-        }
+    } catch (const std::exception& error) {
+        Log::Error(file + ": " + error.what());
     }
     return Catalogue::Scan(folder);
 }
