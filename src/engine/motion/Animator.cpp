@@ -72,6 +72,8 @@ void Animator::Prepare() {
             const AnimatorController::State& authored = layer.authored->states[i];
             Layer::State& state = layer.states[i];
             state.clip = ClipNamed(authored.clip.empty() ? authored.name : authored.clip);
+            if (!state.clip && !authored.clip.empty())
+                Log::Fault("content: " + object->Path() + ": the animator's state " + authored.name + " has no clip " + authored.clip);
             posing->Bind(state.clip);
             state.variants.clear();
             for (const auto& variant : authored.variants) posing->Bind(state.variants.emplace_back(ClipNamed(variant.clip)));

@@ -219,6 +219,7 @@ void ActionManager::StartAnimation(const Ref<Character>& target, const ActionSit
     } else if (character->charAnim && animation == "Attack") {
         character->charAnim->SetBool(animation, true);
     } else if (character->charAnim) {
+        if (!character->charAnim->Has(animation)) Log::Fault(object->Path() + ": no state of its animator is called " + animation);
         character->charAnim->SetTrigger(animation);
     }
 }
