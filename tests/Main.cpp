@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -32,6 +33,11 @@ class FreshWorld : public testing::EmptyTestEventListener {
         for (const auto& tree : std::exchange(templates, {})) engine::Copies::Discard(tree);
         for (const std::string& words : faults->Unmet()) ADD_FAILURE() << "expected, and not logged: " << words;
         faults.reset();
+    }
+    void OnTestProgramEnd(const testing::UnitTest& all) override {
+        if (all.Failed() && all.test_to_run_count() > 1)
+            std::puts(
+                "These tests shared a process, where one may meet what another left. ctest gives each its own: docs/architecture.md.");
     }
 };
 
