@@ -76,13 +76,13 @@ TEST(TwoPlayers, SeeEachOthersRaidScoreAndLineUp) {
     };
     const std::string raid = "call parts/ToTitle.txt\nhome\ncall parts/ToRaid.txt\ncall parts/ShortRaid.txt\n";
     const auto look = [](const std::string& row, const std::string& name, const std::string& heroLevel) {
-        return "press RaidRankingButton 5\nrun 1\npress " + row + "(Clone)/ShowBuildButtonObj\nuntil HeroRawImage 5\n" +
+        return "press RaidRankingButton 5\nrun 1\npress " + row + "/ShowBuildButtonObj\nuntil HeroRawImage 5\n" +
                "expect Who/window/PlayerNameText " + name + "\nexpect Wardrobe/HeroLevelText \"Level " + heroLevel + "\"\n";
     };
     play("ann", "prepare saves/MidGame.json\nprepare {\"pl_playerName\": \"Ann\", \"h_heroLevels\": {\"1\": 59}}\n" + raid);
     play("bo", "prepare saves/MidGame.json\nprepare {\"pl_playerName\": \"Bo\"}\n" + raid + "expect PlayerRankText 2\n" +
                    look("RankRowGold", "Ann", "60"));
-    play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton(Clone)\n" + look("RankRowSilver", "Bo", "13"));
+    play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton\n" + look("RankRowSilver", "Bo", "13"));
 }
 
 TEST(ScriptPlayer, FailsByALoggedFaultUnlessItIsExpected) {

@@ -23,14 +23,14 @@ namespace {
 void Until(Words& words) {
     const std::string name = words.Next("the name");
     const float seconds = words.Number("the time");
-    if (!World::RunUntil([&] { return Object::FindAnywhere(name) || World::quitting; }, seconds) || !Object::FindAnywhere(name))
-        throw std::runtime_error(name + " was not there within " + ToText(seconds) + " s");
+    if (!World::RunUntil([&] { return Finger::Find(name) || World::quitting; }, seconds) || !Finger::Find(name))
+        throw std::runtime_error("it didn't come within " + ToText(seconds) + " s: " + Finger::WhyMissing(name));
 }
 
 void UntilGone(Words& words) {
     const std::string name = words.Next("the name");
     const float seconds = words.Number("the time");
-    if (!World::RunUntil([&] { return !Object::FindAnywhere(name); }, seconds))
+    if (!World::RunUntil([&] { return !Finger::Find(name); }, seconds))
         throw std::runtime_error(name + " was still there after " + ToText(seconds) + " s");
 }
 

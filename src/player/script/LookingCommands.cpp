@@ -49,8 +49,8 @@ void DescribeObject(std::string& out, const Object& object, std::size_t depth) {
 std::string DescribeTree(const std::string& name) {
     std::string out;
     if (!name.empty()) {
-        const Ref<Object> found = Object::FindAnywhere(name);
-        if (!found) throw std::runtime_error("there is no active " + name);
+        const Ref<Object> found = Finger::Find(name);
+        if (!found) throw std::runtime_error(Finger::WhyMissing(name));
         DescribeObject(out, *found, 0);
     } else {
         for (int scene = 0; scene < SceneCount(); ++scene)

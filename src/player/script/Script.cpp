@@ -91,6 +91,9 @@ void ReadInto(std::vector<Line>& lines, const std::string& file, int depth) {
 
 const Command callFile(
     "call", [](Words& words) { Obey(Read(FileNamed(words.Text()))); }, Command::Needs::Nothing);
+const Command restart(
+    "restart", [](Words&) { throw std::runtime_error("a test can't end its own process: make this a playthrough"); },
+    Command::Needs::Nothing);
 const Command expectLog(
     "expect-log",
     [](Words& words) {

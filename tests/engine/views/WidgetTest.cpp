@@ -93,6 +93,19 @@ TEST_F(WidgetTest, AButtonIsPressedOnlyWhereAFingerReachesIt) {
     EXPECT_EQ(clicks, 3);
 }
 
+TEST_F(WidgetTest, AFingerFindsByAPathWithoutEveryLevelAndTellsWhatIsSwitchedOff) {
+    const Ref<Object> box = Add<Image>("box", {500, 500})->object, row = Add<Image>("row", {400, 100}, {0, 0}, box)->object;
+    Add<Button>("buy", {100, 100}, {0, 0}, row);
+    const Ref<Object> copy = Instantiate(box, page);
+    EXPECT_EQ(Finger::Find("Canvas/box/buy"), box->Child("row/buy"));
+    box->SetActive(false);
+    EXPECT_EQ(Finger::Find("box/buy"), copy->Child("row/buy"));
+    Destroy(copy);
+    World::Frame();
+    EXPECT_EQ(ErrorOf([] { Finger::Press("box/buy"); }), "\"Canvas/box\" is switched off");
+    EXPECT_EQ(ErrorOf([] { Finger::Press("box/sell"); }), "there is no \"box/sell\"");
+}
+
 TEST_F(WidgetTest, AFingerThatSlidesOffDoesNotClick) {
     const Ref<PointerTarget> card = Add<PointerTarget>("card", {200, 200});
     std::string heard;

@@ -52,7 +52,7 @@ TEST(TakeOver, AsTheTitleLoads) {
 }
 
 TEST(TakeOver, InTheMiniGame) {
-    PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); until MiniGamePlayButton 5; run 1");
+    PlayWithAnAddress("press SpiderMiniGameEventButton; until MiniGamePlayButton 5; run 1");
     TakeTheAccount();
     ExpectAWayBack("LogInAgainButton");
 }

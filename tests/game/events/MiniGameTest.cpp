@@ -21,7 +21,7 @@ using State = MiniGameManager::MiniGameState;
 struct MiniGame : testing::Test {
     MiniGame() {
         Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; call parts/ToTitle.txt; home");
-        Play("press SpiderMiniGameEventButton(Clone)");
+        Play("press SpiderMiniGameEventButton");
         Play("until MiniGameManager 10; until-gone LoadingOverlay 10; run 0.5");
         game = MiniGameManager::instance;
         lanes = MiniGameEnemyManager::instance;

@@ -51,7 +51,7 @@ TEST(Pass, GivesEachReachedRewardOfAnOpenTrackOnce) {
 TEST(Pass, ANewItemLiesAboveTheListOfRewards) {
     ToPass(1900);
     Play("expect ProgressBar/ProgressBarImage/CurrProgressText 100/100; press RedeemAllButton; run 1; key Back; run 0.5");
-    Play("until-gone NewItemCardView(Clone) 0; until RedeemView(Clone) 0; key Back; run 0.5; until-gone RedeemView(Clone) 0");
+    Play("until-gone NewItemCardView 0; until RedeemView 0; key Back; run 0.5; until-gone RedeemView 0");
 }
 
 TEST(Pass, SellsLevelsUpToItsEndAndBringsThemAlsoAfterAFailure) {
@@ -107,7 +107,7 @@ TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
     for (const auto& [record, isShown] : records) {
         SCOPED_TRACE(record);
         OperatorWrite(RAID + "Record/0/rex", record);
-        Play("press RankRowGold(Clone)/ShowBuildButtonObj 5; run 1");
+        Play("press RankRowGold/ShowBuildButtonObj 5; run 1");
         EXPECT_TRUE(IsFree());
         ASSERT_EQ(static_cast<bool>(RaidBossLeaderboardRecordPopUpView::instance), isShown);
         if (isShown && RaidBossLeaderboardRecordPopUpView::instance->cachedRecord.equipments[0])
@@ -132,13 +132,13 @@ TEST(RaidScreen, AsksAgainForAListThatFailed) {
     Play("call parts/ToRaid.txt");
     const Ref<Text> rank = RaidBossViewController::instance->TopIcon->RankText;
     EXPECT_EQ(rank->text, "?");
-    Play("press RaidRankingButton; run 1; until RankRowGold(Clone) 0; run 4");
+    Play("press RaidRankingButton; run 1; until RankRowGold 0; run 4");
     EXPECT_NE(rank->text, "?");
 
-    Play(R"(set fail "Read Leaderboard"; press RankReloadButton; run 1; until-gone RankRowGold(Clone) 0)");
+    Play(R"(set fail "Read Leaderboard"; press RankReloadButton; run 1; until-gone RankRowGold 0)");
     EXPECT_TRUE(Object::FindAnywhere("EmptyListText")->GetComponent<Text>()->text.starts_with("The list could not be fetched."));
     EXPECT_TRUE(IsFree());
-    Play("run 2; until RankRowGold(Clone) 0");
+    Play("run 2; until RankRowGold 0");
 }
 
 TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
@@ -155,7 +155,7 @@ TEST(RaidScreen, ItsButtonLeadsBackInWhoeverClosedIt) {
     ToTitle();
     Play("call parts/ToRaid.txt");
     RaidBossViewController::instance->CloseEventView();
-    Play("run 3; expect RaidBossEventButton(Clone)/label Raid; press RaidBossEventButton(Clone); until RaidPassButton 3");
+    Play("run 3; expect RaidBossEventButton/label Raid; press RaidBossEventButton; until RaidPassButton 3");
 }
 
 TEST(RaidRun, ItsResultCountsOnceWhateverFails) {

@@ -52,7 +52,7 @@ TEST(ExpeditionScreen, OpensWithTheTwelfthMinionThatIsTheirOwn) {
     Play(
         R"(prepare {"p_minionCards": {"1": 3, "2": 0, "3": 1, "4": 1, "5": 0, "6": 0, "7": 0, "9": 1, "10": 0, "12": 0, "13": 1, "25": 0}})");
     Play(R"(prepare {"p_timeLimitMinions": {"25": "-1|03-09-2026"}})");
-    Play("call parts/ToTitle.txt; home; press ExpedLock; until FailureMessageBox(Clone) 1; run 3");
+    Play("call parts/ToTitle.txt; home; press ExpedLock; until FailureMessageBox 1; run 3");
     PartyManager::instance->AddMinionCards(14, 1);
     Play("press ExpedLock; until Expeditions1 10");
 }

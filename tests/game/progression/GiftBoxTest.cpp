@@ -48,7 +48,7 @@ TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {
     OpenBoxWith(R"({"New": {"NoEndDate": true, "Coin": 1, "EquipmentDatas": {"12": [2]}, "MsgMail": "Sorry"}})");
     Take("New");
     Play(
-        "key Back; run 0.5; until-gone NewItemCardView(Clone) 0; until RedeemView(Clone) 0; key Back; run 0.5; until-gone "
+        "key Back; run 0.5; until-gone NewItemCardView 0; until RedeemView 0; key Back; run 0.5; until-gone "
         "RedeemView(Clone) 0");
 }
 

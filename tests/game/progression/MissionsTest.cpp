@@ -55,7 +55,7 @@ TEST(Missions, AchievementsComeOneAfterAnother) {
     Play("gained iap_gem 55; save m_redeemRecords/5 10; expect MissionCountText 1");
     EXPECT_TRUE(HasRow("HeroLevel20"));
     EXPECT_TRUE(RowsOf("AchievementRows").ends_with("HeroLevel5 HeroLevel10 Heroes2 Minions3 "));
-    Play("mark; press RedeemAllButton; until FailureMessageBox(Clone) 1; kept iap_gem");
+    Play("mark; press RedeemAllButton; until FailureMessageBox 1; kept iap_gem");
 }
 
 TEST(Missions, AllAreTakenAtOnceAndRowsThatFailedToLoadComeLater) {
@@ -63,7 +63,7 @@ TEST(Missions, AllAreTakenAtOnceAndRowsThatFailedToLoadComeLater) {
     Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; press StartButton 20; set load-fail MissionCell");
     Play("until TitleViewMenuManager 30; run 4; home; set load-fail MissionCell; press MissionsButton");
     Play("run 0.5; expect emptyMission/words \"The list is on its way…\"; until DailyRows/DailyLogin 5; press AchievementTab; run 0.5");
-    Play("press RedeemAllButton; run 3; mark; press RedeemAllButton; until FailureMessageBox(Clone) 1; kept iap_gem");
+    Play("press RedeemAllButton; run 3; mark; press RedeemAllButton; until FailureMessageBox 1; kept iap_gem");
 }
 
 TEST(Missions, EachTagAndEachTrialIsRememberedByItself) {
@@ -113,7 +113,7 @@ void Catch(const std::string& foe, const std::string& wheel) {
     const Ref<TreasureEnemy> magpie = Instantiate(Content::GetTemplate(foe))->GetComponent<TreasureEnemy>();
     EnemyGenerateManager::instance->NewEnemyInit(magpie, nullptr, /*treasureEnemyCheckAvailable=*/false);
     magpie->Death(/*isFall=*/false);
-    Play("fight-until " + wheel + "(Clone) 60");
+    Play("fight-until " + wheel + " 60");
 }
 
 TEST(Missions, AMagpieCounts) {

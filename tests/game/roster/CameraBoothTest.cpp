@@ -75,7 +75,7 @@ TEST(CameraBooth, AnAvatarCountsOnceItIsUploadedAndTheNextOneIsAskedFor) {
     ToBooth();
     Play("press Button_Panel/AvatarButton; drag IconCaptureTargetArea -500 -900");
     EXPECT_EQ(glm::vec2(Booth().IconCaptureTargetArea->object->Position()), glm::vec2(256, 656));
-    Play("mark; set offline true; press TakeAvatarButton; until FailureMessageBox(Clone) 30; kept pl_iconIndex; kept pl_uploadedIcon");
+    Play("mark; set offline true; press TakeAvatarButton; until FailureMessageBox 30; kept pl_iconIndex; kept pl_uploadedIcon");
     EXPECT_TRUE(PlayerAvatar::cachedUserIcons.empty());
 
     Play("set offline false; press Button_Panel/AvatarButton 10; press TakeAvatarButton; run 1; save pl_iconIndex -1");
@@ -96,8 +96,7 @@ TEST(CameraBooth, SellsAPoseOnceAndOnlyForEnoughCoins) {
 
 TEST(CameraBooth, TakesAllThatIsOpenWithItWhenTheTabIsLeft) {
     ToBooth(R"({"h_leader": 6})");
-    Play(
-        "press HeroMinionDisplayBtn; until-gone Ref_Lumber(Clone) 0; press FaceToggle; key Back; until-gone FacePanel 0; press FaceToggle");
+    Play("press HeroMinionDisplayBtn; until-gone Ref_Lumber 0; press FaceToggle; key Back; until-gone FacePanel 0; press FaceToggle");
     Play("press PartyTab; until-gone CamLandmarkArrows 0; press HeroTab; run 0.6; press HeroNext; run 1; key Back; run 0.1");
     EXPECT_FALSE(Booth().isCamMode || Booth().FaceToggle->IsOn() || Booth().HeroMinionDisplayBtn->interactable);
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);

@@ -136,7 +136,7 @@ TEST(EquipmentScreen, FusesAfterEveryConsent) {
     EXPECT_EQ(Pages().fuseScrollView[1]->items, (ItemList{Item(11), Item(4)}));
     EXPECT_EQ(NewPlayerPrefs::GetInt("SynthesisRecord"), 11);
 
-    Play("key Back; run 0.5; until-gone UIWorld_Blacksmith(Clone) 0");
+    Play("key Back; run 0.5; until-gone UIWorld_Blacksmith 0");
     EXPECT_EQ(Pages().currPageIndex, EquipmentViewController::EQUIP_PAGE);
 }
 
@@ -148,10 +148,10 @@ TEST(EquipmentScreen, BreaksThroughAtTheHighestLevel) {
     Play("hold FuseMain 0.7; run 0.4; press ItemUpgradeButton; key Back; run 3; press SynthesisButton");
     EXPECT_FALSE(Item(16));
     ASSERT_TRUE(Items::Potential(*Item(18)));
-    Play("until SkillDesc 3; run 0.1; press Item_Breakthrough_popup(Clone)");
+    Play("until SkillDesc 3; run 0.1; press Item_Breakthrough_popup");
     const std::string told = Object::FindAnywhere("SkillDesc")->GetComponent<Text>()->text;
     EXPECT_TRUE(told.find('+') != std::string::npos && told.find('<') == std::string::npos) << told;
-    Play("press Item_Breakthrough_popup(Clone); until-gone SkillDesc 0");
+    Play("press Item_Breakthrough_popup; until-gone SkillDesc 0");
 }
 
 TEST(EquipmentScreen, BadgesFollowTheSave) {

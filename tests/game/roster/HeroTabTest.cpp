@@ -30,7 +30,7 @@ TEST(HeroTab, LevelsUpToThePlayersLevelWhileTheCoinsLast) {
     Save().t_tutorialPhase = 2;  // he needs no lesson on this any more
     Play("mark; press UpgradeButton; gained iap_coin -715; save t_tutorialPhase 3; expect HeroCollectProgressText \"Level 5\"");
     EXPECT_EQ(HeroTab().abilityBarFillImage->fill, 0);  // the first of three is open
-    Play("press UpgradeButton; mark; press UpgradeButton; kept iap_coin; save h_heroLevels/1 5; until FailureMessageBox(Clone) 1");
+    Play("press UpgradeButton; mark; press UpgradeButton; kept iap_coin; save h_heroLevels/1 5; until FailureMessageBox 1");
 
     Play("press HeroNext; run 1");
     Save().iap_coin = 109;  // spent behind the panel's back
@@ -72,7 +72,7 @@ TEST(HeroTab, OnlyAnOwnedHeroLeads) {
     }
     HeroTab().ReadyCamMode();
     EXPECT_FALSE(HeroTab().isCamMode);
-    Play("press EquipPageButton; press SetEffectButton 1; until FailureMessageBox(Clone) 1; until-gone StatAttack 0");  // all would be 0
+    Play("press EquipPageButton; press SetEffectButton 1; until FailureMessageBox 1; until-gone StatAttack 0");  // all would be 0
     Play("press WorldTab; run 1");
     EXPECT_EQ(PartyManager::instance->SpawnedHero->ID, 1);
 }
@@ -162,9 +162,9 @@ TEST(NewHeroView, ShowsHimAfterItsWaitAndCleansUpWhenClosedEarly) {
     World::Run(0.5);
     const Ref<Renderer> part = FindAny<WorldStage>()->GetComponentInChildren<Hero>()->charAnim->GetComponentInChildren<Renderer>();
     EXPECT_NE(part->object->layer, 5);
-    Play("key Back; run 1.5; until GetNewHeroView(Clone) 0");  // too early for the key
+    Play("key Back; run 1.5; until GetNewHeroView 0");  // too early for the key
     EXPECT_EQ(part->object->layer, 5);
-    Play("key Back; until-gone GetNewHeroView(Clone) 0");
+    Play("key Back; until-gone GetNewHeroView 0");
 
     Play("set load-delay 1");
     TitleViewMenuManager::instance->ShowGetNewHero(2);

@@ -106,7 +106,7 @@ TEST(PartyTab, WhoIsAwayStaysAway) {
     ToPartyTab(
         R"({"ex_expeditions": {"3": {"ExpeditionID": 3, "EndTime": 1900000000, "AssignedMinions": [7, 9, 10, 12], "Started": true}}})");
     OpenMinion(7);
-    Play("press DetailViewUseButton; until FailureMessageBox(Clone) 1");
+    Play("press DetailViewUseButton; until FailureMessageBox 1");
     EXPECT_FALSE(PartyTab().isSwapMode);
 }
 

@@ -180,7 +180,7 @@ TEST_F(WholeRun, ALevelUpInThePortalHoldsTheNextMapBack) {
     const std::string first = MapManager::instance->currMapName;
     Quest().uncalculatedExp = 90;
     Quest().SkipButtonOnClick();
-    Play("until SelectAbilityView 5; run 5; until " + first + "(Clone) 0");
+    Play("until SelectAbilityView 5; run 5; until " + first + " 0");
     TakeCard();
     ASSERT_TRUE(World::RunUntil(&Goes, 3));
     Play("expect levelText \"Act 1 - 2\"");
@@ -195,7 +195,7 @@ TEST_F(WholeRun, TheAngelGivesOnlyForHerAdvert) {
     Level().ShowAngelBlessUI();
     Play("run 0.1");
     const LevelManager::Ability offered = Level().AngelBlessView->angelBlessAbility;
-    Play("set advert watched; press angelBlessAdsCell 3; until-gone AngelBlessView(Clone) 10; run 0.1");
+    Play("set advert watched; press angelBlessAdsCell 3; until-gone AngelBlessView 10; run 0.1");
     EXPECT_EQ(Level().selectedAbilities.at(1), offered);
     EXPECT_TRUE(Goes());
 }
@@ -328,7 +328,7 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     EXPECT_EQ(Stored().heroCurrHP, PartyManager::instance->SpawnedHero->HP);
 
     Defeat();
-    Play("until GameEndView(Clone) 4");
+    Play("until GameEndView 4");
 }
 
 TEST_F(WholeRun, FoesOfALostRunCountAlsoAfterAKill) {
@@ -348,7 +348,7 @@ TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
         Begin();
         Defeat();
         Play("until ReliveGemButton 10; " + way +
-             "; until GameEndView(Clone) 0.2; press continueButtonGO 10; until TitleViewMenuManager 20; run 3");
+             "; until GameEndView 0.2; press continueButtonGO 10; until TitleViewMenuManager 20; run 3");
     }
     EXPECT_EQ(Save().iap_gem, 9);
 }
@@ -412,16 +412,16 @@ TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
 
 TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {
     Win({{Loot::Minion, 2}, {Loot::Minion, 1}, {Loot::Minion, 2}, {Loot::Equipment, 3}});
-    Play("until NewCardMenu(Clone) 30; expect GameEndCoinText 700");
+    Play("until NewCardMenu 30; expect GameEndCoinText 700");
     EXPECT_EQ(Finger::Read("PlayerLevelText"), ToText(Save().pl_playerLevel + 1));
     EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
-    Play("key Back; run 1.1; until NewCardMenu(Clone) 0");  // not so soon
-    Play("key Back; until NewItemCardView(Clone) 4; run 1.1; key Back; press continueButtonGO 1");
+    Play("key Back; run 1.1; until NewCardMenu 0");  // not so soon
+    Play("key Back; until NewItemCardView 4; run 1.1; key Back; press continueButtonGO 1");
 }
 
 TEST_F(Ending, SkippingStillShowsWhatIsNew) {
     Win({{Loot::Stone, 5}, {Loot::Minion, 2}, {Loot::Equipment, 3}});
-    Play("press SkipButton 5; press SkipButton; until NewCardMenu(Clone) 1; key Back; until NewItemCardView(Clone) 1; key Back");
+    Play("press SkipButton 5; press SkipButton; until NewCardMenu 1; key Back; until NewItemCardView 1; key Back");
     Play("press continueButtonGO 1");
 }
 
@@ -456,7 +456,7 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
 
     Level().RestartGame();
     ASSERT_TRUE(World::RunUntil(&Goes, 20));
-    Play("run 0.2; expect CoinText 1.5k; expect DropCardCount 1; until MinionReliveIcon(Clone) 0");
+    Play("run 0.2; expect CoinText 1.5k; expect DropCardCount 1; until MinionReliveIcon 0");
     EXPECT_EQ(PartyManager::instance->SpawnedHero->HP, 33);
     EXPECT_EQ(PartyManager::instance->SpawnedHero->Final(BuffType::Attack), attack);
     EXPECT_EQ(Stored().heroCurrHP, 33);
@@ -464,7 +464,7 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     EXPECT_EQ(MapManager::instance->sortedLevelNames, before.sortedLevelNames);
     World::Run(wait - 3);
     EXPECT_EQ(InputController::instance->players->characters.size(), 1u);
-    Play("until-gone MinionReliveIcon(Clone) 4");
+    Play("until-gone MinionReliveIcon 4");
     EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
 }
 

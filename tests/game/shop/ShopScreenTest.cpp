@@ -57,7 +57,7 @@ int CardsOwned() {
 TEST(ShopScreen, TenDrawsCostNineAndTooFewGemsLeadToThePacks) {
     ToShop("Main", R"({"iap_gem": 460})");
     Tap("FineMinionChest");
-    Play("press BuyButton 1; press ToGemsButton 1; run 1; kept iap_gem; press GemsXS; until ShopConfirmBox(Clone) 1; key Back");
+    Play("press BuyButton 1; press ToGemsButton 1; run 1; kept iap_gem; press GemsXS; until ShopConfirmBox 1; key Back");
 
     const int before = CardsOwned();
     Tap("MinionChest");
@@ -75,7 +75,7 @@ TEST(ShopScreen, AFreeChestOpensOnceAndAgainWhenItsTimeIsUp) {
     Return();
     Play("expect FreeChestCountText 1; press ShopTab; press MainPageButton 1; run 0.5; set advert watched");
     Tap("ChestAdvert");
-    Play("until LuckDrawMenu(Clone) 10");
+    Play("until LuckDrawMenu 10");
     Return();
     EXPECT_FALSE(IsShown("FreeChestCount"));
     EXPECT_EQ(CardsOwned() - before, 2);
@@ -86,7 +86,7 @@ TEST(ShopScreen, AFreeChestOpensOnceAndAgainWhenItsTimeIsUp) {
 TEST(ShopScreen, APickUpSellsWithoutItsBanner) {
     Play("set fail MinionPickUpImage");
     ToShop("Main");
-    Play("run 3; press MinionPickUps/ShopPickUpCell(Clone); press SingleDrawButton 1; gained iap_gem -150");
+    Play("run 3; press MinionPickUps/ShopPickUpCell; press SingleDrawButton 1; gained iap_gem -150");
 }
 
 TEST(ShopScreen, ACoinPackGrowsWithTheLevelAndSellsOutForTheDay) {
@@ -123,12 +123,12 @@ TEST(ShopScreen, APeriodsBundleComesBackByItself) {
 
 TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
     ToTitle();
-    Play("set purchase deliver; press MusashiLimitedBundle_Button(Clone); press ShopButton 1; run 1");
+    Play("set purchase deliver; press MusashiLimitedBundle_Button; press ShopButton 1; run 1");
     Buy("JuniperBundles(Clone)/stage/cells/EventBundle");
     EXPECT_FALSE(IsShown("IAPUIBlock")) << "its cell was gone before the answer";
     for (int start = 0; start < 2; ++start) {
-        Play("save h_heroLevels/7 0; until-gone JuniperBundles(Clone) 0; until-gone MusashiLimitedBundle_Button(Clone) 0");
-        Play("until TansyBundles(Clone) 0; until EventMPStoreButton_Harvest(Clone) 0");
+        Play("save h_heroLevels/7 0; until-gone JuniperBundles 0; until-gone MusashiLimitedBundle_Button 0");
+        Play("until TansyBundles 0; until EventMPStoreButton_Harvest 0");
         if (start == 0) Return();
     }
 }
@@ -158,7 +158,7 @@ TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {
     EXPECT_FALSE(IsShown("LevelBundleA"));
     PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
-    Play("until imageContainer/ProductImage(Clone) 30; run 3; press ToShopButton; press LevelBundleA 2");
+    Play("until imageContainer/ProductImage 30; run 3; press ToShopButton; press LevelBundleA 2");
 }
 
 TEST(ShopScreen, APassRemindsOnceBeforeItEnds) {
@@ -209,7 +209,7 @@ TEST(TokenStore, RefusesWhatItCouldNotGive) {
 
 TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     ToTitle(R"({"mp_eventMPRecords": {"Event_Harvest": 1600}})");
-    Play("mark; press EventMPStoreButton_Harvest(Clone); run 1");
+    Play("mark; press EventMPStoreButton_Harvest; run 1");
     Buy("first/ShopTokenCell(Clone)");
     Play("save p_minionLevels/29 0; key Back; run 0.5");
     Buy("second/ShopTokenCell(Clone)");
@@ -218,19 +218,19 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     Play("press lessButton; expect countText 5; expect MessageText Locked; key Back; until Store 0");
 
     SleepUntil("2025-12-10T00:00:00");
-    Play("until EventEndCover 1; until-gone TansyBundles(Clone) 0; until EventMPStoreButton_Harvest(Clone) 0");
+    Play("until EventEndCover 1; until-gone TansyBundles 0; until EventMPStoreButton_Harvest 0");
     SleepUntil("2025-12-17T00:00:00");
-    Play("until-gone Store 1; until-gone EventMPStoreButton_Harvest(Clone) 0");
+    Play("until-gone Store 1; until-gone EventMPStoreButton_Harvest 0");
 }
 
 TEST(TokenStore, AMarketTakesCoinsAndHasItsGoodsAnewEachWeek) {
     ToTitle(R"({"iap_coin": 1700000})");
-    Play("mark; press EventMPStoreButton_Market(Clone); run 1; expect purse/amount : 1.7M");
+    Play("mark; press EventMPStoreButton_Market; run 1; expect purse/amount : 1.7M");
     Tap("second/ShopTokenCell(Clone)");
     Play("press mostButton; expect BottomText 1.6M; press BuyButton 1; run 3; gained iap_coin -1600000; key Back; run 1");
     EXPECT_TRUE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
     SleepUntil("2025-09-11T00:00:10");
-    Play("home; press EventMPStoreButton_Market(Clone); run 1");
+    Play("home; press EventMPStoreButton_Market; run 1");
     EXPECT_FALSE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
 }
 

@@ -70,13 +70,13 @@ TEST(Menu, AViewThatFailsToLoadCanBeAskedForAgain) {
     };
     ToMidGameTitle();
     for (const auto& [key, way] : views)
-        Play(Format("set load-fail {0}; {1}; run 1; home; {1}; until {0}(Clone) 2; press closeButton 2; home", key, way));
+        Play(Format("set load-fail {0}; {1}; run 1; home; {1}; until {0} 2; press closeButton 2; home", key, way));
 }
 
 TEST(Menu, TheLandscapeIsLoadedAgainByEachPageUntilItIsThere) {
     Play("prepare saves/MidGame.json; set load-fail Landmark_Ref; call parts/ToTitle.txt; home");
-    Play("set load-fail Landmark_Ref; press PartyTab; run 1; until-gone Landmark_Ref(Clone) 0");
-    Play("press WorldTab 2; until Landmark_Ref(Clone) 5");
+    Play("set load-fail Landmark_Ref; press PartyTab; run 1; until-gone Landmark_Ref 0");
+    Play("press WorldTab 2; until Landmark_Ref 5");
 }
 
 TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
@@ -97,11 +97,11 @@ TEST(Menu, AnEventIsAnnouncedOnceByItsName) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
     title.ShowEventPopUp("Event_Harvest");
-    Play("until EventPopUp(Clone) 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 0.5");
+    Play("until EventPopUp 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 0.5");
     title.ShowEventPopUp("Event_Harvest");
-    Play("run 1; until-gone EventPopUp(Clone) 0");
+    Play("run 1; until-gone EventPopUp 0");
     title.ShowEventPopUp("Event_OfAnOperator");  // no text tells of it
-    Play("until EventPopUp(Clone) 2; press CloseEventButton 1");
+    Play("until EventPopUp 2; press CloseEventButton 1");
 }
 
 TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {
@@ -151,10 +151,10 @@ TEST(Menu, ADayInMemoryBringsItsDungeonAndWhatTheServerHasSince) {
 
 TEST(Menu, AnEventThatAnOperatorEndsEarlierLeavesTheShop) {
     ToMidGameTitle();
-    Play("press ShopTab; until GemSaleBundles(Clone) 2");
+    Play("press ShopTab; until GemSaleBundles 2");
     OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_GemSale/EndDate", R"("2026-03-05T00:00:00")");
     ReturnAt("2026-03-05T12:00:00");
-    Play("run 5; home; press ShopTab; until TansyBundles(Clone) 2; until-gone GemSaleBundles(Clone) 0");
+    Play("run 5; home; press ShopTab; until TansyBundles 2; until-gone GemSaleBundles 0");
 }
 
 TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {

@@ -107,7 +107,7 @@ TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {
     Play("save t_tutorialPhase 8");
 
     ReturnFromRun(MainDifficulty::WORLD_END, ActEnd(LastOpenAct(3)) - 1, ActEnd(LastOpenAct(3)));
-    Play("until ClearGameMsgPopUpView(Clone) 15; home");
+    Play("until ClearGameMsgPopUpView 15; home");
     ExpectNothingHeld();
 }
 

@@ -16,13 +16,22 @@
 namespace engine {
 
 namespace {
-// All active objects of that name or path, in the order of the trees.
-std::vector<Ref<Object>> AllNamed(std::string_view name) {
-    const std::string_view last = name.substr(name.rfind('/') + 1);
+bool Bears(const Object& object, std::string_view path) {
+    const std::size_t slash = path.rfind('/');
+    const std::string_view last = path.substr(slash + 1), name = object.name;
+    if (name != last && !(name.starts_with(last) && name.substr(last.size()) == "(Clone)")) return false;
+    if (slash == std::string_view::npos) return true;
+    for (Ref<Object> above = object.Parent(); above; above = above->Parent())
+        if (Bears(*above, path.substr(0, slash))) return true;
+    return false;
+}
+
+// In the order of the trees.
+std::vector<Ref<Object>> AllNamed(std::string_view name, bool evenSwitchedOff = false) {
     std::vector<Ref<Object>> found;
     const auto search = [&](auto& self, const Ref<Object>& at) -> void {
-        if (!at->Active()) return;
-        if (at->name == last && ("/" + at->Path()).ends_with("/" + std::string(name))) found.push_back(at);
+        if (!evenSwitchedOff && !at->Active()) return;
+        if (Bears(*at, name)) found.push_back(at);
         for (const Ref<Object>& child : at->Children()) self(self, child);
     };
     for (int scene = 0; scene < SceneCount(); ++scene)
@@ -48,7 +57,7 @@ std::string WhyDisabled(const Ref<Object>& object) {
 // The one that a player could press now; else the reason why the first can't be.
 std::pair<Ref<Object>, glm::vec2> Reach(std::string_view name) {
     const std::vector<Ref<Object>> candidates = AllNamed(name);
-    if (candidates.empty()) throw std::runtime_error("there is no \"" + std::string(name) + "\"");
+    if (candidates.empty()) throw std::runtime_error(Finger::WhyMissing(name));
     std::string reason;
     for (const Ref<Object>& candidate : candidates) {
         glm::vec2 at{0};
@@ -59,6 +68,19 @@ std::pair<Ref<Object>, glm::vec2> Reach(std::string_view name) {
     throw std::runtime_error("\"" + std::string(name) + "\" " + reason);
 }
 }  // namespace
+
+Ref<Object> Finger::Find(std::string_view name) {
+    const std::vector<Ref<Object>> found = AllNamed(name);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::string Finger::WhyMissing(std::string_view name) {
+    const std::vector<Ref<Object>> hidden = AllNamed(name, /*evenSwitchedOff=*/true);
+    if (hidden.empty()) return "there is no \"" + std::string(name) + "\"";
+    Ref<Object> off = hidden.front();
+    while (off->ActiveSelf() && off->Parent()) off = off->Parent();
+    return "\"" + off->Path() + "\" is switched off";
+}
 
 bool Finger::IsSeen(const Ref<Object>& object) {
     if (!object || !object->Active() || !IsShownCanvas(object)) return false;
@@ -137,7 +159,7 @@ void Finger::Type(std::string_view name, const std::string& text) {
 
 std::string Finger::Read(std::string_view name) {
     const std::vector<Ref<Object>> candidates = AllNamed(name);
-    if (candidates.empty()) throw std::runtime_error("there is no \"" + std::string(name) + "\"");
+    if (candidates.empty()) throw std::runtime_error(Finger::WhyMissing(name));
     Ref<Object> object = candidates.front();
     for (const Ref<Object>& candidate : candidates)
         if (IsSeen(candidate)) {

@@ -8,10 +8,13 @@
 
 namespace engine {
 
-// Acts on widgets as a player's finger does, for scripts and tests. A widget is named as for Object::FindAnywhere. What a
-// player couldn't do throws a std::runtime_error that says why: no such widget, hidden, outside the screen, disabled, or
-// covered, and by what. Frames are run where the action needs them.
+// Acts on widgets as a player's finger does, for scripts and tests. A widget has a name or a path, which may leave out levels
+// and the "(Clone)" of a copy. What a player couldn't do throws a std::runtime_error that says why: no such widget, hidden,
+// outside the screen, disabled, or covered, and by what. Frames are run where the action needs them.
 struct Finger {
+    static Ref<Object> Find(std::string_view name);        // the first active object of that name, a widget or not
+    static std::string WhyMissing(std::string_view name);  // when Find has none
+
     static void Press(std::string_view name);
     static void Hold(std::string_view name, double seconds);
     static void Type(std::string_view name, const std::string& text);  // replaces the text, then ends with Enter

@@ -32,7 +32,7 @@ public:
     std::string Play(double seconds, const std::string& goal) {
         constexpr double LOOK = 0.1, PATIENCE = 30;  // seconds
         for (const double end = Time::real + seconds; Time::real < end && !World::quitting; World::Run(LOOK)) {
-            if (!goal.empty() && Object::FindAnywhere(goal)) break;
+            if (!goal.empty() && Finger::Find(goal)) break;
             if (const Ref<QuestManager> run = QuestManager::instance) {
                 if (run->gameEndViewController) return run->gameEndViewController->win ? "won" : "lost";
                 if (run->playerReliveView) return "lost";
@@ -102,7 +102,7 @@ const Command fight("fight", [](Words& words) {
 const Command fightUntil("fight-until", [](Words& words) {
     const std::string goal = words.Next("the name");
     const std::string outcome = FightFor(words.Number("the time"), USUAL_CARE, goal);
-    if (!Object::FindAnywhere(goal)) throw std::runtime_error("it didn't come; the run is: " + outcome);
+    if (!Finger::Find(goal)) throw std::runtime_error("it didn't come (" + outcome + "): " + Finger::WhyMissing(goal));
 });
 
 const Command knockOut("knock-out", [](Words&) {

@@ -235,7 +235,7 @@ bool IsOfUse(const MPStoreProduct& product) {
 }
 
 bool BuySomething() {
-    if (!Try("EventMPStoreButton_Market(Clone)")) return false;
+    if (!Try("EventMPStoreButton_Market")) return false;
     for (const Ref<MPStoreCell>& cell : FindAll<MPStoreCell>())
         if (cell->mpProduct && IsOfUse(*cell->mpProduct) && cell->RemainingCount() > 0 && Save().iap_coin >= 2 * cell->Price)
             return Hand::Find(cell->object, "slot/scroll") && Try("BuyButton");
