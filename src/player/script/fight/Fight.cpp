@@ -7,6 +7,8 @@
 #include "engine/views/input/Finger.h"
 #include "game/combat/units/Character.h"
 #include "game/control/input/InputController.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/tables/Tables.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
@@ -103,6 +105,13 @@ const Command fightUntil("fight-until", [](Words& words) {
     const std::string goal = words.Next("the name");
     const std::string outcome = FightFor(words.Number("the time"), USUAL_CARE, goal);
     if (!Finger::Find(goal)) throw std::runtime_error("it didn't come (" + outcome + "): " + Finger::WhyMissing(goal));
+});
+
+const Command learn("learn", [](Words& words) {
+    const auto ability = Tables::Find<AbilityScriptableObject>(words.Next("the ability"));
+    if (!ability) throw std::runtime_error("there is no such ability");
+    if (!InputController::Leader()) throw std::runtime_error("there is no party");
+    ability->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
 });
 
 const Command knockOut("knock-out", [](Words&) {
