@@ -152,8 +152,8 @@ void Finger::Type(std::string_view name, const std::string& text) {
         field->Erase();
     }
     Input::TellText(text);
-    Input::TellKey("Return", true);
-    Input::TellKey("Return", false);
+    Input::TellKey("Tab", true);
+    Input::TellKey("Tab", false);
     World::Frame();
 }
 

@@ -55,7 +55,11 @@ void TellFocused(TextField& field, const std::string& key) {
     if (key == "Backspace") field.Erase();
     else if (key == "Left") field.MoveCursor(-1);
     else if (key == "Right") field.MoveCursor(1);
-    else if (key == "Return" || key == "Keypad Enter" || key == "Escape" || key == "AC Back" || key == "Tab") field.EndFocus();
+    else if (key == "Escape" || key == "AC Back" || key == "Tab") field.EndFocus();
+    else if (key == "Return" || key == "Keypad Enter") {
+        field.EndFocus();
+        field.entered.Invoke();
+    }
 }
 
 void TurnWheel(const Told& entry) {

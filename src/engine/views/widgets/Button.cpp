@@ -58,7 +58,9 @@ void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
 void Button::OnPointerLeave(const Pointer&) { SetPressed(false); }
 void Button::OnDisable() { SetPressed(false); }
 
-void Button::OnPointerClick(const Pointer&) {
+void Button::OnPointerClick(const Pointer&) { Press(); }
+
+void Button::Press() {
     if (!IsInteractable()) return;
     anyClick.Invoke(this);
     Clicked();
@@ -83,6 +85,7 @@ void Button::Describe(Fields& f) {
     FIELDS(text);
     Image::Describe(f);
     FIELDS(term, textStyle, interactable, click);
+    CALLS(Press);
 }
 
 }  // namespace engine

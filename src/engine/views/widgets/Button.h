@@ -20,6 +20,7 @@ public:
     void SetText(const std::string& next);  // makes a label if there is none
 
     bool IsInteractable() const;  // also by the groups above it
+    void Press();                 // as by a tap
 
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;

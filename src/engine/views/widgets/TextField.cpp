@@ -77,7 +77,7 @@ glm::vec2 TextField::NaturalSize(float width) {
 void TextField::Describe(Fields& f) {
     FIELDS(text);
     Image::Describe(f);
-    FIELDS(placeholder, textStyle, masked, digitsOnly, interactable, limit, changed, ended);
+    FIELDS(placeholder, textStyle, masked, digitsOnly, interactable, limit, changed, ended, entered);
 }
 
 }  // namespace engine

@@ -22,6 +22,7 @@ public:
     std::function<bool(char32_t)> filter;  // false refuses a typed character; see CharacterKind
     Event<std::string> changed;            // at each typed or removed character
     Event<std::string> ended;              // the focus went
+    Event<> entered;                       // by the Enter key: mostly presses the button that comes next
 
     bool HasFocus() const;
     void Focus();
