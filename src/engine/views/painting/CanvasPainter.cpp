@@ -131,7 +131,6 @@ std::vector<Brush::Painted> Brush::OnScreen() {
     std::vector<Painted> painted;
     Brush recording;
     recording.record = &painted;
-    recording.Begin();  // or glyphs would be kept without their pictures
     PaintCanvases(recording);
     return painted;
 }
