@@ -4,7 +4,6 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
@@ -47,7 +46,6 @@ TEST_F(DayChange, ResetsOnceForEachNewDay) {
     EXPECT_TRUE(Save().sl_todayQuestCounts.empty());
     EXPECT_EQ(Save().m_redeemRecords, (std::vector<int>{0, 0, 0, 0, 7, 7, 7, 7, 7, 0, 7, 7, 0, 0, 7}));
     EXPECT_EQ(Save().lastMissionUpdate, DateTime(2026, 3, 2, 10).Milliseconds());
-    EXPECT_TRUE(NewPlayerPrefs::GetBool("CheckResourceExpire"));  // left for the title scene
 
     Save().s_todayGetStaminaCount = USED;
     game->SetUpChangeDayTimer();

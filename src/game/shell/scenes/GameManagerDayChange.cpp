@@ -9,7 +9,6 @@
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/equipment/EquipmentDataTree.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
@@ -164,10 +163,7 @@ void GameManager::ResetDailyCounters() {
 void GameManager::RefreshExpeditions() {
     const PlayerSaveData& save = *PlayerSaveDataManager::data;
     if (save.ex_tutored) PlayerSaveDataManager::DeleteExpiredExpeditions(/*saveData=*/true);
-    if (!TitleViewMenuManager::instance) {
-        NewPlayerPrefs::SetBool("CheckResourceExpire", true);  // the title menu makes up for it
-        return;
-    }
+    if (!TitleViewMenuManager::instance) return;  // the title menu makes up for it
     CheckResourceExpire();
     if (const auto backdrop = TitleViewMenuManager::instance->landmarkViewController)
         backdrop->SetUpTitleViewHero();  // a loan may have ended

@@ -270,10 +270,7 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
     CheckForRating(mustCheckRating);
     CheckVersionUpdated();
     QueueStartUpPopUps();
-    if (NewPlayerPrefs::GetBool("CheckResourceExpire")) {
-        GameManager::instance->CheckResourceExpire();
-        NewPlayerPrefs::DeleteKey("CheckResourceExpire");
-    }
+    GameManager::instance->CheckResourceExpire();  // a day that began elsewhere, or before a kill, has ended nothing yet
     WorldMapViewController::instance->Init();
 }
 
