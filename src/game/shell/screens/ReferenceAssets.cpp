@@ -22,7 +22,9 @@ void ReferenceAssets::OnCreate() {
     for (const RedeemKind item : {MinionUpgradeItem, EpicMinionUpgradeItem}) MinionUpgradeItemSprite.push_back(LookOf(item, 0).picture);
 }
 
-void ReferenceAssets::OnUpdate() { ShowCovers(); }
+void ReferenceAssets::OnUpdate() {
+    if (!holds.empty()) ShowCovers();  // an owner may have gone
+}
 
 void ReferenceAssets::OnDestroy() { ResetUIBlock(); }
 
