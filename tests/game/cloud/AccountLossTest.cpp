@@ -6,6 +6,7 @@
 #include "game/Play.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/LinkAccountController.h"
+#include "game/shell/scenes/SceneController.h"
 #include "services/embedded/EmbeddedAccounts.h"
 
 using namespace game;
@@ -46,6 +47,21 @@ TEST(AccountLoss, ANewPasswordElsewhereAsksForItAndKeepsTheGame) {
         "1377");
     EXPECT_EQ(FirebaseLoginManager::userID, user);
     EXPECT_EQ(Online("iap_gem"), "1377");
+}
+
+// It is on this device alone, and another one has gone on with the account meanwhile.
+TEST(AccountLoss, WhatIsEarnedAfterTheSessionsEndIsNotDroppedUnasked) {
+    ToRichTitle();
+    LinkAddress();
+    Play("press PlayButton; until SelectAbilityView 20; run 1");
+    const std::string device = "DeviceID/" + FirebaseLoginManager::userID;
+    SetNewPassword("secret2");
+    World::Run(1);
+    PlayerSaveDataManager::instance->UpdateGem(777);
+    OperatorWrite(device, R"("tablet")");
+    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
+    Play("press LogInAgainButton 30; run 1; type passwordInput secret2; press SubmitButton");
+    Play("press HereButton 20; until TitleViewMenuManager 30; save iap_gem 1377");
 }
 
 TEST(AccountLoss, AStartWithoutTheOldAccountHasAnIdOfItsOwn) {

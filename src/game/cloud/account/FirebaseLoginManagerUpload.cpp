@@ -54,6 +54,8 @@ void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> 
     if (!myUserDB.empty()) {
         (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
         if (!std::exchange(self.isUploading, true)) self.StartRoutine(self.UploadSoon());
+    } else if (session.hasEnded) {
+        Session::SetLocalSaveAhead(true);  // the run goes on, and this device alone has what it brings
     }
     if (hideIAPBlock) self.HideIAPBlockAfterUpload();
 }
