@@ -44,6 +44,29 @@ TEST(GiftBox, AGiftGivesAllThatItHoldsOnce) {
     EXPECT_FALSE(Finger::CanPress("RedeemButton"));
 }
 
+// The open box shows the records of the reading before.
+TEST(GiftBox, AGiftThatIsReadAnewInTheOpenBoxGivesItOnce) {
+    OpenBoxWith(R"({"Late": {"NoEndDate": true, "Gem": 2}})");
+    Play("mark");
+    ReturnAt("2026-03-04T13:30:00");
+    Take("Late");
+    Play("home; until-gone GiftCountObject 0; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0");
+    ReturnAt("2026-03-04T15:00:00");
+    Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0; gained iap_gem 2");
+}
+
+TEST(GiftBox, APassPaysEachDayOnceWhileTheGameStaysInMemory) {
+    ToMidGameTitle();
+    Play("set purchase deliver; press ShopTab; run 1; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");
+    for (const char* day : {"5-3-2026", "6-3-2026"}) {
+        Play("run 3; home; set fail Self-MonthlyPassA");  // it isn't online yet as the gifts are read
+        ReturnAt(std::string("2026-03-0") + day[0] + "T12:00:00");
+        Play("run 3; home; press GiftsButton; until GiftList 1; run 0.5");
+        Take(std::string("Self-MonthlyPassA--") + day);
+    }
+    Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Self-MonthlyPassA--5-3-2026/RedeemedBlock\" 0");
+}
+
 TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {
     OpenBoxWith(R"({"New": {"NoEndDate": true, "Coin": 1, "EquipmentDatas": {"12": [2]}, "MsgMail": "Sorry"}})");
     Take("New");

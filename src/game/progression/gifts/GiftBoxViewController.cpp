@@ -54,6 +54,7 @@ void GiftBoxViewController::SortCell() {
 
 void GiftBoxViewController::RedeemGift(GiftBoxItemCell& cell) {
     cell.data->isRedeemed = true;
+    if (std::ranges::count(Save().r_receivedGifts, cell.key) > 0) return cell.ShowState();  // the reading was older than that
     Save().r_redeemedCodes.push_back(cell.key);
     Save().r_receivedGifts.push_back(cell.key);
     SaveChanged(Save().r_redeemedCodes, Save().r_receivedGifts);
