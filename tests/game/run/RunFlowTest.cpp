@@ -158,6 +158,41 @@ TEST_F(WholeRun, AnEmptyMapBringsEveryCoinInOnce) {
     EXPECT_EQ(CoinItem::AvailableCoinCount, 0);
 }
 
+TEST_F(WholeRun, TheTakingsOfAClearedMapAreStoredBeforeTheyHaveArrived) {
+    Begin();
+    const auto earn = [] {
+        const glm::vec3 farOff = PartyManager::instance->SpawnedHero->object->Position() + glm::vec3(0, 0, 25);
+        for (const char* item : {"Item_Coin", "Item_Loot"}) {
+            const Ref<MapItem> lying = Instantiate(Content::GetTemplate(item), Quest().coinContainer)->GetComponent<MapItem>();
+            lying->Init();
+            lying->object->SetPosition(farOff);
+        }
+        Quest().uncalculatedExp = 90;
+    };
+    const auto expectStored = [](std::int64_t coins, std::size_t cards, int level, float exp) {
+        const RestartGameData stored = Stored();
+        EXPECT_EQ(std::tuple(stored.inGameCoin, stored.eatenLoots.size(), stored.currInGameLevel, stored.currInGameExp),
+                  std::tuple(coins, cards, level, exp));
+    };
+    earn();
+    Quest().UpdatePartyHP(/*forceUpdate=*/true);
+    Play("run 0.1");
+    expectStored(10, 1, 0, 90);
+    Quest().EatAllCoin();
+    Play("until SelectAbilityView 5; run 6");
+    expectStored(10, 1, 0, 90);
+    TakeCard();
+    Play("run 2");
+    expectStored(10, 1, 1, 5);
+
+    earn();
+    Quest().SkipButtonOnClick();
+    ASSERT_TRUE(World::RunUntil([] { return Stored().subLevel == 1; }, 5));
+    expectStored(20, 2, 1, 95);
+    Play("run 5");
+    expectStored(20, 2, 1, 95);
+}
+
 TEST_F(WholeRun, GoesOnWhenThereIsNothingToOfferOrAViewFails) {
     ExpectLog("AngelBlessView");
     Begin();

@@ -232,7 +232,7 @@ private:
     void StartSettlement();
     Routine GetInGameExp();
     Routine SpinTreasureWheel();
-    Routine LevelUp();
+    Routine LevelUp(float gained);
     std::vector<Ref<MapItem>> LyingItems() const;
     Routine EatAllCoinLoop();
     void ShowTakings();

@@ -167,20 +167,24 @@ Routine QuestManager::GetInGameExp() {
     if (givesExp) {
         if (!killedTreasureMonsterKey.empty()) co_await SpinTreasureWheel();
         Log::Info("Get In Game Exp: " + ToText(uncalculatedExp));
-        currInGameExp += uncalculatedExp;
-        if (currInGameExp >= currInGameRequireExp) co_await LevelUp();
-        expBar->FillTo(currInGameExp / currInGameRequireExp, std::exchange(uncalculatedExp, 0.f) * EXP_BAR_SECONDS);
+        float shown = std::exchange(uncalculatedExp, 0.f);
+        currInGameExp += shown;
+        if (currInGameExp >= currInGameRequireExp) {
+            co_await LevelUp(shown);
+            shown = currInGameExp;
+        }
+        expBar->FillTo(currInGameExp / currInGameRequireExp, shown * EXP_BAR_SECONDS);
     }
     while (EatAllCoinCoroutine || LevelManager::instance->SelectAbilityView->Active()) co_await NextFrame();
     SaveRestartGameData(/*nextMap=*/false);
 }
 
-Routine QuestManager::LevelUp() {
+Routine QuestManager::LevelUp(float gained) {
     SaveRestartGameData(/*nextMap=*/false);  // a game that ends during the choice still owes this level
     const TimeHold time(this);
     gameUpdateFreezeBlock->SetActive(true);
     const float overflow = currInGameExp - currInGameRequireExp;
-    const float seconds = (uncalculatedExp - overflow) * EXP_BAR_SECONDS;
+    const float seconds = (gained - overflow) * EXP_BAR_SECONDS;
     currInGameExp = overflow;
     ++currInGameLevel;
     expBar->FillTo(1, seconds).RealTime();
@@ -189,7 +193,6 @@ Routine QuestManager::LevelUp() {
     AudioManager::instance->PlaySound("Upgrade");
     co_await RealSeconds(0.15);
     expBar->Show(currInGameLevel, 0);
-    uncalculatedExp = currInGameExp;
     currInGameRequireExp = RequiredInGameExp(currInGameLevel);
     co_await RealSeconds(0.15);
     LevelManager::instance->DisplayAbilitySelectView(/*fairy=*/false);

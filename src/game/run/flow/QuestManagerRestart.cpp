@@ -6,6 +6,7 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/party/PartyManager.h"
@@ -14,6 +15,7 @@
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/hud/InGameExpBar.h"
+#include "game/run/items/MapItem.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
@@ -38,12 +40,13 @@ void CheckStoredPlace(const RestartGameData& stored) {
 
 // --- Writing ---
 
-// A defeat's record stays as it is until a revive.
+// A defeat's record stays as it is until a revive. Cards that lie or fly count as taken: a cleared room won't drop them again.
 void QuestManager::WriteRestartData() {
     if (!restartData || RunState::Is(RunState::State::GameOver)) return;
     restartData->minionReliveTime = minionReliveTime;
     restartData->gameCurrentTime = static_cast<float>(Time::now);
     restartData->eatenLoots = eatenLoots;
+    for (const Ref<Loot>& card : FindAll<Loot>()) restartData->eatenLoots.push_back(card->data);
     restartData->tagEnemyKillCounts = tagEnemyKillCounts;
     restartData->Save();
 }
@@ -64,9 +67,10 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
     const Ref<Character> leader = RunState::LivingLeader();
     if (!restartData || !leader || RunState::Mode() == GameMode::RaidBoss) return;  // a raid is never taken up again
     RestartGameData& stored = *restartData;
-    stored.currInGameExp = currInGameExp;
+    stored.currInGameExp = currInGameExp + uncalculatedExp;
     stored.currInGameLevel = currInGameLevel;
     stored.inGameCoin = inGameCoin;
+    for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) stored.inGameCoin += coin->coinAmount;
     stored.currLevelKillAmount = currLevelKillAmount;
     stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
     if (nextMap) {
@@ -125,9 +129,14 @@ Routine QuestManager::UpdatePartyHPIEnumerator(bool waitsForPlay) {
         waitingForUpdatePartyHP = false;
         co_await NextFrame();  // until all that this frame does to the party is done
         const Ref<Character> leader = RunState::LivingLeader();
-        if (restartData && leader && GameManager::IsPlaying()) {
-            TakePartyState(*leader);
-            WriteRestartData();
+        // A settlement stores the run itself.
+        if (restartData && leader && GameManager::IsPlaying() && !getInGameExpCoroutine) {
+            if (EnemyGenerateManager::instance->enemyGroups.empty()) {
+                SaveRestartGameData(/*nextMap=*/false);  // with what the cleared rooms gave
+            } else {
+                TakePartyState(*leader);
+                WriteRestartData();
+            }
         }
         co_await RealSeconds(REST);
         while (waitingForUpdatePartyHP && lockUpdatePartyHP) co_await NextFrame();
