@@ -527,6 +527,8 @@ TEST_F(WholeRun, AWheelComesBackAfterAKillUntilItIsSpun) {
     Save().tm_todayTreasureCount = 3;
     Begin();
     TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
+    Defeat();
+    Play("press ReliveGemButton 10");
     const auto goOn = [] {
         Level().RestartGame();
         ASSERT_TRUE(World::RunUntil(&Goes, 20));

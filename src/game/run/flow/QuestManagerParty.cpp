@@ -118,7 +118,9 @@ void QuestManager::PlayerReliveCore() {
     ++playerReliveCount;
     if (restartData) {
         restartData->playerReliveCount = playerReliveCount;
+        const float wheelState = restartData->LoadOtherParameters(killedTreasureMonsterKey, 0);
         restartData->perLiveParameters.clear();
+        if (!killedTreasureMonsterKey.empty()) restartData->perLiveParameters[killedTreasureMonsterKey] = wheelState;
         restartData->heroCurrHP = fullHP;  // not what was left shortly before the defeat
         restartData->partyHPs.clear();
     }
