@@ -366,14 +366,18 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     Play("until GameEndView 4");
 }
 
-TEST_F(WholeRun, FoesOfALostRunCountAlsoAfterAKill) {
+TEST_F(WholeRun, ALostRunGivesTheSameAfterAKill) {
     Begin();
+    Play("run 1");  // until the bonus event counts
     Quest().tagEnemyKillCounts.at(2) = 9;
+    Level().subLevel = Level().calculatedLevel = Quest().restartData->subLevel = 7;
     Defeat();
     Play("until ReliveGemButton 10");
+    const int exp = Quest().gainPlayerExp;
     Level().RestartGame();
     Play("until GameEndView(Clone) 20");
     EXPECT_EQ(Save().m_tagEnemyKillCounts.at(2), 9);
+    EXPECT_EQ(Quest().gainPlayerExp, exp);
 }
 
 TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {

@@ -109,7 +109,7 @@ Routine QuestManager::StartTasks() {
     PoolingManager::instance->Init();
     SceneController::instance->AddBackAction(this, [this] { GamePause(true); });
     co_await RealSeconds(2);
-    ApplyPeriodBonus();
+    if (ending == Ending::NotYet) ApplyPeriodBonus();
 }
 
 // The game ended before the end screen of a lost run or a raid was seen.
@@ -117,8 +117,7 @@ Routine QuestManager::ShowLostRun() {
     while (!MapManager::instance->mapData) co_await NextFrame();
     SceneController::instance->HideLoadingScreen();
     if (RunState::Mode() != GameMode::RaidBoss) {
-        UpdateGameEndExp();
-        GameEndMenuDisplay(/*isWin=*/false);
+        EndLostRun();
         co_return;
     }
     while (!RaidBossInGameViewController::instance) co_await NextFrame();

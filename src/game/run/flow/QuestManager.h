@@ -255,6 +255,7 @@ private:
     // --- End ---
     void RecordEnd(bool isWin);
     void OpenEndScreen(bool isWin);
+    void EndLostRun();  // of an earlier process
     int AddEventToken(int multiplier);
 
     bool isPauseWanted = false;

@@ -174,12 +174,15 @@ void QuestManager::OpenEndScreen(bool isWin) {
 // The run stays stored, and the title offers it at once. One that was lost before only owes its end screen.
 void QuestManager::EndWithoutMap() {
     if (!startsRun) return;
-    if (restartData && Approximately(restartData->heroCurrHP, 0) && !RunState::IsRaidOrTrial()) {
-        UpdateGameEndExp();
-        return GameEndMenuDisplay(/*isWin=*/false);
-    }
+    if (restartData && Approximately(restartData->heroCurrHP, 0) && !RunState::IsRaidOrTrial()) return EndLostRun();
     constexpr float READING_SECONDS = 2;  // for the message that says why
     CallLater(READING_SECONDS, [this] { BackToTitle(); });
+}
+
+void QuestManager::EndLostRun() {
+    ApplyPeriodBonus();
+    UpdateGameEndExp();
+    GameEndMenuDisplay(/*isWin=*/false);
 }
 
 void QuestManager::GrantRewards() {
