@@ -65,6 +65,19 @@ TEST(Push, EndsWhenTheUnitIsSwitchedOff) {
     EXPECT_FALSE(unit->isRepeling);
 }
 
+TEST(Push, GoesOnWhenAStunEndsMeanwhile) {
+    MakeGround();
+    const Ref<Character> unit = MakeWalker({0, 0, 0}, {{BuffType::RepelResist, 1}});
+    Live(unit, 0.1);
+    unit->ApplyStun(0.05f);
+    unit->AddExternalForce({0.5f, 0, 0});
+    Live(unit, 0.1);
+    EXPECT_FALSE(unit->agent->Enabled());
+    Live(unit, 1);
+    EXPECT_NEAR(unit->object->Position().x, 5, 0.3);
+    EXPECT_TRUE(unit->agent->Enabled());
+}
+
 TEST(Push, OverTheEdgeIsDeath) {
     MakeGround();
     const Ref<Character> unit = MakeWalker({8, 0, 0}, {{BuffType::RepelResist, 1}});

@@ -147,9 +147,7 @@ void Character::DataUpdate() {
 
 void Character::CheckSpecialState() {
     if (immuneTimer > 0 && !isAlwaysImmune) immuneTimer -= Time::delta;
-    if (stunTimer <= 0) return;
-    stunTimer -= Time::delta;
-    if (stunTimer <= 0) TryToSetAgent(/*isEnable=*/true, /*activeTrigger=*/false);
+    if (stunTimer > 0) stunTimer -= Time::delta;
 }
 
 void Character::CheckAlwaysStatus() {
