@@ -10,6 +10,7 @@
 #include "engine/views/widgets/Button.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -78,6 +79,7 @@ void DebugLogDisplayer::UpdateLog(const std::string& additionalPath, bool hide, 
     const std::size_t start = myLog.size() > MAX_LENGTH ? myLog.size() - MAX_LENGTH : 0;
     services::Get().database->Write(path, myLog.substr(start));
     if (hide) return;
+    if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("LogUploadToServer", /*isSuccess=*/true);
 }
 
