@@ -37,13 +37,7 @@ namespace {
 float EliteChance() {
     const Ref<LevelManager> run = LevelManager::instance;
     if (!run->currLevelData) return 0;
-    std::size_t difficulty = 0;
-    switch (PlayerSaveDataManager::instance->currGameMode) {
-        case GameMode::NightmareLevel: difficulty = 1; break;
-        case GameMode::HellLevel: difficulty = 2; break;
-        case GameMode::WorldEndLevel: difficulty = 3; break;
-        default: break;
-    }
+    const auto difficulty = static_cast<std::size_t>(LevelManager::DifficultyTier().value_or(ApplyLevel::Normal));
     const std::vector<float>& rates = run->currLevelData->eliteEnemyRates;
     return difficulty < rates.size() ? rates[difficulty] : 0;
 }

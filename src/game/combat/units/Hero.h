@@ -49,7 +49,6 @@ public:
 
 protected:
     void CheckCondition();
-    void KeepBarOffFaces();
     void RefreshStat(BuffType type) override;
     float DefenceWeight() const override { return 2; }
     float CameraShakeRate() const override { return 4; }
@@ -60,6 +59,7 @@ private:
     double barStaysUpUntil = 0;
     glm::vec4 barColour{1};
     std::vector<Ref<Character>> Sons() const;  // that are alive
+    void KeepBarOffFaces();
     void UpdateWalkSpeed();
     void TurnByAction();
     void SetUpHudBar();

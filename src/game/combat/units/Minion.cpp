@@ -118,14 +118,6 @@ void Minion::RaiseReductionShield(float share) {
 
 // --- What differs from a hero ---
 
-void Minion::BasicUpdate() {
-    CheckFalling();
-    ExternalForceApply();
-    SetHPBarPosition(/*forceSet=*/false);
-    KeepBarOffFaces();
-    if (!isDying) DataUpdate();
-}
-
 void Minion::InitHpBar() {
     constexpr glm::vec4 GREEN{0, 0.7830189f, 0.1369271f, 1};
     if (SPMax > 0) {

@@ -16,7 +16,6 @@ public:
     void InitPassive(int level);
 
     Side OwnSide() const override { return Side::Minion; }
-    void BasicUpdate() override;
     void InitHpBar() override;
     float DamageCalculate(float damage, Side side, DamageKind type, float floatingRate, bool isCrit, bool defSuccess,
                           bool linkDamage) override;

@@ -12,6 +12,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
+#include "game/title/map/MainDifficulty.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -34,7 +35,7 @@ void PlayerSaveDataManager::GainPlayerExp(int amount) {
 
 void PlayerSaveDataManager::GainPlayerExp(int amount, bool& levelUp) {
     levelUp = false;
-    data->pl_playerExp += amount;
+    data->pl_playerExp = CappedSum(data->pl_playerExp, amount);
     while (data->pl_playerExp >= playerRequiredExp) {
         if (data->pl_playerLevel >= PLAYER_MAX_LEVEL) {
             data->pl_playerExp = playerRequiredExp - 1;
@@ -112,11 +113,8 @@ static void TrackFirstClear(GameMode mode, int level) {
 }
 
 void PlayerSaveDataManager::ClearLevel(bool isWin) {
+    if (const MainDifficulty* difficulty = MainDifficulty::Of(currGameMode)) return RecordMainLevel(difficulty->Reached());
     switch (currGameMode) {
-        case GameMode::NormalLevel: return RecordMainLevel(data->normal_level);
-        case GameMode::NightmareLevel: return RecordMainLevel(data->nightmare_level);
-        case GameMode::HellLevel: return RecordMainLevel(data->hell_level);
-        case GameMode::WorldEndLevel: return RecordMainLevel(data->worldend_level);
         case GameMode::DailyLevel:
             data->clearedDailyMission |= std::int64_t(1) << ((startGameWeekday + 7 * MapLevelSetting::instance->selectedLevelIndex) & 63);
             MissionManager::UpdateMissionStatus(Mission::MissionType::DailyQuest, 0);
@@ -132,7 +130,7 @@ void PlayerSaveDataManager::ClearLevel(bool isWin) {
             SaveChanged(data->m_trialModeClearHeroField);
             MissionManager::UpdateMissionStatus(Mission::MissionType::ClearHeroTrialMode, 0);
             return;
-        case GameMode::RaidBoss: return;
+        default: return;
     }
 }
 
@@ -157,12 +155,8 @@ void PlayerSaveDataManager::RecordMainLevel(const int& progress) {
 
 // Who had finished the last act of an older version, goes on with the acts that were added since.
 void PlayerSaveDataManager::RecordWorldEndCatchUp(int reached) {
-    const auto& acts = MapLevelSetting::instance->levelInfos;
-    const auto without = std::ranges::find_if(acts, [](const auto& act) { return act->MainActMaxLevel <= ApplyLevel::Hell; });
-    if (without == acts.end()) return;
-    const auto end = [](const std::shared_ptr<LevelInfoData>& act) { return act->levelBase + act->levelCount; };
-    const int last = end(without == acts.begin() ? *without : *std::prev(without));
-    if (last >= end(acts.back()) || reached != last) return;
+    const int last = LastOpenAct(MainDifficulty::WORLD_END), ofAll = static_cast<int>(MapLevelSetting::instance->levelInfos.size()) - 1;
+    if (last == ofAll || reached != ActEnd(last)) return;
     data->worldend_level = reached;
     SaveChanged(data->worldend_level);
 }

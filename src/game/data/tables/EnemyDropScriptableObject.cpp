@@ -1,6 +1,8 @@
 #include "game/data/tables/EnemyDropScriptableObject.h"
 
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/LevelInfoData.h"
+#include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 
 namespace game {
@@ -8,10 +10,8 @@ namespace game {
 namespace {
 
 int CurrentDifficulty() {
+    if (const std::optional<ApplyLevel> tier = LevelManager::DifficultyTier()) return static_cast<int>(*tier);
     switch (PlayerSaveDataManager::instance->currGameMode) {
-        case GameMode::NightmareLevel: return 1;
-        case GameMode::HellLevel: return 2;
-        case GameMode::WorldEndLevel: return 3;
         case GameMode::DailyLevel:
         case GameMode::DescendedLevel:
         case GameMode::BuiltLevel: return MapLevelSetting::instance->selectedLevelIndex;

@@ -9,10 +9,10 @@
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/tables/LevelInfoData.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/BackEntry.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/title/map/MainDifficulty.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -105,26 +105,17 @@ void SceneController::RememberProgress() {
 // After a run of the act that was seen last, the next one is seen, too.
 void SceneController::SeeNextLandmark() {
     const MapLevelSetting& levels = *MapLevelSetting::instance;
-    int lastAct = static_cast<int>(levels.levelInfos.size()) - 1;
-    for (std::size_t act = 0; act < levels.levelInfos.size(); ++act) {
-        if (static_cast<int>(levels.levelInfos[act]->MainActMaxLevel) >= levels.displayingModeIndex) continue;
-        lastAct = std::max(static_cast<int>(act) - 1, 0);
-        break;
-    }
-    PlayerSaveData& save = *PlayerSaveDataManager::data;
-    if (save.latestSeenLevel > levels.landmarkIndex || levels.landmarkIndex >= lastAct) return;
-    save.latestSeenLevel = levels.landmarkIndex + 1;
-    SaveChanged(save.latestSeenLevel);
+    if (Save().latestSeenLevel > levels.landmarkIndex || levels.landmarkIndex >= LastOpenAct(levels.displayingModeIndex)) return;
+    Save().latestSeenLevel = levels.landmarkIndex + 1;
+    SaveChanged(Save().latestSeenLevel);
 }
 
 void SceneController::ReturnToDisplayedMode() {
     MapLevelSetting& levels = *MapLevelSetting::instance;
-    const PlayerSaveData& save = *PlayerSaveDataManager::data;
     const GameMode mode = levels.GetDisplayingGameMode();
     PlayerSaveDataManager::instance->currGameMode = mode;
-    const int progress[] = {save.normal_level, save.nightmare_level, save.hell_level, save.worldend_level};
-    if (levels.displayingModeIndex >= 0 && levels.displayingModeIndex < 4)
-        levels.landmarkIndex = levels.GetLevelFromInt(progress[levels.displayingModeIndex]).x;
+    if (const MainDifficulty* displayed = MainDifficulty::Displayed())
+        levels.landmarkIndex = levels.GetLevelFromInt(displayed->Reached()).x;
     NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(mode));
     NewPlayerPrefs::Flush();
 }
