@@ -6,6 +6,7 @@
 #include "engine/core/Copies.h"
 #include "engine/core/Log.h"
 #include "engine/records/CommonOperations.h"
+#include "engine/records/UnreadFields.h"
 
 namespace engine {
 
@@ -59,7 +60,6 @@ private:
     bool ApplyOwn(const std::string& member, const Value& value, Object& object);
     void AddComponents(const std::string& name, const Value& written, Object& object);
     void AddComponent(const std::string& name, Value fields, Object& object, bool another);
-    void CheckNames(const Reading& reading);
     void Report(const Object& object, const std::string& message) { Log::Fault("content/" + file + ": " + object.Path() + ": " + message); }
 
     // --- What links mean, seen from the component that is being read ---
@@ -161,7 +161,7 @@ std::vector<Ref<Object>> Builder::ReadFields() {
     for (const Reading& next : readings) {
         reading = next.component;
         at = reading->object;
-        CheckNames(next);
+        const UnreadFields unread;
         const std::string where = at->Path() + ": " + reading->Type().name + ".";
         Fields reader = Fields::Reader(
             next.fields,
@@ -173,17 +173,10 @@ std::vector<Ref<Object>> Builder::ReadFields() {
             },
             this);
         reading->Describe(reader);
+        for (const std::string& field : unread.In(next.fields)) Report(*at, reading->Type().name + " has no " + field);
     }
     if (!wrong.empty()) throw std::runtime_error(wrong);
     return std::exchange(roots, {});
-}
-
-void Builder::CheckNames(const Reading& reading) {
-    std::vector<std::string> names;
-    Fields lister = Fields::NameLister(names);
-    reading.component->Describe(lister);
-    for (const auto& [field, value] : reading.fields.Fields())
-        if (std::find(names.begin(), names.end(), field) == names.end()) Report(*at, reading.component->Type().name + " has no " + field);
 }
 
 // --- Links ---

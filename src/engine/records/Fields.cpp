@@ -8,6 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/records/CommonOperations.h"
+#include "engine/records/UnreadFields.h"
 
 namespace engine {
 
@@ -65,7 +66,9 @@ Fields Fields::Restorer(FieldStore& from, Links* links) {
 
 const Value* Fields::Enter(const char* name) {
     path.emplace_back(name);
-    return from->Find(name);
+    const Value* member = from->Find(name);
+    UnreadFields::Notice(*from, member);
+    return member;
 }
 
 std::string Fields::PathText() const {

@@ -198,7 +198,7 @@ TEST(BrokenTables, AreNamed) {
     const std::string folder = Files::DataFolder() + "/content";
     Files::Write(
         folder + "/tables/heroes.json",
-        R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}},
+        R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}, "tim": 1}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}},
             "Far": {"ID": 1e9, "Stats": {"stats": {"MaxHP": 5}}}})");
     Files::Write(folder + "/tables/abilities.json", R"({"Rage": {"type": "Buff", "buffScript": "Missing"}})");
     Content::SetFolder(folder);
@@ -209,6 +209,7 @@ TEST(BrokenTables, AreNamed) {
     EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
     EXPECT_EQ(errors.lines,
               (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
+                                        "content/tables/heroes.json: Ren: Stats.tim: there is no such field",
                                         "content/tables/heroes.json: Twin: ID: Ren has the same one",
                                         "content/tables/heroes.json: Far: ID: it must be 99999 or less",
                                         "content/tables/abilities.json: Rage: buffScript: there is no row Missing in the table buffs",

@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/TableFiles.h"
+#include "engine/records/UnreadFields.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/abilities/BuffScriptableObject.h"
@@ -293,6 +294,7 @@ std::shared_ptr<Asset> Tables::Row(const std::string& key, const std::type_info&
     row->key = kind.isWhole ? kind.file : key;
     const Problem problem = [&](const std::string& field, const std::string& message) { Report(kind.file, key, field, message); };
     if (written) {
+        const UnreadFields unread;
         Fields fields = Fields::Reader(
             *written,
             [&](const std::string& path, const std::string& message) {
@@ -301,6 +303,7 @@ std::shared_ptr<Asset> Tables::Row(const std::string& key, const std::type_info&
             },
             &links);
         kind.read(fields, *row);
+        for (const std::string& field : unread.In(*written)) problem(field, "there is no such field");
     }
     if (kind.check) kind.check(*row, problem);
     return row;
