@@ -80,6 +80,8 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
     Play("run 2; gained iap_gem 300");
     EXPECT_TRUE(PlayerSaveDataManager::instance->isSkipAds);
     EXPECT_EQ(gift("10-9-2025")["MsgKey"].ToText(), "MonthlyPassA_DailyGemMsg|29");
+    Play("app blur; set clock 2025-09-11T10:00:00; app focus; run 3");
+    EXPECT_TRUE(PlayerSaveDataManager::instance->GiftDatas->contains("Self-MonthlyPassA--11-9-2025"));
 
     buyer.Buy(ProductKey::MonthlyPassA);
     Play("run 2; app blur; set clock 2025-11-08T10:00:00; app focus; run 3");
@@ -204,6 +206,10 @@ TEST(Purchase, APassPaysADayOnceThoughItsFirstStartGoesWrong) {
     EXPECT_EQ(gemsOf(12, "set fail Self-MonthlyPassA"), "");
     EXPECT_EQ(gemsOf(12), "50");
     EXPECT_EQ(gemsOf(12), "");
+    gemsOf(13, "set fail Self-MonthlyPassA");
+    EXPECT_EQ(gemsOf(14, "set fail Self-MonthlyPassA"), "50");
+    EXPECT_EQ(gemsOf(14), "");  // makes up the 13th
+    EXPECT_EQ(gemsOf(14), "");
 }
 
 // Bought at the end of a day on which an event sold it for more gems; delivered the next morning, without that event.

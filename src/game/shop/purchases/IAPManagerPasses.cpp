@@ -136,7 +136,7 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
     const std::string code = GiftCode(pass.PassKey, day);
     const auto remember = [owner = PlayerSaveDataManager::data, key = pass.PassKey, code, day] {
         if (owner != PlayerSaveDataManager::data) return;
-        Save().iap_lastPassGifts[key] = code;
+        if (code == GiftCode(key, FirebaseUtility::GetDateTime())) Save().iap_lastPassGifts[key] = code;  // not a day that was made up
         std::erase(Save().iap_passDaysOwed[key], static_cast<int>(day.Milliseconds() / MS_PER_DAY));
         SaveEntryChanged(Save().iap_lastPassGifts, key);
         SaveEntryChanged(Save().iap_passDaysOwed, key);
