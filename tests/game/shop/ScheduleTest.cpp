@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/text/Texts.h"
 #include "game/Play.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -56,6 +57,16 @@ TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
         EXPECT_TRUE(IAPManager::instance->IsInitialized());
         World::Shutdown();
     }
+}
+
+TEST(Schedule, AChangedEventIsShownAnewWithinTheHour) {
+    constexpr const char* SALE = R"({"Sale": {"EventKey": "Event_Sale", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-{0}T00:00:00",
+        "ShopUIs": [{"keyString": "EventMPStoreButton", "targetParent": 0}]}})";
+    Publish(ReplaceAll(SALE, "{0}", "20"));
+    Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; home; until EventMPStoreButton(Clone) 0");
+    Publish(ReplaceAll(SALE, "{0}", "12"));
+    Play("app blur; set clock 2025-09-10T14:00:00; app focus; run 5; until EventMPStoreButton(Clone) 0");
+    EXPECT_EQ(IAPManager::instance->eventBases.back()->EndDate, DateTime(2025, 9, 12));
 }
 
 TEST(Schedule, TheSeasonsEventsBeginOneAfterTheOther) {

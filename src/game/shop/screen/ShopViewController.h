@@ -180,7 +180,7 @@ private:
     std::shared_ptr<MPStoreData> mpStoreWeek;
     double mpStoreTimer = 0;                                             // seconds
     OrderedMap<std::string, std::vector<ContentHandle>> displayEventUI;  // by event
-    OrderedMap<std::string, int> eventDisplayMode;                       // stays, so that what was removed doesn't come back
+    OrderedMap<EventRef, int> eventDisplayMode;                          // stays, so that what was removed doesn't come back
     std::vector<RankedPiece> rankedPieces;
 };
 

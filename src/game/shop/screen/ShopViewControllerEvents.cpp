@@ -67,7 +67,7 @@ void EnterMiniGame(const std::shared_ptr<MiniGameRankingEvent>& ranking) {
 }  // namespace
 
 void ShopViewController::SetUpEventUI(bool isShow, const EventRef& event, int displayMode) {
-    if (isShow && (!event || eventDisplayMode.Get(event->EventKey, -1) == displayMode)) return;
+    if (isShow && (!event || eventDisplayMode.Get(event, -1) == displayMode)) return;
     if (!isShow && event && !displayEventUI.contains(event->EventKey)) return;
     CloseConfirmPopUp();
     Log::Info("!!! SetUpEventUI: " + ToText(isShow));
@@ -76,10 +76,11 @@ void ShopViewController::SetUpEventUI(bool isShow, const EventRef& event, int di
 }
 
 void ShopViewController::ShowEventUI(const EventRef& event, int displayMode) {
-    const bool isNew = !eventDisplayMode.contains(event->EventKey);
-    eventDisplayMode[event->EventKey] = displayMode;
+    const bool isNew = !eventDisplayMode.contains(event);
+    eventDisplayMode[event] = displayMode;
     const auto isShown = [&](const std::string& key) { return displayMode == WHILE_RUNNING || OutlastsEnd(*event, key); };
     if (isNew) {
+        if (displayEventUI.contains(event->EventKey)) return;  // another event has that key
         displayEventUI[event->EventKey] = {};
         for (const ShopCellGenerateData& piece : event->ShopUIs)
             if (isShown(piece.keyString) && !IsBoughtAway(*event, piece.keyString)) LoadPiece(event, piece);
