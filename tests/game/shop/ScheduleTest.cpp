@@ -7,7 +7,9 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/progression/draws/LuckyDrawData.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shop/purchases/IAPManager.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Ask.h"
 #include "services/Conditions.h"
 
@@ -59,8 +61,25 @@ TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     }
 }
 
+// The network is back before the player has answered the box that asks to connect again.
+TEST(Schedule, NothingEndsWhileTheClockIsNotSet) {
+    Publish(std::string("{") + FAIR + "}");
+    Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt; home; set offline true; app blur; run 1; app focus; run 3");
+    ASSERT_FALSE(FirebaseUtility::IsClockSet());
+    const IAPManager& shop = *IAPManager::instance;
+    TitleViewMenuManager::instance->ReadServerAgain();  // as after a run
+    Play("run 3; set offline false; run 10");
+    EXPECT_EQ(shop.currDropEvents.size(), 1u);
+    GameManager::instance->CheckIfInternetBack();
+    Play("run 10");
+    EXPECT_TRUE(FirebaseUtility::IsClockSet());
+    EXPECT_EQ(shop.currDropEvents.size(), 1u);
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Fair"), 70);
+}
+
 TEST(Schedule, AChangedEventIsShownAnewWithinTheHour) {
-    constexpr const char* SALE = R"({"Sale": {"EventKey": "Event_Sale", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-{0}T00:00:00",
+    constexpr const char* SALE =
+        R"({"Sale": {"EventKey": "Event_Sale", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-{0}T00:00:00",
         "ShopUIs": [{"keyString": "EventMPStoreButton", "targetParent": 0}]}})";
     Publish(ReplaceAll(SALE, "{0}", "20"));
     Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; home; until EventMPStoreButton(Clone) 0");

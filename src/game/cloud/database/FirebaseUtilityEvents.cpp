@@ -2,6 +2,7 @@
 #include "engine/text/Texts.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/ReadDated.h"
 #include "game/cloud/database/Weeks.h"
 #include "game/cloud/requests/Outbox.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
@@ -102,12 +103,12 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
         });
         events->isWhole = events->isWhole && areAllRead;
     };
-    services::Get().database->Read(GetEventKey(), [reply, take, events](const Answer& answer, const Snapshot& live) {
+    ReadDated(GetEventKey(), [reply, take, events](const Answer& answer, const Snapshot& live) {
         take(answer, live);
         const std::string& user = FirebaseLoginManager::userID;
         if (!live.Exists() || user.empty()) return reply(answer, *events);
         const std::string own = std::string(PERSONAL_EVENT) + "/" + user;
-        services::Get().database->Read(own, [reply, take, events](const Answer& answer, const Snapshot& personal) {
+        ReadDated(own, [reply, take, events](const Answer& answer, const Snapshot& personal) {
             take(answer, personal);
             const Value unsent = Outbox::Waiting(PERSONAL_EVENT, LoginEvent::NewbieLoginEventKey);
             if (const auto week = unsent.IsNull() ? nullptr : EventBaseDataHandle(unsent.ToJson(), GetDateTime()))
@@ -124,7 +125,7 @@ void FirebaseUtility::UploadPersonalEvent(const LimitEventBase& event) {
 }
 
 void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_ptr<LoginEvent>>> reply) {
-    services::Get().database->Read(LivePath("LoginEvent"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
+    ReadDated(LivePath("LoginEvent"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckLoginEvent", answer);
         std::vector<std::shared_ptr<LoginEvent>> events;
         const DateTime now = GetDateTime();
@@ -189,7 +190,7 @@ void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool:
 }  // namespace
 
 void FirebaseUtility::GetPickUpData(services::Reply<PickUpPools> reply) {
-    services::Get().database->Read(LivePath("PickUpPool"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
+    ReadDated(LivePath("PickUpPool"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
         ReportRead("GetPickUpData", answer);
         PickUpPools pools{{LuckyDrawPool::Type::Equipment, {}}, {LuckyDrawPool::Type::Minion, {}}};
         if (!node.Exists()) return reply(answer, pools);
@@ -249,21 +250,20 @@ void AddLive(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, c
 }  // namespace
 
 void FirebaseUtility::CheckDescendedLevel(services::Reply<Dungeons> reply) {
-    const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
-    Dungeons dungeons;
-    AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, /*isAvailable=*/true);
-    AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), /*isAvailable=*/false);
-    services::Get().database->Read(LivePath("DescendedLevels"),
-                                   [reply = std::move(reply), dungeons, now](const Answer& answer, const Snapshot& node) {
-                                       ReportRead("CheckDescendedLevel", answer);
-                                       Dungeons all = dungeons;
-                                       ForEachRecord(node, [&](const Snapshot& child) {
-                                           std::shared_ptr<DescendedLevel> level;
-                                           FromValue(child.Get(), level);
-                                           AddLive(all, level, now);
-                                       });
-                                       reply(answer, all);
-                                   });
+    ReadDated(LivePath("DescendedLevels"), [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
+        ReportRead("CheckDescendedLevel", answer);
+        Dungeons dungeons;
+        if (!IsClockSet()) return reply(answer, dungeons);
+        const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
+        AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, /*isAvailable=*/true);
+        AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), /*isAvailable=*/false);
+        ForEachRecord(node, [&](const Snapshot& child) {
+            std::shared_ptr<DescendedLevel> level;
+            FromValue(child.Get(), level);
+            AddLive(dungeons, level, now);
+        });
+        reply(answer, dungeons);
+    });
 }
 
 }  // namespace game

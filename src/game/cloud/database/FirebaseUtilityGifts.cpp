@@ -3,6 +3,7 @@
 
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/ReadDated.h"
 #include "game/cloud/database/SnapshotReader.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -76,14 +77,14 @@ void FirebaseUtility::GetGiftItems(services::Reply<Gifts> reply) {
         report(answer);
         if (!answer) return reply(answer, {});  // else the public ones would be offered a second time
         const Gifts own = GiftsJsonHandle(personal, /*isPublic=*/false);
-        services::Get().database->Read("RedeemCode/Public", [report, reply, own](const Answer& answer, const Snapshot& shared) {
+        ReadDated("RedeemCode/Public", [report, reply, own](const Answer& answer, const Snapshot& shared) {
             report(answer);
             Gifts all = own;
             for (const auto& [code, gift] : GiftsJsonHandle(shared, /*isPublic=*/true)) all.insert_or_assign(code, gift);
             reply(answer, all);
         });
     };
-    services::Get().database->Read("RedeemCode/" + FirebaseLoginManager::userID, read);
+    ReadDated("RedeemCode/" + FirebaseLoginManager::userID, read);
 }
 
 void FirebaseUtility::RemovePlayerRedeemCodes(const std::vector<std::string>& codes, std::function<void()> removed) {

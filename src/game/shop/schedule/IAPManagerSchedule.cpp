@@ -71,8 +71,6 @@ void IAPManager::FirstChargeLoaded(const int& index) { gemsFirstChargeIndex = in
 void IAPManager::CheckEvent() {
     eventBases.clear();
     Load(&FirebaseUtility::CheckEvent, &IAPManager::EventsLoaded);
-    if (mpStoreRoutine || !mpStoreDatas.empty()) return;
-    FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
     SetUpMPStore();
 }
 

@@ -1,5 +1,4 @@
 // The token store and the pick-up pools, which change by the week.
-#include "engine/text/Texts.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -18,26 +17,20 @@ void IAPManager::SetUpMPStore() {
 }
 
 Routine IAPManager::MPStoreUpdate() {
-    const auto offer = [this](const std::shared_ptr<MPStoreData>& week) {
-        IsMPStoreAvailable = week != nullptr;
-        if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
-    };
-    for (; !mpStoreDatas.empty(); mpStoreDatas.erase(mpStoreDatas.begin())) {
-        Log::Info("Shop setting up... | remaining: " + ToText(mpStoreDatas.size()));
+    for (;;) {
+        while (!FirebaseUtility::IsClockSet()) co_await NextFrame();
+        FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
         const std::shared_ptr<MPStoreData> week = mpStoreDatas.front();
-        if (FirebaseUtility::GetDateTime() < week->StartDate) {
-            offer(nullptr);
-            co_await WaitForClock(week->StartDate);
-        }
+        Log::Info("Shop setting up... | until " + week->GetStoreRecordKey());
         if (Save().mp_recordID != week->GetStoreRecordKey()) {
             Save().mp_recordID = week->GetStoreRecordKey();
             Save().mp_purchaseRecord.clear();
             SaveChanged(Save().mp_recordID, Save().mp_purchaseRecord);
         }
-        offer(week);
+        IsMPStoreAvailable = true;
+        if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
         co_await WaitForClock(week->EndDate);
     }
-    offer(nullptr);
 }
 
 Routine IAPManager::PickUpUpdate() {
