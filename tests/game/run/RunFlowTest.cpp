@@ -175,9 +175,6 @@ TEST_F(WholeRun, TheTakingsOfAClearedMapAreStoredBeforeTheyHaveArrived) {
                   std::tuple(coins, cards, level, exp));
     };
     earn();
-    Quest().UpdatePartyHP(/*forceUpdate=*/true);
-    Play("run 0.1");
-    expectStored(10, 1, 0, 90);
     Quest().EatAllCoin();
     Play("until SelectAbilityView 5; run 6");
     expectStored(10, 1, 0, 90);

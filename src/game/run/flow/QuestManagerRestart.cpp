@@ -6,7 +6,6 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
-#include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/party/PartyManager.h"
@@ -129,14 +128,9 @@ Routine QuestManager::UpdatePartyHPIEnumerator(bool waitsForPlay) {
         waitingForUpdatePartyHP = false;
         co_await NextFrame();  // until all that this frame does to the party is done
         const Ref<Character> leader = RunState::LivingLeader();
-        // A settlement stores the run itself.
-        if (restartData && leader && GameManager::IsPlaying() && !getInGameExpCoroutine) {
-            if (EnemyGenerateManager::instance->enemyGroups.empty()) {
-                SaveRestartGameData(/*nextMap=*/false);  // with what the cleared rooms gave
-            } else {
-                TakePartyState(*leader);
-                WriteRestartData();
-            }
+        if (restartData && leader && GameManager::IsPlaying()) {
+            TakePartyState(*leader);
+            WriteRestartData();
         }
         co_await RealSeconds(REST);
         while (waitingForUpdatePartyHP && lockUpdatePartyHP) co_await NextFrame();

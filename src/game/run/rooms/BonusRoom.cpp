@@ -56,7 +56,6 @@ void BonusRoom::RoomClear() {
     LevelManager::instance->UnblockUsingSkill();
     Room::RoomClear();
     RecordAsCleared();
-    QuestManager::instance->SaveRestartGameData(/*nextMap=*/false);
     Destroy(object);
 }
 

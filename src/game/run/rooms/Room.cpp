@@ -31,8 +31,12 @@ void Room::Init() {
     SetAllActive(clearAppearGameObjects, isTriggered);
 }
 
+// Stored at once with what it gave, which a resumed run can't earn again.
 void Room::RecordAsCleared() const {
-    if (auto& record = QuestManager::instance->restartData) record->triggeredRooms.emplace_back(object->Position());
+    auto& record = QuestManager::instance->restartData;
+    if (!record) return;
+    record->triggeredRooms.emplace_back(object->Position());
+    QuestManager::instance->SaveRestartGameData(/*nextMap=*/false);
 }
 
 void Room::OnTriggerEnter(Collider& other) {

@@ -35,6 +35,8 @@ TEST_F(Rooms, HoldThePartyUntilTheLastWaveAndThenOpenTheExit) {
     EXPECT_FALSE(IsShut());
     EXPECT_TRUE(Find("opened")->Active());
     EXPECT_FALSE(Quest().currBlockingRoom);
+    EXPECT_EQ(Stored().triggeredRooms.size(), 1u);
+    EXPECT_TRUE(Stored().currInGameExp > 0 && Stored().inGameCoin > 0) << "with what it gave";
     room->RoomClear();  // as a boss does, some seconds after its wave is empty
     EXPECT_EQ(Quest().restartData->triggeredRooms.size(), 1u);
 }
