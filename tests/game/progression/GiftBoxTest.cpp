@@ -45,14 +45,15 @@ TEST(GiftBox, AGiftGivesAllThatItHoldsOnce) {
 }
 
 // The open box shows the records of the reading before.
-TEST(GiftBox, AGiftThatIsReadAnewInTheOpenBoxGivesItOnce) {
+TEST(GiftBox, AGiftThatIsReadAnewInTheOpenBoxGivesWhatItHoldsNowAndOnce) {
     OpenBoxWith(R"({"Late": {"NoEndDate": true, "Gem": 2}})");
     Play("mark");
+    OperatorWrite(OwnNode() + "/Late/Gem", "3");
     ReturnAt("2026-03-04T13:30:00");
     Take("Late");
     Play("home; until-gone GiftCountObject 0; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0");
     ReturnAt("2026-03-04T15:00:00");
-    Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0; gained iap_gem 2");
+    Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0; gained iap_gem 3");
 }
 
 TEST(GiftBox, APassPaysEachDayOnceWhileTheGameStaysInMemory) {
@@ -65,6 +66,20 @@ TEST(GiftBox, APassPaysEachDayOnceWhileTheGameStaysInMemory) {
         Take(std::string("Self-MonthlyPassA--") + day);
     }
     Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Self-MonthlyPassA--5-3-2026/RedeemedBlock\" 0");
+}
+
+TEST(GiftBox, ADayOfAPassThatIsTakenAndClearedDoesNotComeAgain) {
+    ToMidGameTitle();
+    Play("set purchase deliver; press ShopTab; run 1; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");
+    Play("run 3; home; set fail Self-MonthlyPassA");
+    ReturnAt("2026-03-05T12:00:00");
+    Play("run 3; home; press GiftsButton; until GiftList 1; run 0.5");
+    Take("Self-MonthlyPassA--5-3-2026");
+    Play("home; press GiftsButton; until GiftList 1; run 0.5");
+    Clear();
+    ReturnAt("2026-03-06T12:00:00");
+    Play("run 3; home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Self-MonthlyPassA--6-3-2026\" 0");
+    Play("until-gone \"Gift Self-MonthlyPassA--5-3-2026\" 0");
 }
 
 TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {

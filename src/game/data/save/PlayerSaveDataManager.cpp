@@ -164,9 +164,12 @@ void PlayerSaveDataManager::ReadGifts() {
     const auto take = [this](const services::Answer& answer, const FirebaseUtility::Gifts& gifts) {
         if (!answer) return;
         const auto known = std::exchange(GiftDatas, std::make_shared<FirebaseUtility::Gifts>(gifts));
-        // What is shown or taken stays the same record, and what a pass gives may still be on its way to the server.
-        for (const auto& [code, gift] : known ? *known : FirebaseUtility::Gifts())
-            if (GiftDatas->contains(code) || gift->isRedeemed || code.starts_with("Self-")) (*GiftDatas)[code] = gift;
+        // The open box shows the known records. What a pass gives may still be on its way to the server.
+        for (const auto& [code, gift] : known ? *known : FirebaseUtility::Gifts()) {
+            const std::shared_ptr<RedeemCodeData> read = GiftDatas->Get(code);
+            if (read && !gift->isRedeemed) *gift = *read;
+            if (read || gift->isRedeemed || code.starts_with("Self-")) (*GiftDatas)[code] = gift;
+        }
         if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateGiftCount();
     };
     UntilKnown<FirebaseUtility::Gifts>(&FirebaseUtility::GetGiftItems, {this, take});

@@ -9,6 +9,7 @@
 #include "game/progression/gifts/GiftGrant.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/shell/screens/SubBox.h"
+#include "game/shop/purchases/PeriodPass.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -58,6 +59,7 @@ void GiftBoxViewController::RedeemGift(GiftBoxItemCell& cell) {
     Save().r_redeemedCodes.push_back(cell.key);
     Save().r_receivedGifts.push_back(cell.key);
     SaveChanged(Save().r_redeemedCodes, Save().r_receivedGifts);
+    PeriodPass::DayGiven(cell.key);
     GiftGrant::ShowRedeemResult(*cell.data);
 
     cell.ShowState();

@@ -48,6 +48,16 @@ std::string GiftCode(const std::string& pass, const DateTime& day) {
 constexpr std::int64_t MS_PER_DAY = 86'400'000;
 }  // namespace
 
+void PeriodPass::DayGiven(const std::string& gift) {
+    for (auto& [pass, owed] : Save().iap_passDaysOwed) {
+        const auto isOfGift = [&](int day) { return GiftCode(pass, DateTime::FromMilliseconds(day * MS_PER_DAY)) == gift; };
+        if (std::erase_if(owed, isOfGift) == 0) continue;
+        if (gift == GiftCode(pass, FirebaseUtility::GetDateTime())) Save().iap_lastPassGifts[pass] = gift;  // not a day that was made up
+        SaveEntryChanged(Save().iap_lastPassGifts, pass);
+        SaveEntryChanged(Save().iap_passDaysOwed, pass);
+    }
+}
+
 void PeriodPass::Describe(Fields& f) {
     FIELDS(PassKey, PassType, SkipAds, IsEventMPBonus, DayLong, GetGems, DailyDungeonCountBonus, GemPerDay);
 }
@@ -134,14 +144,10 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
     gift->remainSecond = YEAR;
 
     const std::string code = GiftCode(pass.PassKey, day);
-    const auto remember = [owner = PlayerSaveDataManager::data, key = pass.PassKey, code, day] {
-        if (owner != PlayerSaveDataManager::data) return;
-        if (code == GiftCode(key, FirebaseUtility::GetDateTime())) Save().iap_lastPassGifts[key] = code;  // not a day that was made up
-        std::erase(Save().iap_passDaysOwed[key], static_cast<int>(day.Milliseconds() / MS_PER_DAY));
-        SaveEntryChanged(Save().iap_lastPassGifts, key);
-        SaveEntryChanged(Save().iap_passDaysOwed, key);
+    const auto stored = [owner = PlayerSaveDataManager::data, code] {
+        if (owner == PlayerSaveDataManager::data) PeriodPass::DayGiven(code);
     };
-    RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, remember);
+    RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, stored);
     const auto& gifts = PlayerSaveDataManager::instance->GiftDatas;
     if (gifts && !gifts->contains(code)) (*gifts)[code] = gift;
 }

@@ -24,6 +24,8 @@ struct PeriodPass {
     DateTime EndDate;
     bool isActivated = false;
 
+    static void DayGiven(const std::string& gift);  // the server has that gift, or the player: its day is owed no more
+
     void Describe(Fields& f);
 };
 
