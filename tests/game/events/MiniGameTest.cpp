@@ -18,9 +18,11 @@ namespace {
 
 using State = MiniGameManager::MiniGameState;
 
+const std::string HAT = R"({"eq_skinSetting": {"1": [0, 7, 0, 0, 0, 0, 0, 0, 0, 7]}})";
+
 struct MiniGame : testing::Test {
     MiniGame() {
-        Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; call parts/ToTitle.txt; home");
+        Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; prepare " + HAT + "; call parts/ToTitle.txt; home");
         Play("press SpiderMiniGameEventButton");
         Play("until MiniGameManager 10; until-gone LoadingOverlay 10; run 0.5");
         game = MiniGameManager::instance;
@@ -45,6 +47,8 @@ struct MiniGame : testing::Test {
     Ref<MiniGameManager> game;
     Ref<MiniGameEnemyManager> lanes;
 };
+
+TEST_F(MiniGame, TheHeroWearsWhatThePlayerGaveHim) { EXPECT_TRUE(Object::FindAnywhere("Worn_WayfarersCap(Clone)")); }
 
 TEST_F(MiniGame, AFingerStrikesInTheNextFrameWhileTheOtherIsStillDown) {
     Begin();

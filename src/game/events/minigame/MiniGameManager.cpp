@@ -9,6 +9,11 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/combat/units/Hero.h"
+#include "game/data/equipment/EquipmentDataTree.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/Waiting.h"
 #include "game/events/minigame/MiniGameComboPanel.h"
 #include "game/events/minigame/MiniGamePopUps.h"
@@ -17,6 +22,8 @@
 #include "game/events/minigame/lanes/MiniGameEnemy.h"
 #include "game/events/minigame/lanes/MiniGameEnemyManager.h"
 #include "game/events/minigame/lanes/MiniGameProps.h"
+#include "game/roster/rules/Looks.h"
+#include "game/roster/rules/Slots.h"
 #include "game/run/ending/LeaveGameConfirmPopUpView.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/parts/CameraShake.h"
@@ -43,10 +50,18 @@ void MiniGameManager::OnStart() {
     if (!RankingEventManager::currLoadedEvent) return SetEnabled(false);  // logged out as this scene loaded, which is left again
     Content::Instantiate("AudioSubManager_MiniGame", nullptr, this);
     scoreManager->Init();
+    DressHero();
     ResetMiniGameData();
     TurnOnTitleUI();
     UpdateEventTimerText();
     back.Push(this, [this] { GoBack(); });
+}
+
+void MiniGameManager::DressHero() {
+    const Ref<Hero> hero = ArthurAnimator->GetComponent<Hero>();
+    for (int slot = 0; slot < Slots::FACE; ++slot)
+        if (const auto look = Looks::ShownIn(hero->ID, slot)) look->ShowSkin(hero);
+    hero->GetComponent<HeroEquipmentPos>()->DrawFaceSkin(Save().SkinAt(hero->ID, Slots::FACE));
 }
 
 void MiniGameManager::OnUpdate() {

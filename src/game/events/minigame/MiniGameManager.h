@@ -106,7 +106,8 @@ private:
     static constexpr int LAST_SECONDS = 5;
 
     // --- From state to state ---
-    void GoBack();  // the back key
+    void GoBack();     // the back key
+    void DressHero();  // in what the player gave him
     void TurnOnTitleUI();
     Routine ReturnToTitleUI();
     void UpdateEventTimerText();

@@ -60,6 +60,7 @@ void BossHPBar::BossHpBarChangeColor(int count) {
 
 void BossHPBar::ShowCount(int count) {
     lastBossHPBarCountText->text = "X " + ToText(count);
+    lastBossHPBarCountText->SetEnabled(count > 1);  // the last one needs no counting
     BossHpBarChangeColor(count);
 }
 
