@@ -76,12 +76,6 @@ Camera::Ray Camera::ScreenRay(const glm::vec2& screen) const {
     return {object->Position(), turn * glm::normalize(glm::vec3(place.x * aspect * reach, place.y * reach, 1))};
 }
 
-glm::vec3 Camera::ScreenToWorld(const glm::vec3& screen) const {
-    const Ray ray = ScreenRay({screen.x, screen.y});
-    const float along = glm::dot(ray.direction, object->Forward());
-    return ray.origin + ray.direction * (screen.z / along);
-}
-
 Eye Camera::From() {
     const glm::mat4& place = smoothing.At(*object);
     const glm::vec3 position(place[3]), forward = glm::normalize(glm::vec3(place[2]));

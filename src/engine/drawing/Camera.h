@@ -39,7 +39,6 @@ public:
     // x and y in units of the screen (or pixels of the target), z in metres before the camera, negative behind it.
     // Behind the camera x and y are mirrored through the centre.
     glm::vec3 WorldToScreen(const glm::vec3& world) const;
-    glm::vec3 ScreenToWorld(const glm::vec3& screen) const;
     struct Ray {
         glm::vec3 origin;
         glm::vec3 direction;

@@ -85,15 +85,15 @@ void DrawList::AddPart(const Part& part, const Material& material, const glm::ma
                       glm::vec4(colour, material.colour.a),
                       material.second,
                       {std::max(material.glow, tint.a * 0.6f), material.shine, static_cast<float>(material.pattern), part.taper},
-                      {material.Number("_Dissolve"), across, material.offset}};
+                      material.offset,
+                      across};
     const auto shape = static_cast<std::size_t>(part.shape);
     if (shades) casters[shape].push_back(solid);
     if (!seen) return;
     patterns[static_cast<std::size_t>(material.pattern)] = true;
     if (part.outlined) rims[shape].push_back(solid);
     if (showsThrough) veiled[shape].push_back(solid);
-    const bool dissolves = solid.extra.x > 0;
-    if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1 && !dissolves) solids[shape].push_back(solid);
+    if (material.look == Material::Look::Solid && !material.picture && material.colour.a >= 1) solids[shape].push_back(solid);
     else
         special.push_back({part.shape, solid, material.picture, static_cast<int>(material.look), material.scale,
                            glm::dot(centre - eye.position, eye.forward)});
@@ -110,7 +110,7 @@ bool DrawList::IsGround(std::size_t shape) {
 bool DrawList::IsSmall(const Solid& solid, std::size_t shape) {
     constexpr float PIXELS = 20, PIXELS_OF_FACETS = 45;
     const bool hasFacets = shape == static_cast<std::size_t>(Part::Shape::Rock) || shape == static_cast<std::size_t>(Part::Shape::Leaf);
-    return solid.extra.y < (hasFacets ? PIXELS_OF_FACETS : PIXELS);
+    return solid.across < (hasFacets ? PIXELS_OF_FACETS : PIXELS);
 }
 
 void DrawList::Sort() {

@@ -35,7 +35,8 @@ public:
         glm::vec4 x, y, z;  // the rows of its place in the world
         glm::vec4 colour, second;
         glm::vec4 surface;  // glow, shine, pattern, taper
-        glm::vec4 extra;    // dissolved share, pixels across, offset of the picture
+        glm::vec2 offset;   // of the picture
+        float across;       // pixels
 
         bool IsPatterned() const { return surface.z > 0.5f; }
     };
@@ -109,7 +110,7 @@ public:
     std::array<std::vector<Solid>, SHAPES> solids, rims, casters;
     std::array<std::vector<Solid>, SHAPES> veiled;  // of what shows through whatever stands before it
     std::array<bool, 16> patterns{};                // that the solids show
-    std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it, or it dissolves
+    std::vector<PicturedPart> special;              // with a picture, or not lit, or one can see through it
     std::vector<std::shared_ptr<GroundPicture>> paintedGrounds;
     std::vector<Quad> ground, effects;
     std::vector<PicturedQuad> pictures;

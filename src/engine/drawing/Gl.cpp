@@ -75,7 +75,7 @@ bool Context::IsSoftware() {
                                [&](const char* name) { return renderer.find(name) != renderer.npos; });
 }
 const std::string& Context::Problem() { return problem; }
-void Context::OnClose(std::function<void()> work) { Closers().push_back(std::move(work)); }
+OnClose::OnClose(std::function<void()> work) { Closers().push_back(std::move(work)); }
 
 void Context::Close() {
     if (!context) return;

@@ -26,10 +26,15 @@ public:
     static bool OpenOffscreen();           // answers at once when one is open already
     static void PrepareWindow();           // what a window's context must be able to do; call it before making the window
     static bool IsOpen();
-    static bool IsSoftware();                         // the processor draws: there is no graphics card
-    static void Close();                              // frees what registered with OnClose first
-    static void OnClose(std::function<void()> work);  // for textures and programs kept in static places
-    static const std::string& Problem();              // why none could be opened
+    static bool IsSoftware();  // the processor draws: there is no graphics card
+    static void Close();
+    static const std::string& Problem();  // why none could be opened
+};
+
+// Frees textures and programs of static places before a context closes:
+//     const gl::OnClose forget([] { tools.reset(); });
+struct OnClose {
+    explicit OnClose(std::function<void()> work);
 };
 
 // Vertex and fragment shader, written without the version line.

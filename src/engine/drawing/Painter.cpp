@@ -105,14 +105,10 @@ struct Tools {
 };
 
 std::unique_ptr<Tools> tools;
+const gl::OnClose forgetTools([] { tools.reset(); });
 
 Tools& TheTools() {
     if (!tools) {
-        static const bool once = [] {
-            gl::Context::OnClose([] { tools.reset(); });
-            return true;
-        }();
-        (void)once;
         const gl::KeepState state;
         tools = std::make_unique<Tools>();
     }
@@ -206,7 +202,7 @@ void Sitting::DrawShape(gl::Program& program, std::size_t shape, Tools::Mesh& me
                      {7, 4, offsetof(Solid, colour)},
                      {8, 4, offsetof(Solid, second)},
                      {9, 4, offsetof(Solid, surface)},
-                     {10, 4, offsetof(Solid, extra)}},
+                     {10, 2, offsetof(Solid, offset)}},
                     true);
     const GLsizei count = &program == &tools.rim ? mesh.ofHull : mesh.count;
     glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_SHORT, nullptr, static_cast<GLsizei>(solids.size()));
@@ -265,7 +261,10 @@ void Sitting::PrepareLit(gl::Program& program) {
 void Sitting::DrawSolids() {
     for (std::size_t i = 1; i < list.patterns.size(); ++i)
         if (list.patterns[i]) tools.patterns.Need(static_cast<Material::Pattern>(i));
-    if (isPlain) PrepareLit(tools.shaded), PrepareLit(tools.sharp);
+    if (isPlain) {
+        PrepareLit(tools.shaded);
+        PrepareLit(tools.sharp);
+    }
     PrepareLit(sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid);
     for (std::size_t shape = 0; shape < SHAPES; ++shape) {
         if (DrawList::IsGround(shape)) continue;
@@ -301,7 +300,7 @@ void Sitting::DrawBySize(gl::Program& program, std::size_t shape, std::span<cons
 void Sitting::DrawGround(const GroundPicture& painted) {
     constexpr auto PLANE = static_cast<std::size_t>(Part::Shape::Plane);
     const glm::vec2 size = painted.size, middle = painted.corner + size / 2.f;
-    const DrawList::Solid plane{{size.x, 0, 0, middle.x}, {0, 1, 0, 0}, {0, 0, size.y, middle.y}, {}, {}, {0, 0, 0, 1}, {}};
+    const DrawList::Solid plane{{size.x, 0, 0, middle.x}, {0, 1, 0, 0}, {0, 0, size.y, middle.y}, {}, {}, {0, 0, 0, 1}, {}, 0};
     PrepareLit(tools.ground);
     painted.texture.Bind(0);
     DrawShape(tools.ground, PLANE, tools.meshes[PLANE], {&plane, 1});

@@ -63,14 +63,10 @@ void DrawCameras(GLuint output) {
         return;
     }
     static gl::Target frame, smooth;  // edges are smoothed on the way from one to the other
-    static const bool once = [] {
-        gl::Context::OnClose([] {
-            frame = gl::Target();
-            smooth = gl::Target();
-        });
-        return true;
-    }();
-    (void)once;
+    static const gl::OnClose forget([] {
+        frame = gl::Target();
+        smooth = gl::Target();
+    });
     const glm::ivec2 size = glm::max(glm::ivec2(glm::vec2(Screen::pixels) * Quality::Sharpness()), glm::ivec2(1));
     if (!frame || glm::ivec2(frame.width, frame.height) != size || frame.samples != Quality::Samples()) {
         frame = gl::Target(size.x, size.y, Quality::Samples());
@@ -104,7 +100,7 @@ bool Screen::HasChanged() {
 }
 
 void Screen::Draw() {
-    if (!std::exchange(isGathered, false)) HasChanged();
+    if (!isGathered) HasChanged();
     isGathered = false;
     GLint output = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &output);

@@ -41,7 +41,7 @@ layout(location = 6) in vec4 rowZ;
 layout(location = 7) in vec4 colour;
 layout(location = 8) in vec4 second;
 layout(location = 9) in vec4 surface;       // glow, shine, pattern, taper
-layout(location = 10) in vec4 extra;        // dissolved share, unused, offset of the picture
+layout(location = 10) in vec2 offset;       // of the picture
 uniform mat4 view;                          // world to clip space
 #ifndef SHADED
 uniform vec3 eye;
@@ -61,7 +61,6 @@ flat out vec4 tone;
 flat out vec4 tone2;
 flat out vec4 look;
 flat out float layer;
-flat out float dissolved;
 #ifdef SHADED
 out vec3 shade;
 #endif
@@ -90,12 +89,11 @@ void main() {
     patternPlace = ownPattern == 1 ? local * size : place;
     patternFacing = ownPattern == 1 ? n * size : facing;
     height = local.y + 0.5;
-    picturePlace = uv * pictureScale.xy + extra.zw;
+    picturePlace = uv * pictureScale.xy + offset;
     tone = colour;
     tone2 = second;
     look = surface;
     layer = layers[int(surface.z + 0.5)];
-    dissolved = extra.x;
     place += facing * (rimWidth.x + rimWidth.y * distance(place, eye));
     gl_Position = view * vec4(place, 1.0);
 #ifdef SHADED
@@ -150,7 +148,7 @@ void main() {
 )";
 
 // With BARE defined it tells the light that comes back as a share of what lies on flat ground, which may be up to twice as much.
-// With PLAIN defined it leaves out pictures, dissolving, shadows, gleams and moving water: a processor that draws pays for every branch.
+// With PLAIN defined it leaves out pictures, shadows, gleams and moving water: a processor that draws pays for every branch.
 const char* const SOLID_FRAGMENT = R"(
 in vec3 place;
 in vec3 facing;
@@ -162,7 +160,6 @@ flat in vec4 tone;
 flat in vec4 tone2;
 flat in vec4 look;
 flat in float layer;
-flat in float dissolved;
 uniform vec4 pictureScale;
 uniform float time;
 uniform mat4 shadowView;
@@ -221,7 +218,6 @@ void main() {
     vec3 n = normalize(facing);
     if (!gl_FrontFacing) n = -n;
     vec4 base = tone;
-    float edge = 1.0;
 #ifndef PLAIN
     if (pictured == 1) {
         // One that is scaled to fit several times is tiled; others keep their edges.
@@ -229,11 +225,6 @@ void main() {
         vec4 drawn = textureGrad(picture, place, dFdx(picturePlace), dFdy(picturePlace));
         if (drawn.a < 0.02) discard;
         base = vec4(drawn.rgb / drawn.a * tone.rgb, drawn.a * tone.a);
-    }
-    if (dissolved > 0.0) {
-        float grain = Noise(place.xy * 9.0 + place.z * 7.0);
-        if (grain < dissolved) discard;
-        edge = smoothstep(0.0, 0.08, grain - dissolved);
     }
 #endif
     vec3 colour = Patterned(base.rgb);
@@ -256,7 +247,6 @@ void main() {
         if (look.z < 0.5) shaded *= Depth(height);
         colour = mix(shaded, colour * 1.25, look.x);
     }
-    if (dissolved > 0.0) colour = mix(vec3(1.0, 0.55, 0.15), colour, edge);
 #ifdef BARE
     result = vec4(sqrt(colour * 0.5 / LightOn(vec3(0.0, 1.0, 0.0))), 1.0);
 #else

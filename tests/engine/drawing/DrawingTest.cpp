@@ -48,7 +48,8 @@ TEST(Camera, FindsPointsOnTheScreenAndBack) {
     const glm::vec3 point(1.5f, -2, 3), seen = camera->WorldToScreen(point);
     EXPECT_GT(seen.x, 540);
     EXPECT_LT(seen.y, Screen::Height() / 2);
-    EXPECT_LT(glm::distance(camera->ScreenToWorld(seen), point), 0.001f);
+    const Camera::Ray ray = camera->ScreenRay(seen);
+    EXPECT_LT(glm::length(glm::cross(ray.direction, point - ray.origin)), 0.001f);
 
     EXPECT_LT(camera->WorldToScreen({1, 0, -20}).z, 0);
     EXPECT_LT(camera->WorldToScreen({1, 0, -20}).x, 540) << "mirrored behind the camera";
@@ -163,11 +164,11 @@ TEST(Material, IsSharedUntilARendererAsksForItsOwn) {
     const Ref<Part> first = MakeBox({}, {1, 0, 0, 1}), second = MakeBox({}, {1, 0, 0, 1});
     const std::shared_ptr<Material> before = first->SharedMaterial();
     EXPECT_EQ(before, second->SharedMaterial());
-    first->OwnMaterial()->SetColour("_Color", {0, 0, 0, 1});
-    EXPECT_EQ(second->SharedMaterial()->Colour().r, 1);
-    EXPECT_EQ(first->SharedMaterial()->Colour().r, 0);
+    first->OwnMaterial()->colour = {0, 0, 0, 1};
+    EXPECT_EQ(second->SharedMaterial()->colour.r, 1);
+    EXPECT_EQ(first->SharedMaterial()->colour.r, 0);
     first->SetMaterial(before);
-    EXPECT_EQ(first->SharedMaterial()->Colour().r, 1);
+    EXPECT_EQ(first->SharedMaterial()->colour.r, 1);
 }
 
 TEST(Model, TakesABodyOverAndChangesIt) {
@@ -183,7 +184,7 @@ TEST(Model, TakesABodyOverAndChangesIt) {
 
     const Ref<Object> made = goblin.Build("Goblin");
     EXPECT_EQ(made->Child("Body")->GetComponent<Part>()->size, glm::vec3(1, 2, 3));
-    EXPECT_EQ(made->Child("Body")->GetComponent<Part>()->SharedMaterial()->Colour(), glm::vec4(0, 1, 0, 1));
+    EXPECT_EQ(made->Child("Body")->GetComponent<Part>()->SharedMaterial()->colour, glm::vec4(0, 1, 0, 1));
     EXPECT_EQ(made->Child("Body/ArmL/HandL/Ring")->Position().x, -1);
     EXPECT_EQ(made->Child("Body/ArmR/HandR")->Position(), glm::vec3(1, -1, 0));
     EXPECT_FALSE(made->FindDeep("Tail"));

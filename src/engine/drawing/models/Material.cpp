@@ -8,16 +8,6 @@ namespace engine {
 
 namespace {
 const ContentType<Material> materials("materials");
-
-template <class V> auto* Find(V& values, std::string_view name) {
-    const auto found = std::find_if(values.begin(), values.end(), [&](const auto& entry) { return entry.first == name; });
-    return found == values.end() ? nullptr : &found->second;
-}
-
-template <class V, class T> void Put(V& values, std::string_view name, T value) {
-    if (auto* known = Find(values, name)) *known = std::move(value);
-    else values.emplace_back(std::string(name), std::move(value));
-}
 }  // namespace
 
 std::shared_ptr<Material> Material::Plain(const glm::vec4& colour) {
@@ -41,63 +31,24 @@ std::shared_ptr<Material> Material::Named(const std::string& key) {
 
 std::shared_ptr<Material> Material::Clone() const { return std::make_shared<Material>(*this); }
 
-bool Material::Has(std::string_view name) const {
-    return name == "_Color" || name == "_MainTex" || Find(colours, name) || Find(numbers, name) || Find(pictures, name);
-}
-
-glm::vec4 Material::Colour(std::string_view name) const {
-    if (name == "_Color") return colour;
-    const glm::vec4* known = Find(colours, name);
-    return known ? *known : glm::vec4(1);
-}
-void Material::SetColour(std::string_view name, const glm::vec4& value) {
-    if (name == "_Color") colour = value;
-    else Put(colours, name, value);
-}
-
-float Material::Number(std::string_view name) const {
-    const float* known = Find(numbers, name);
-    return known ? *known : 0;
-}
-void Material::SetNumber(std::string_view name, float value) { Put(numbers, name, value); }
-
 std::shared_ptr<Picture> Material::Texture(std::string_view name) const {
     if (name == "_MainTex") return picture;
-    const std::shared_ptr<Picture>* known = Find(pictures, name);
-    return known ? *known : nullptr;
+    const auto known = pictures.find(name);
+    return known == pictures.end() ? nullptr : known->second;
 }
 void Material::SetTexture(std::string_view name, std::shared_ptr<Picture> value) {
-    if (name == "_MainTex") picture = std::move(value);
-    else Put(pictures, name, std::move(value));
-}
-
-glm::vec2 Material::TextureOffset(std::string_view name) const {
-    if (name == "_MainTex") return offset;
-    const glm::vec2* known = Find(offsets, name);
-    return known ? *known : glm::vec2(0);
-}
-void Material::SetTextureOffset(std::string_view name, const glm::vec2& value) {
-    if (name == "_MainTex") offset = value;
-    else Put(offsets, name, value);
+    (name == "_MainTex" ? picture : pictures[std::string(name)]) = std::move(value);
 }
 
 glm::vec2 Material::TextureScale(std::string_view name) const {
     if (name == "_MainTex") return scale;
-    const glm::vec2* known = Find(scales, name);
-    return known ? *known : glm::vec2(1);
+    const auto known = scales.find(name);
+    return known == scales.end() ? glm::vec2(1) : known->second;
 }
 void Material::SetTextureScale(std::string_view name, const glm::vec2& value) {
-    if (name == "_MainTex") scale = value;
-    else Put(scales, name, value);
+    (name == "_MainTex" ? scale : scales[std::string(name)]) = value;
 }
 
-void Material::Describe(Fields& f) {
-    FIELDS(look, pattern, colour, second, glow, shine, picture, offset, scale);
-    OrderedMap<std::string, float> named;
-    for (const auto& [name, value] : numbers) named.insert_or_assign(name, value);
-    f("numbers", named);
-    if (f.Reading())
-        for (const auto& [name, value] : named) Put(numbers, name, value);
-}
+void Material::Describe(Fields& f) { FIELDS(look, pattern, colour, second, glow, shine, picture, offset, scale); }
 
 }  // namespace engine

@@ -42,8 +42,7 @@ std::uint32_t In64ths(float pixels) { return static_cast<std::uint32_t>(std::lro
 const gl::Texture& Glyphs::Texture() {
     if (!texture) {
         Empty();  // of glyphs that were laid out while nothing could be drawn
-        static const bool registered = (gl::Context::OnClose(&Empty), true);
-        (void)registered;
+        static const gl::OnClose forget(&Empty);
         const std::vector<std::uint8_t> clear(static_cast<std::size_t>(SIDE) * SIDE);
         texture = gl::Texture(SIDE, SIDE, gl::Texture::Format::Red, clear.data());
     }

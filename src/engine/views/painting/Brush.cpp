@@ -124,13 +124,10 @@ struct Kit {
     }
 };
 std::unique_ptr<Kit> kit;
+const gl::OnClose forgetKit([] { kit.reset(); });
 
 Kit& OpenKit() {
-    if (!kit) {
-        static const bool registered = (gl::Context::OnClose([] { kit = nullptr; }), true);
-        (void)registered;
-        kit = std::make_unique<Kit>();
-    }
+    if (!kit) kit = std::make_unique<Kit>();
     return *kit;
 }
 }  // namespace
