@@ -72,7 +72,7 @@ TEST_F(WholeRun, ACardIsTakenByDragStickOrTapOnceItHasComeToRest) {
     }
 }
 
-TEST_F(WholeRun, NothingIsTakenUnderAnAdvertOrByAWindowThatLosesItsFocus) {
+TEST_F(WholeRun, NothingIsTakenUnderAnAdvertOrABoxOrByAWindowThatLosesItsFocus) {
     Enter();
     Play("until SelectAbilityView 20; run 2; set advert fail");
     const glm::vec2 reroll = Object::FindAnywhere("rerollAdsCell")->GetComponent<Rect>()->ScreenBox().Centre();
@@ -94,6 +94,11 @@ TEST_F(WholeRun, NothingIsTakenUnderAnAdvertOrByAWindowThatLosesItsFocus) {
     Input::TellPointerUp(0, {300, 900});
     World::Run(15);
     EXPECT_TRUE(Level().selectedAbilities.empty());
+
+    Play("set offline true; app blur; run 1; app focus; run 1; set offline false; stick 1 0; run 0.1; stick 0 0; run 0.1");
+    EXPECT_TRUE(Level().selectedAbilities.empty());
+    GameManager::instance->CheckIfInternetBack();
+    World::Run(3);
     TakeCard();
     EXPECT_TRUE(Goes());
 }

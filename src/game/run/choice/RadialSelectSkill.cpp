@@ -6,6 +6,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/run/choice/SelectAbilityCell.h"
 #include "game/run/levels/LevelManager.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsCell.h"
 
@@ -59,8 +60,8 @@ void RadialSelectSkill::DeselectAll() {
 
 // --- The finger. A drag that begins on a card comes here only when it is one. ---
 
-// An advert plays, or something loads.
-static bool IsCovered() { return ReferenceAssets::instance->UIBlockCount() > 0; }
+// An advert plays, something loads, or the game asks to connect again.
+static bool IsCovered() { return ReferenceAssets::instance->UIBlockCount() > 0 || GameManager::instance->IsAskingToConnect(); }
 
 void RadialSelectSkill::OnPointerDown(const Pointer& finger) { Begin(finger.finger, finger.position); }
 
