@@ -113,6 +113,8 @@ TEST(Schedule, ANewWeekOpensTheTokenStoreAnewAndBringsItsPickUps) {
     Play("set clock 2025-09-15T00:00:00; run 3; save mp_recordID 09-18-2025; save mp_purchaseRecord {}");
     EXPECT_EQ(pools, std::vector{nextWeeks});
     EXPECT_FALSE(nextWeeks->isNotAvailable);
+    Play("set clock 2025-10-01T00:00:00; run 8; save mp_recordID 10-02-2025");
+    for (const auto& [type, offered] : IAPManager::instance->pickUpDrawDatas) EXPECT_EQ(offered.size(), 2u);
 }
 
 }  // namespace

@@ -145,8 +145,7 @@ void IAPManager::ShopSettingLoaded(const std::shared_ptr<ShopAvailableSetting>& 
 void IAPManager::PickUpsLoaded(const PickUpPools& pools) {
     Log::Info("IAPManager PickUpData loaded");
     pickUpDrawDatas = pools;
-    isEventInited = 2;
-    InitializeStorePurchase();
+    if (std::exchange(isEventInited, 2) != 2) InitializeStorePurchase();
     StartRoutine(PickUpUpdate());
 }
 

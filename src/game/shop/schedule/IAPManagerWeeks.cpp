@@ -47,7 +47,10 @@ Routine IAPManager::PickUpUpdate() {
         RemoveAllEndedDrawCounts();
         if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(/*init=*/true);
         ClearLimitCell(nullptr);
-        if (changes.empty()) break;
+        if (std::ranges::any_of(pickUpDrawDatas, [](const auto& entry) { return entry.second.empty(); })) {
+            Load(&FirebaseUtility::GetPickUpData, &IAPManager::PickUpsLoaded);  // the game has been in memory for weeks
+            co_return;
+        }
         co_await WaitForClock(std::ranges::min(changes));
     }
 }
