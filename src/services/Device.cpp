@@ -1,5 +1,8 @@
 #include "services/Device.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
 #include "services/Secrets.h"
@@ -10,6 +13,12 @@ namespace {
 std::string deviceId;
 std::string folderOfId;  // empty: somebody has set the id
 bool isUnwritten = false;
+
+// A damaged file's text would name no node of the server.
+bool IsId(const std::string& text) {
+    const auto isLetter = [](unsigned char letter) { return std::isalnum(letter) || letter == '-' || letter == '_'; };
+    return !text.empty() && std::all_of(text.begin(), text.end(), isLetter);
+}
 
 bool Keep(const std::string& path) {
     try {
@@ -28,8 +37,9 @@ const std::string& Device::Id() {
     const bool isKnown = !deviceId.empty() && (folderOfId.empty() || folderOfId == folder);
     if (isKnown && !isUnwritten) return deviceId;
     const std::string path = folder + "/device";
-    const bool isStored = engine::Files::Exists(path);
-    if (!isKnown) deviceId = isStored ? engine::Files::Read(path) : RandomText(32);
+    const std::string stored = engine::Files::Exists(path) ? engine::Files::Read(path) : "";
+    const bool isStored = IsId(stored);
+    if (!isKnown) deviceId = isStored ? stored : RandomText(32);
     folderOfId = folder;
     isUnwritten = !isStored && !Keep(path);
     return deviceId;

@@ -3,6 +3,7 @@
 
 #include "engine/records/Files.h"
 #include "services/Conditions.h"
+#include "services/Device.h"
 
 using namespace engine;
 using namespace services;
@@ -46,6 +47,15 @@ TEST(DamagedFiles, TheStoreDeliversWhatCanStillBeRead) {
     Files::Write(file, R"({"a":["gems","me|"],"b":1,"c":[2,3]})");
     ASSERT_EQ(pending().size(), 1u);
     EXPECT_EQ(pending().front().transaction, "a");
+}
+
+TEST(DamagedFiles, TheDeviceGetsANewName) {
+    for (const std::string& each : DAMAGED) {
+        Files::SetDataFolder(Files::DataFolder() + "/next");
+        Files::Write(Files::DataFolder() + "/device", each);
+        EXPECT_EQ(Device::Id().size(), 32u);
+        EXPECT_EQ(Files::Read(Files::DataFolder() + "/device"), Device::Id());
+    }
 }
 
 }  // namespace
