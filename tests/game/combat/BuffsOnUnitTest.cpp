@@ -62,6 +62,23 @@ TEST(Character, TimedBuffsAreRefreshedStackAndEnd) {
     EXPECT_EQ(unit->selfPrimaryBuff.GetTypeValue(BuffType::SPRate), 1);
 }
 
+TEST(Character, StacksFillABuffsLimit) {
+    const Ref<Character> unit = MakeUnit();
+    const auto buff = MakeBuff({{BuffType::Attack, 1}, {BuffType::Defense, 10}});
+    buff->forceStack = true;
+    buff->stackRemoveOnceCount = 1;
+    buff->maxBuffAmount = 2.5f;
+    for (const float attack : {20, 30, 35, 35}) {
+        unit->SetUpBuff(buff, nullptr, 0, false, false);
+        EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), attack);
+    }
+    EXPECT_FLOAT_EQ(unit->Final(BuffType::Defense), 25);
+    for (const float attack : {30, 20, 10}) {
+        unit->RemoveBuff(buff, false);
+        EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), attack);
+    }
+}
+
 TEST(Character, NamesAreBlockedWhileABuffIsHeld) {
     const Ref<Character> unit = MakeUnit();
     const auto poison = MakeBuff({{BuffType::Attack, -0.5f}}, "poison");

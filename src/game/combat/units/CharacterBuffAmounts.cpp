@@ -19,6 +19,14 @@ bool IsSlowOrPoison(BuffVisualEffect effect) { return effect == BuffVisualEffect
 // Was it given by an action of somebody who is no enemy?
 bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !(from->character.IsSet() && from->character->IsEnemy()); }
 
+// The last stack below a buff's limit only fills it up.
+float ShareOfNextStack(const Character::BuffRef& buff, const BuffLedger& ledger) {
+    if (buff->maxBuffAmount <= 0 || buff->properties.empty()) return 1;
+    const BuffProperty& first = *buff->properties.front();
+    const float reached = first.amount * static_cast<float>(ledger.Count(buff, first.buffType));
+    return reached > 0 ? std::clamp((buff->maxBuffAmount - reached) / first.amount, 0.0f, 1.0f) : 1;
+}
+
 }  // namespace
 
 bool Character::TakesSpeed(const Ref<CharactorAction>& from) const { return !IsPartOfBoss() && !(IsBoss() && IsFromOutside(from)); }
@@ -32,8 +40,9 @@ bool Character::ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& fro
 void Character::AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate, bool isPuppet) {
     if (!buff->IsInited()) buff->GetTypeValue(BuffType::None);  // also reads an older layout
     const std::vector<std::shared_ptr<BuffProperty>> properties = buff->properties;
+    const float share = IsTimed(buff) ? 1 : ShareOfNextStack(buff, ledger);
     if (!buff->ShouldApplyBuffMultiplier())
-        for (const auto& property : properties) AddAmount(buff, property->buffType, property->amount, from, isPuppet);
+        for (const auto& property : properties) AddAmount(buff, property->buffType, property->amount * share, from, isPuppet);
     if (!skipBasicRecalculate) {
         if (buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect &&
             buff->buffMultiplier != BuffMultiplier::Independent)
