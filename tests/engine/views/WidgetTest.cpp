@@ -12,6 +12,7 @@
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "engine/views/letters/CharacterKind.h"
+#include "engine/views/painting/Brush.h"
 #include "engine/views/painting/Theme.h"
 
 using namespace engine;
@@ -288,6 +289,21 @@ TEST_F(WidgetTest, ChineseBreaksBeforeANumberAndNeverBeforeAStop) {
     text->text = "全队攻击提高15%。";
     World::Frame();
     EXPECT_EQ(text->Plain(), "全队攻击提高\n15%。");
+}
+
+TEST_F(WidgetTest, ChineseInTheMiddleStandsThereAlsoWithAStop) {
+    const Ref<Text> text = Add<Text>("text", {400, 100});
+    text->size = 50;
+    for (const char* line : {"新", "新！", "！？", "「新」", "今天到此。"}) {
+        text->text = line;
+        World::Frame();
+        float left = INFINITY, right = -INFINITY;
+        for (const Brush::Painted& letter : Brush::OnScreen()) {
+            left = std::min(left, letter.box.min.x);
+            right = std::max(right, letter.box.max.x);
+        }
+        EXPECT_NEAR((left + right) / 2, Screen::WIDTH / 2, 3) << line;
+    }
 }
 
 TEST_F(WidgetTest, ATermFollowsTheLanguage) {

@@ -71,10 +71,13 @@ unsigned Font::GlyphOf(char32_t character) {
     return entry->second;
 }
 
-float Font::Advance(unsigned glyph) {
-    const auto [entry, isNew] = advances.try_emplace(glyph, 0.f);
-    if (isNew && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE))
-        entry->second = static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM);
+const Font::Width& Font::WidthOf(unsigned glyph) {
+    const auto [entry, isNew] = widths.try_emplace(glyph);
+    if (isNew && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE)) {
+        const FT_Glyph_Metrics& found = face->glyph->metrics;
+        const auto share = [&](FT_Pos units) { return static_cast<float>(units) / static_cast<float>(face->units_per_EM); };
+        entry->second = {share(found.horiAdvance), share(found.horiBearingX), share(found.horiAdvance - found.horiBearingX - found.width)};
+    }
     return entry->second;
 }
 

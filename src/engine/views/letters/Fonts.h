@@ -23,7 +23,11 @@ public:
     Font& operator=(const Font&) = delete;
 
     unsigned GlyphOf(char32_t character);  // 0: it has none
-    float Advance(unsigned glyph);
+    struct Width {
+        float advance = 0;            // to the next glyph
+        float before = 0, after = 0;  // blank within it, on both sides of the ink
+    };
+    const Width& WidthOf(unsigned glyph);
     float Kerning(unsigned left, unsigned right);  // 0 for most pairs
 
     float capHeight = 0.7f, ascent = 1, descent = 0.3f;
@@ -31,7 +35,7 @@ public:
 
 private:
     std::unordered_map<char32_t, unsigned> glyphs;
-    std::unordered_map<unsigned, float> advances;
+    std::unordered_map<unsigned, Width> widths;
 };
 
 // The theme's fonts, then every font of the system that has a character.

@@ -167,7 +167,7 @@ private:
         if (shown[i] < 32) return result;
         result.glyph = Fonts::Find(request.font, character.look.bold, shown[i]);
         if (!result.glyph.font) return result;
-        result.advance = result.glyph.font->Advance(result.glyph.number) * result.height;
+        result.advance = result.glyph.font->WidthOf(result.glyph.number).advance * result.height;
         if (i > 0 && measured[i - 1].glyph.font == result.glyph.font)
             result.kerning = result.glyph.font->Kerning(measured[i - 1].glyph.number, result.glyph.number) * result.height;
         return result;
@@ -187,6 +187,14 @@ private:
             if (code == U'-' && i > from) lastBreak = i + 1;
         }
         return characters.size();
+    }
+
+    // A Chinese stop fills a whole square with a little ink. At the ends of a line the blank would push the middle aside.
+    Font::Width BlankOf(std::size_t i) const {
+        const char32_t code = characters[i].code;
+        if (!measured[i].glyph.font || !HasNoBlanks(code) || !(NeverBegins(code) || NeverEnds(code))) return {};
+        const Font::Width& width = measured[i].glyph.font->WidthOf(measured[i].glyph.number);
+        return {0, width.before * measured[i].height, width.after * measured[i].height};
     }
 
     void AddLine(std::size_t from, std::size_t end) {
@@ -215,6 +223,7 @@ private:
             largest = std::max(largest, item.height);
         }
         line.width = visible;
+        if (request.align == 1 && end > from) line.left = (BlankOf(end - 1).after - BlankOf(from).before) / 2;
         line.height = largest * request.lineHeight;
         // Capitals stand in the middle of the line.
         const Fonts::Glyph capital = Fonts::Find(request.font, false, U'H');
@@ -233,7 +242,7 @@ private:
         const float down = (height - layout->size.y) * static_cast<float>(request.vertical) / 2;
         for (TextLayout::Line& line : layout->lines) {
             line.top += down;
-            line.left = (width - line.width) * static_cast<float>(request.align) / 2;
+            line.left += (width - line.width) * static_cast<float>(request.align) / 2;
             for (std::size_t i = line.firstCharacter; i < line.endCharacter; ++i) layout->ends[i] += line.left;
         }
         for (TextLayout::Glyph& glyph : layout->glyphs) {
