@@ -150,6 +150,10 @@ public:
 
 private:
     void DrawShadows();
+    gl::Program& Lit() {  // for most solids
+        if (sight.bare) return tools.bare;
+        return isPlain ? tools.plain : tools.solid;
+    }
     void PrepareLit(gl::Program& program);
     void DrawSolids();
     void DrawSolids(std::size_t shape);
@@ -265,7 +269,7 @@ void Sitting::DrawSolids() {
         PrepareLit(tools.shaded);
         PrepareLit(tools.sharp);
     }
-    PrepareLit(sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid);
+    PrepareLit(Lit());
     for (std::size_t shape = 0; shape < SHAPES; ++shape) {
         if (DrawList::IsGround(shape)) continue;
         DrawSolids(shape);
@@ -281,12 +285,10 @@ void Sitting::DrawSolids(std::size_t shape) {
     Tools::Mesh& small = isPlain && isDisc ? tools.smallFloorDisc : tools.small[shape];
     const std::span<const DrawList::Solid> solids = list.solids[shape];
     const auto patterned = std::ranges::find_if(solids, &DrawList::Solid::IsPatterned);
-    gl::Program& lit = sight.bare ? tools.bare : isPlain ? tools.plain : tools.solid;
-    DrawBySize(sight.bare || !isPlain ? lit
-               : Rounding(shape)      ? tools.shaded
-                                      : tools.sharp,
-               shape, {solids.begin(), patterned}, large, small);
-    DrawBySize(lit, shape, {patterned, solids.end()}, large, small);
+    gl::Program* unpatterned = &Lit();
+    if (isPlain && !sight.bare) unpatterned = Rounding(shape) ? &tools.shaded : &tools.sharp;
+    DrawBySize(*unpatterned, shape, {solids.begin(), patterned}, large, small);
+    DrawBySize(Lit(), shape, {patterned, solids.end()}, large, small);
 }
 
 void Sitting::DrawBySize(gl::Program& program, std::size_t shape, std::span<const DrawList::Solid> solids, Tools::Mesh& large,

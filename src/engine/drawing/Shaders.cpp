@@ -2,6 +2,22 @@
 
 namespace engine::shaders {
 
+// Chance in each cell, and what runs smoothly from one to the next. Both repeat after so many cells.
+static const std::string NOISE = R"(
+float Chance(vec2 cell, vec2 cells) {
+    vec3 q = fract(vec3(mod(cell, cells).xyx) * 0.1031);
+    q += dot(q, q.yzx + 33.33);
+    return fract((q.x + q.y) * q.z);
+}
+float Noise(vec2 p, vec2 cells) {
+    vec2 cell = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(Chance(cell, cells), Chance(cell + vec2(1, 0), cells), f.x),
+               mix(Chance(cell + vec2(0, 1), cells), Chance(cell + vec2(1, 1), cells), f.x), f.y);
+}
+float Noise(vec2 p) { return Noise(p, vec2(1024.0)); }
+)";
+
 // Colours are authored as they look; light adds up in their squares, which is close to how it really does.
 const char* const LIGHT = R"(
 uniform vec3 eye;
@@ -149,7 +165,7 @@ void main() {
 
 // With BARE defined it tells the light that comes back as a share of what lies on flat ground, which may be up to twice as much.
 // With PLAIN defined it leaves out pictures, shadows, gleams and moving water: a processor that draws pays for every branch.
-const char* const SOLID_FRAGMENT = R"(
+const std::string SOLID_FRAGMENT = NOISE + R"(
 in vec3 place;
 in vec3 facing;
 in vec3 patternPlace;
@@ -171,17 +187,6 @@ uniform highp sampler2DArray patterns;
 uniform int pictured;
 uniform int lit;
 out vec4 result;
-
-float Chance(vec2 p) {
-    vec3 q = fract(vec3(p.xyx) * 0.1031);
-    q += dot(q, q.yzx + 33.33);
-    return fract((q.x + q.y) * q.z);
-}
-float Noise(vec2 p) {
-    vec2 cell = floor(p), f = fract(p);
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(Chance(cell), Chance(cell + vec2(1, 0)), f.x), mix(Chance(cell + vec2(0, 1)), Chance(cell + vec2(1, 1)), f.x), f.y);
-}
 
 vec3 Patterned(vec3 base) {
     int kind = int(look.z + 0.5);
@@ -282,7 +287,7 @@ void main() {
 )";
 
 // `at` runs from -1 to 1. The figures stand in the order of DrawList::Figure.
-const char* const QUAD_FRAGMENT = R"(
+const std::string QUAD_FRAGMENT = NOISE + R"(
 in vec2 at;
 flat in vec4 values;
 flat in vec4 tone;
@@ -295,12 +300,6 @@ const float PI = 3.14159265;
 float Within(float distance) {              // smooth by a pixel
     float pixel = max(fwidth(distance), 1e-4);
     return clamp(0.5 - distance / pixel, 0.0, 1.0);
-}
-float Chance(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-float Noise(vec2 p) {
-    vec2 c = floor(p), f = fract(p);
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(Chance(c), Chance(c + vec2(1, 0)), f.x), mix(Chance(c + vec2(0, 1)), Chance(c + vec2(1, 1)), f.x), f.y);
 }
 // An area that will be hit, `edge` metres from its border. Its rim is light with a dark line around it: one of them shows on any ground.
 vec4 Preview(float edge, bool isFilled) {
@@ -446,22 +445,12 @@ void main() {
 )";
 
 // Everything is counted in cells of which a whole number fits into the texture, so that it repeats.
-const char* const PATTERN_FRAGMENT = R"(
+const std::string PATTERN_FRAGMENT = NOISE + R"(
 in vec2 at;
 uniform int kind;
 out vec4 result;
 
-float Chance(vec2 cell, vec2 cells) {
-    cell = mod(cell, cells);
-    vec3 q = fract(vec3(cell.xyx) * 0.1031);
-    q += dot(q, q.yzx + 33.33);
-    return fract((q.x + q.y) * q.z);
-}
-float Noise(vec2 uv, float count) {
-    vec2 cells = vec2(count), p = uv * cells, cell = floor(p), f = fract(p);
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(Chance(cell, cells), Chance(cell + vec2(1, 0), cells), f.x), mix(Chance(cell + vec2(0, 1), cells), Chance(cell + vec2(1, 1), cells), f.x), f.y);
-}
+float Noise(vec2 uv, float count) { return Noise(uv * count, vec2(count)); }
 
 // Distance to the edge of the nearest of many stones, and a chance for each stone.
 vec2 Stones(vec2 uv, float count) {
@@ -520,7 +509,10 @@ void main() {
         float tint = Chance(vec2(plank, floor(along)), cells), grain = Noise(vec2(uv.x * 8.0, uv.y), 33.0);
         result = vec4(gap, mix((0.9 + tint * 0.16 + grain * 0.08) * 0.5, 0.35, gap), 0.0, 1.0);
     } else if (kind == 5) result.r = smoothstep(0.35, 0.7, Noise(uv, 15.0) * 0.7 + Noise(uv, 48.0) * 0.3);
-    else if (kind == 7) {                   // snow
+    else if (kind == 6) {                   // water that stands still, for plain pictures
+        float net = abs(Noise(uv, 19.0) - Noise(uv + vec2(0.0, 0.2), 19.0));
+        result = vec4(Noise(uv, 5.0), 0.5, smoothstep(0.055, 0.0, net) * 0.45, 1.0);
+    } else if (kind == 7) {                 // snow
         vec2 cells = vec2(168.0);
         result = vec4(smoothstep(0.4, 0.75, Noise(uv, 5.0)) * 0.6, 0.5 + step(0.985, Chance(floor(uv * cells), cells)) * 0.04, 0.0, 1.0);
     } else if (kind == 8) {                 // checks of a metre

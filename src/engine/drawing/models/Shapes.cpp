@@ -250,6 +250,7 @@ ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
         case Part::Shape::Dome: {
             auto line = ball(steps(7), 0, 0.5f, 0.5f);
             for (Ring& ring : line) ring.height = ring.height * 2 - 0.5f;
+            if (fineness < 1) line.back().normal = line[line.size() - 2].normal;  // else the far rim of a wide one is a dark line
             line.push_back({0.5f, -0.5f, {0, -1}});
             line.push_back({0, -0.5f, {0, -1}});
             mesh.Turn(line, steps(20));
