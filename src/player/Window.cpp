@@ -101,8 +101,7 @@ Window::~Window() {
 }
 
 void Window::Loop() {
-    // A menu that stands still is looked at less often, until it changes or a finger comes.
-    constexpr int SETTLED = 10, SELDOM = 66;  // pictures; milliseconds
+    constexpr int SETTLED = 10;  // pictures
     auto last = Clock::now(), nextPicture = last;
     while (!World::quitting) {
         SDL_Event event;
@@ -116,7 +115,10 @@ void Window::Loop() {
         }
         // A tap must not be held for the frames that a stall owes: what ended during it belongs to its start, what began to its end.
         for (bool waits = !asleep; SDL_PollEvent(&event); Read(event))
-            if (waits && IsPress(event)) Advance(/*butLast=*/true), waits = false;
+            if (waits && IsPress(event)) {
+                Advance(/*butLast=*/true);
+                waits = false;
+            }
         if (closed) World::Quit();
         if (asleep || closed) continue;
 
@@ -132,7 +134,7 @@ void Window::Loop() {
         // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
         nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
         if (stillPictures < SETTLED) std::this_thread::sleep_until(nextPicture);
-        else SDL_WaitEventTimeout(nullptr, SELDOM);
+        else SDL_WaitEventTimeout(nullptr, std::min(50 + 5 * stillPictures, 200));  // ever longer, until it changes or a finger comes
     }
 }
 

@@ -44,6 +44,16 @@ double nextTry = 0;                                    // real time at which a l
 std::vector<Fading> fading;
 bool isUnheard = false;
 constexpr int UNHEARD_RATE = 32000;
+bool isResting = false;
+double heardAt = 0;  // real time
+
+template <class Function> Function Extension(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
+
+// Stops the device's own work. What it was playing goes on where it stood.
+void Rest(bool on) {
+    if (!device || std::exchange(isResting, on) == on) return;
+    Extension<LPALCDEVICEPAUSESOFT>(on ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")(device);
+}
 
 void Delete(ALuint voice) {
     alSourceStop(voice);
@@ -75,9 +85,8 @@ void Disconnect() {
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(std::exchange(context, nullptr));
     if (device) alcCloseDevice(std::exchange(device, nullptr));
+    isResting = false;
 }
-
-template <class Function> Function Extension(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
 
 bool Connect() {
     constexpr std::array<ALCint, 7> UNHEARD{
@@ -186,11 +195,7 @@ std::vector<std::int16_t> SoundOutput::Hear(double seconds) {
 
 bool SoundOutput::IsOpen() { return device != nullptr; }
 
-void SoundOutput::Pause(bool paused) {
-    DropFading();
-    for (AudioSource* source : sources)
-        if (source->voice && source->IsPlaying()) paused ? alSourcePause(source->voice) : alSourcePlay(source->voice);
-}
+void SoundOutput::Pause(bool paused) { Rest(paused); }
 
 void SoundOutput::Follow(AudioSource& source) {
     if (!source.IsPlaying()) {
@@ -247,6 +252,8 @@ void SoundOutput::Update() {
     }
     for (AudioSource* source : sources) Follow(*source);
     Fade();
+    if (Mixer::Gain(Mixer::Group::Effects) + Mixer::Gain(Mixer::Group::Music) > 0) heardAt = Time::real;
+    Rest(Time::real - heardAt > MUSIC_FADES);
     PrepareNext();
     if (Time::frame % 500 == 0) FreeUnused();
 }
