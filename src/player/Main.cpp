@@ -90,6 +90,7 @@ void TakePicture(const Options& options) {
 
 // Without a window a run repeats: its clock goes with the frames, and its chance from a known seed.
 void Prepare(const Options& options) {
+    if (!options.content.empty()) Content::SetFolder(options.content);
     const bool isScripted = !options.script.empty() || !options.sweep.empty();
     const bool hasWindow = !isScripted && options.picture.empty() && !options.headless;
     const bool keepsSave = !isScripted && options.picture.empty() && !options.isSceneNamed;
@@ -99,7 +100,6 @@ void Prepare(const Options& options) {
     if (keepsSave) CheckFiles();
     if (!options.settings.empty()) game::OperatorSettings::Read(Files::Read(options.settings));
     if (options.trace) Log::quietest = Log::Kind::Info;
-    if (!options.content.empty()) Content::SetFolder(options.content);
     const DateTime now = DateTime::UtcNow();
     if (options.seed || hasWindow) Random::Seed(options.seed.value_or(static_cast<std::uint64_t>(now.Milliseconds())));
     if (hasWindow) return;
