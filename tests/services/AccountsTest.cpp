@@ -161,7 +161,8 @@ TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
 
 int MoveTo(const char* email) {
     Heard<Value> heard;
-    Value move = Value::Members{{"email", email}, {"password", "secret1"}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7})")}};
+    Value move = Value::Members{
+        {"email", email}, {"password", "secret1"}, {"device", "D"}, {"document", Value::Parse(R"({"iap_gem":7,"pl_tagInt":3})")}};
     Get().functions->Call("MoveAccount", move, heard.Reply());
     return heard.Wait().answer.code;
 }
@@ -170,13 +171,22 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
     Ask(&Accounts::Create, "taken@example.org", "secret1");
     const std::string old = SignInAnonymously();
     Write("RedeemCode/" + old, "gifts");
+    Write("Leaderboard/Live/Raid/Record/3/" + old, Value::Parse(R"({"totalRewardScore":40,"BestRecords":{"2":{"score":9}}})"));
+    Write("Leaderboard/Live/Raid/ScoreList/3/2/" + old, Value::Parse(R"({"score":9})"));
+    Get().files->Put("UserIcons/" + old + ".jpg", "photo", {});
     EXPECT_EQ(MoveTo("taken@example.org"), EMAIL_ALREADY_IN_USE);
     EXPECT_EQ(Read("RedeemCode/" + old).Text(), "gifts");
     EXPECT_EQ(MoveTo("ren@example.org"), OK);
     EXPECT_EQ(MoveTo("again@example.org"), PERMISSION_DENIED);  // once
     EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
-    EXPECT_EQ(Read("User/" + All().Current()->id).Json(), R"({"iap_gem":7})");
-    EXPECT_EQ(Read("RedeemCode/" + All().Current()->id).Text(), "gifts");
+    const std::string now = All().Current()->id;
+    EXPECT_EQ(Read("User/" + now).Json(), R"({"iap_gem":7,"pl_tagInt":3})");
+    EXPECT_EQ(Read("RedeemCode/" + now).Text(), "gifts");
+    EXPECT_EQ(Read("Leaderboard/Live/Raid/Record/3/" + now + "/totalRewardScore").Json(), "40");
+    EXPECT_EQ(Read("Leaderboard/Live/Raid/ScoreList/3/2").Json(), "{\"" + now + "\":{\"score\":9}}");  // once
+    Heard<std::string> photo;
+    Get().files->Get("UserIcons/" + now + ".jpg", 100, photo.Reply());
+    EXPECT_EQ(photo.Wait().result, "photo");
 }
 
 TEST(Accounts_, ANewPasswordEndsAllThatAnEarlierHolderCouldDo) {

@@ -54,6 +54,13 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
 
     const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText());
     const Value mark = "NewID: " + to;
+    for (const std::string& path : server.rights.OwnNodes(from, server.tree)) {
+        const Value record = server.tree.Read(path);
+        if (record.IsNull()) continue;
+        server.tree.Write(engine::ReplaceAll(path, from, to), record);
+        server.tree.Write(path, path.starts_with("Leaderboard/") ? Value() : mark);  // all players read its lists
+    }
+    server.sql.Do("UPDATE file SET path = ?1 WHERE path = ?2", "UserIcons/" + to + ".jpg", "UserIcons/" + from + ".jpg");
     server.tree.Write("User/" + to, document);
     server.tree.Write("User/" + from, mark);
     server.tree.Write("DeviceID/" + to, argument["device"]);
@@ -62,13 +69,6 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
                   from);  // a device that still has it can't write over the mark
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
-    for (const std::string path : {"RedeemCode/", "PersonalEvent/", "IAPPurchaseRecord/", "QooAppPurchaseRecord/",
-                                   "PeriodPass/MonthlyPassA/Users/", "PeriodPass/MonthlyPassGems/Users/"}) {
-        const Value record = server.tree.Read(path + from);
-        if (record.IsNull()) continue;
-        server.tree.Write(path + to, record);
-        server.tree.Write(path + from, mark);
-    }
     return true;
 }
 
