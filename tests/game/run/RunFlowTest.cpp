@@ -451,6 +451,15 @@ TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
     Play("press ResumeRunButton 20; until PauseButton 20; run 3; expect CoinText 700");
 }
 
+TEST(StoredDungeon, IsTakenUpInItsOwnModeAfterAFailedLoad) {
+    ExpectLog("Keep_");
+    Play(R"(prepare saves/MidGame.json; prepare {"s_stamina": 80}; call parts/ToTitle.txt; call parts/IntoCoinCellar.txt; fight 3)");
+    QuestManager::instance->SkipButtonOnClick();
+    Play("set load-fail Keep_; press ResumeRunButton 20; until PauseButton 20; run 1");
+    EXPECT_EQ(PlayerSaveDataManager::instance->currGameMode, GameMode::DailyLevel);
+    EXPECT_TRUE(QuestManager::instance->restartData);
+}
+
 TEST_F(Ending, CountsUpToTheSaveAndShowsEachNewThingOnce) {
     Win({{Loot::Minion, 2}, {Loot::Minion, 1}, {Loot::Minion, 2}, {Loot::Equipment, 3}});
     Play("until NewCardMenu 30; expect GameEndCoinText 700");
