@@ -172,6 +172,7 @@ TEST_F(TablesTest, MinionsAreCollectedAndLent) {
     Save().p_minionLevels[3] = 4;
     party->AddTimeLimitedMinion(3, "01-01-2026");
     party->AddTimeLimitedMinion(3, "02-01-2026");
+    party->AddTimeLimitedMinion(3, "01-15-2026");
     EXPECT_EQ(Save().p_timeLimitMinions.at(3), "4|02-01-2026");
     EXPECT_EQ(Save().p_minionLevels.at(3), 10);
     party->AddTimeLimitedMinion(5, "01-01-2026");

@@ -171,7 +171,9 @@ void PartyManager::AddTimeLimitedMinion(int id, const std::string& expiryDate) {
     if (!minion) return;
     std::string& loan = Save().p_timeLimitMinions[id];  // the level before it, "|", the last day
     if (!loan.empty()) {
-        loan = Split(loan, '|').front() + "|" + expiryDate;
+        const auto dateIn = [](const std::string& day) { return DateTime::Parse(day, "MM-dd-yyyy"); };
+        const std::vector<std::string> known = Split(loan, '|');
+        if (dateIn(known.back()) < dateIn(expiryDate)) loan = known.front() + "|" + expiryDate;  // a shorter loan takes nothing away
     } else {
         const bool wasOwned = Save().p_minionLevels.contains(id);
         loan = (wasOwned ? std::to_string(Save().p_minionLevels.at(id)) : "-1") + "|" + expiryDate;
