@@ -69,6 +69,14 @@ TEST(Pass, SellsLevelsUpToItsEndAndBringsThemAlsoAfterAFailure) {
     EXPECT_TRUE(IsFree());
 }
 
+TEST(Pass, SellsNoLevelThatAResultHasBroughtMeanwhile) {
+    ToPass(1680);
+    Play("press PaidForUnlockRowTrans; press MostLevelsButton 2; expect countText 3");
+    RankingEventManager::UploadRecord(/*rawScore=*/100'000'000, RankingEvent::EventType::RaidBoss, "RaidBossTestEvent", [](bool) {}, 0);
+    Play("run 3; press BuyLevelsButton; run 1; kept iap_gem; expect countText 2; press BuyLevelsButton; run 3; gained iap_gem -300");
+    Play("until-gone PaidForUnlockRowTrans 1; expect ProgressBar/medal/CurrStarAccLevelText 20");
+}
+
 TEST(Pass, SellsNoLevelsWhileItsRecordIsUnknown) {
     ToPass(1900);
     RankingEventManager::myRecords.clear();

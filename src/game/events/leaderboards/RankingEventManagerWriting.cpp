@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
+#include "game/events/pass/BattlePassRewardViewController.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "services/Services.h"
@@ -155,6 +156,7 @@ void RankingEventManager::Upload::End(bool isTaken) const {
         ForgetList();
         const Ref<MiniGameScoreManager> miniGame = MiniGameScoreManager::instance;
         if (miniGame && miniGame->cachedEvent->EventKey == EventKey) miniGame->UpdateProgressBar(record);
+        if (battlePassView && battlePassView->cachedEvent->EventKey == EventKey) battlePassView->ShowNewScore();
     } else {
         GiveBack();
     }

@@ -66,6 +66,14 @@ void BattlePassRewardViewController::ShowProgress(const RankingEventManager::Rec
     if (RaidBossViewController::instance) RaidBossViewController::instance->TopProgressBar->Init(*cachedEvent, record);
 }
 
+void BattlePassRewardViewController::ShowNewScore() {
+    if (cells.empty()) return;  // it comes with the rows
+    ShowProgress(RankingEventManager::myRecords.at(cachedEvent->EventKey));
+    for (int row = 0; row < ReachedRows(); ++row) cells.at(row)->UnlockRowCell();
+    PlaceLevelOffer();
+    UpdateRedeemAllButton();
+}
+
 void BattlePassRewardViewController::ScrollToNextReward() {
     const Ref<BattlePassRewardCell> afterNext = cells.at(std::min(ReachedRows() + 1, cachedEvent->RowCount() - 1));
     GetComponent<Rect>()->LayOut();

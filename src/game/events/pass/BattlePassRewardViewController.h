@@ -32,6 +32,7 @@ public:
     void RedeemAllButtonOnClick();
     void UpdateRedeemAllButton();
     int RowsToReach() const;
+    void ShowNewScore();  // the server has taken a result, or levels that were bought
 
     // --- Purchases ---
     void PurchasePassButtonOnClick(int index);
@@ -50,7 +51,6 @@ private:
     void ScrollToNextReward();
     int ReachedRows() const;
     void PlaceLevelOffer();
-    void LevelsBought();
 
     std::vector<Ref<BattlePassRewardCell>> cells;
     Ref<PopUpViewBase> purchasePopUp;

@@ -66,22 +66,12 @@ void BattlePassRewardViewController::PaidForUnlockLevel() {
 }
 
 void BattlePassRewardViewController::PaidForUnlockLevelApply(int count) {
-    const auto settle = [view = Ref(this)](const std::string& error) {
+    const auto settle = [](const std::string& error) {
         if (!error.empty()) Log::Error("Pass levels were not bought: " + error);
-        if (view && error.empty()) view->LevelsBought();
         if (ReferenceAssets::instance)
             ReferenceAssets::instance->DisplayFailureMessage(error.empty() ? "PurchaseSuccess" : "Pass_LevelsFailed", error.empty());
     };
     RankingEventManager::UnlockBattlePassLevel(cachedEvent, count, count * PAID_FOR_UNLOCK_PRICE, settle);
-}
-
-void BattlePassRewardViewController::LevelsBought() {
-    const RankingEventManager::Record record = RankingEventManager::myRecords.at(cachedEvent->EventKey);
-    ShowProgress(record);
-    if (MiniGameScoreManager::instance) MiniGameScoreManager::instance->UpdateProgressBar(record);
-    for (int row = 0; row < ReachedRows(); ++row) cells.at(row)->UnlockRowCell();
-    PlaceLevelOffer();
-    UpdateRedeemAllButton();
 }
 
 }  // namespace game

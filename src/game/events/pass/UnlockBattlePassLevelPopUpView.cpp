@@ -44,9 +44,14 @@ void UnlockBattlePassLevelPopUpView::AddBuyProductCount(int add) { SetCount(prod
 
 void UnlockBattlePassLevelPopUpView::SetBuyProductCount(bool toMax) { SetCount(toMax ? maxUnlockCount : 1); }
 
+// A result may have brought some of the levels since this box was opened.
 void UnlockBattlePassLevelPopUpView::PurchaseButtonOnClick() {
+    const Ref<BattlePassRewardViewController> pass = RankingEventManager::battlePassView;
+    maxUnlockCount = pass ? pass->RowsToReach() : 0;
+    if (maxUnlockCount == 0) return ClosePopUp();
+    if (productCount > maxUnlockCount) return SetCount(maxUnlockCount);
     if (!CheckGems(productCount)) return;
-    if (RankingEventManager::battlePassView) RankingEventManager::battlePassView->PaidForUnlockLevelApply(productCount);
+    pass->PaidForUnlockLevelApply(productCount);
     ClosePopUp();
 }
 
