@@ -286,6 +286,7 @@ TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
 TEST_F(WidgetTest, ChineseBreaksBeforeANumberAndNeverBeforeAStop) {
     const Ref<Text> text = Add<Text>("text", {34 * 6.2f, Rect::AUTO});
     text->size = 34;
+    text->align = Text::Align::Left;
     text->text = "全队攻击提高15%。";
     World::Frame();
     EXPECT_EQ(text->Plain(), "全队攻击提高\n15%。");
@@ -304,6 +305,13 @@ TEST_F(WidgetTest, ChineseInTheMiddleStandsThereAlsoWithAStop) {
         }
         EXPECT_NEAR((left + right) / 2, Screen::WIDTH / 2, 3) << line;
     }
+}
+
+TEST_F(WidgetTest, CentredTextsLeaveNoWordAloneOnTheLastLine) {
+    const Ref<Text> text = Add<Text>("text", {400, Rect::AUTO});
+    text->text = "Pip\nThe smallest squire in the whole land";
+    World::Frame();
+    EXPECT_EQ(text->Plain(), "Pip\nThe smallest squire\nin the whole land");
 }
 
 TEST_F(WidgetTest, ATermFollowsTheLanguage) {

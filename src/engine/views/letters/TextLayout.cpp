@@ -137,14 +137,13 @@ public:
         if (hasRightToLeft) RightToLeft::Join(shown);
         for (std::size_t i = 0; i < characters.size(); ++i) measured.push_back(Measure(i));
         std::size_t from = 0;
+        float widest = request.width;
         while (from <= characters.size()) {
-            const std::size_t end = EndOfLine(from);
+            if (from == 0 || characters[from - 1].code == U'\n') widest = WidthOfParagraph(from);
+            const std::size_t end = EndOfLine(from, widest);
             AddLine(from, end);
-            from = end;
-            if (from >= characters.size()) break;
-            if (characters[from].code == U'\n') ++from;
-            else
-                while (from < characters.size() && characters[from].code == U' ') ++from;
+            if (end >= characters.size()) break;
+            from = characters[end].code == U'\n' ? end + 1 : WithoutBlanks(end);
             if (from == characters.size() && characters[from - 1].code != U'\n') break;
         }
         PlaceLines();
@@ -173,7 +172,34 @@ private:
         return result;
     }
 
-    std::size_t EndOfLine(std::size_t from) const {
+    std::size_t WithoutBlanks(std::size_t from) const {
+        while (from < characters.size() && characters[from].code == U' ') ++from;
+        return from;
+    }
+
+    // Centred lines become about as long as each other, so that no word is left alone on the last one.
+    float WidthOfParagraph(std::size_t from) const {
+        if (request.align != 1 || !request.wrap || request.width < 0) return request.width;
+        const int lines = LinesOfParagraph(from, request.width);
+        if (lines == 1) return request.width;
+        float low = request.width / 2, high = request.width;
+        for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
+            const float middle = (low + high) / 2;
+            (LinesOfParagraph(from, middle) > lines ? low : high) = middle;
+        }
+        return high;
+    }
+
+    int LinesOfParagraph(std::size_t from, float width) const {
+        int lines = 0;
+        do {
+            from = WithoutBlanks(EndOfLine(from, width));
+            ++lines;
+        } while (from < characters.size() && characters[from].code != U'\n');
+        return lines;
+    }
+
+    std::size_t EndOfLine(std::size_t from, float longest) const {
         constexpr float TOLERANCE = 0.5f;  // units: a text fits into the width that it asked for
         float width = 0;
         std::size_t lastBreak = from;
@@ -182,7 +208,7 @@ private:
             if (code == U'\n') return i;
             if (code == U' ' || (i > from && MayBreakBetween(characters[i - 1].code, code))) lastBreak = i;
             width += measured[i].advance + (i > from ? measured[i].kerning : 0);
-            if (request.wrap && request.width >= 0 && width > request.width + TOLERANCE && code != U' ' && i > from)
+            if (request.wrap && longest >= 0 && width > longest + TOLERANCE && code != U' ' && i > from)
                 return lastBreak > from ? lastBreak : i;
             if (code == U'-' && i > from) lastBreak = i + 1;
         }
