@@ -38,12 +38,15 @@ void ReferenceAssets::DisplayFailureMessage(const std::string& term, int value, 
     DisplayFailureMessageNoTranslate(Format(Translations::OfMessage(term), value), isSuccess);
 }
 
+// What is said again takes the place of what still stands there.
 void ReferenceAssets::DisplayFailureMessageNoTranslate(const std::string& message, bool isSuccess) {
-    Content::Instantiate(isSuccess ? SuccessMessageBoxRef : FailureMessageBoxRef, MessageBoxContainer, this,
-                         [message](const ContentHandle& made) {
-                             if (made.Failed()) Log::Error("This message could not be shown: " + message);
-                             else if (const Ref<Text> text = made.GetObject()->GetComponentInChildren<Text>()) text->text = message;
-                         });
+    const auto fill = [this, message](const ContentHandle& made) {
+        if (made.Failed()) return Log::Error("This message could not be shown: " + message);
+        for (const Ref<Object>& box : MessageBoxContainer->Children())
+            if (const Ref<Text> text = box->GetComponentInChildren<Text>(); text && text->text == message) Content::ReleaseInstance(box);
+        if (const Ref<Text> text = made.GetObject()->GetComponentInChildren<Text>()) text->text = message;
+    };
+    Content::Instantiate(isSuccess ? SuccessMessageBoxRef : FailureMessageBoxRef, MessageBoxContainer, this, fill);
 }
 
 // --- The input block ---
