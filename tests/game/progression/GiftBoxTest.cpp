@@ -1,4 +1,5 @@
 #include "engine/text/Texts.h"
+#include "engine/views/Views.h"
 #include "game/Title.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -120,6 +121,9 @@ TEST(GiftBox, RowsAreSortedLockedAndCleared) {
     EXPECT_EQ(RowsOf("GiftList/content"), "Gift Brief Gift Old ");
 
     Play("press UnlockButton; save r_unlockedGifts/0 Old");
+    Play("press FilterButton");
+    EXPECT_TRUE(Object::FindAnywhere("EmptyBoxObject")->GetComponentInChildren<Text>()->text.starts_with("No gift here is locked."));
+    Play("press FilterButton");
     Clear();
     ReadGiftsAndOpen();
     Play("until EmptyBoxObject 0");

@@ -108,7 +108,8 @@ void GiftBoxViewController::ApplyFilter() {
     ShowLockedButtonText->SetTerm(isDisplayingAll ? "GiftBox_FilterButton_LockedOnly" : "GiftBox_FilterButton_ShowAll");
     for (const Ref<GiftBoxItemCell>& cell : cells) cell->object->SetActive(isDisplayingAll || cell->data->isLocked);
     EmptyBoxObject->SetActive(std::ranges::none_of(cells, [](const Ref<GiftBoxItemCell>& cell) { return cell->object->ActiveSelf(); }));
-    EmptyBoxText->SetTerm(PlayerSaveDataManager::instance->GiftDatas ? "GiftBox_Empty" : "GiftBox_Unread");
+    const char* none = PlayerSaveDataManager::instance->GiftDatas ? "GiftBox_Empty" : "GiftBox_Unread";
+    EmptyBoxText->SetTerm(cells.empty() ? none : "GiftBox_NoneLocked");
 }
 
 void GiftBoxViewController::Describe(Fields& f) {
