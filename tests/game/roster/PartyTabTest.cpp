@@ -177,10 +177,11 @@ TEST(PartyTab, LevelsUpForCoinsAndCardsOrAnItem) {
 TEST(PartyTab, DecomposesNoMoreThanTheSpareCards) {
     ToPartyTab();
     OpenMinion(6);  // Epic, with 3 cards
-    Play("mark; press DecomposeButton; press lessButton 1; expect countText 0; press ConfirmDecomposeButton; kept mp_minionMP");
+    Play("mark; press DecomposeButton; press lessButton 1; expect countText 0");
+    EXPECT_FALSE(Finger::CanPress("ConfirmDecomposeButton"));
     Play("press AllCardsButton; press moreButton; expect countText 3; expect DecomposeMPGainText 60; press ConfirmDecomposeButton");
     EXPECT_FALSE(PartyTab().Decompose(1));
-    Play("run 1; expect Purse/amount 60; press ConfirmDecomposeButton");
+    Play("run 1; expect Purse/amount 60");
     Play("gained mp_minionMP 60; save p_minionCards/6 0; save p_minionLevels/6 0; home; press PartyTab");
 
     Save().p_minionCards[7] = 30'000'000;  // Legendary

@@ -36,6 +36,7 @@ void DecomposeMinionView::SetCount(int count) {
     decomposeCount = std::clamp(count, 0, SpareCards());
     DecomposeCountText->text = ToText(decomposeCount);
     DecomposeMPGainText->text = ToText(decomposeCount * mpPerCard);
+    ConfirmDecomposeButton->interactable = decomposeCount > 0;
 }
 
 void DecomposeMinionView::ChangeDecomposeCount(int changeAmount) { SetCount(decomposeCount + changeAmount); }
@@ -73,7 +74,7 @@ void DecomposeMinionView::CloseView() {
 
 void DecomposeMinionView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(CardContainer, CurrMPText, DecomposeMPGainText, DecomposeCountText, GetMPAnimTrans);
+    FIELDS(CardContainer, CurrMPText, DecomposeMPGainText, DecomposeCountText, ConfirmDecomposeButton, GetMPAnimTrans);
     CALLS(ChangeDecomposeCount, SetDecomposeCount, Decompose, CloseView);
 }
 

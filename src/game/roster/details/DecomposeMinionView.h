@@ -15,6 +15,7 @@ public:
     Ref<Text> CurrMPText;
     Ref<Text> DecomposeMPGainText;
     Ref<Text> DecomposeCountText;
+    Ref<Button> ConfirmDecomposeButton;
     std::vector<Ref<Object>> GetMPAnimTrans;  // where the token starts, which is also what flies; where it lands
 
     void Init();
