@@ -164,6 +164,15 @@ TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
     Play("until-gone Event_Parade 5; home; press SpecialTab; press CoinCellar 2; until Difficulty1 1");
 }
 
+TEST(SpecialLevels, ADungeonTellsItsNewEndWhenAnOperatorHasChangedIt) {
+    ToMidGameTitle();
+    Play("press SpecialTab; until Event_Parade 2; expect Event_Parade/time \"89d left\"");
+    const std::string season = FirebaseUtility::GetEventKey().substr(0, FirebaseUtility::GetEventKey().rfind('/'));
+    OperatorWrite(season + "/DescendedLevels/Parade/EndDate", R"("2026-03-08T12:00:00")");
+    ReturnAt("2026-03-05T11:00:00");
+    Play("run 5; home; press SpecialTab; run 1; expect Event_Parade/time \"3d left\"");
+}
+
 TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
     ToMidGameTitle();
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);

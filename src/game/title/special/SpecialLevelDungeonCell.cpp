@@ -24,9 +24,8 @@ void SpecialLevelDungeonCell::Init(const std::shared_ptr<SpecialLevelInfoData>& 
     const bool hasOwnPicture = data->LevelKey.find("Descended") != std::string::npos;
     CellBGImage->SetPicture(hasOwnPicture ? data->LevelKey + "_CellBG" : data->BannerImageKey);
     UpdateText();
-    if (data->LevelMode != GameMode::DescendedLevel) return ShowToday();
-    descendedLevel = MapLevelSetting::instance->descendedLevels.Get(data->LevelKey);
-    InitRemainTime();
+    if (data->LevelMode == GameMode::DescendedLevel) InitRemainTime();
+    else ShowToday();
 }
 
 void SpecialLevelDungeonCell::UpdateText() {
@@ -55,6 +54,8 @@ void SpecialLevelDungeonCell::ShowError() {
 }
 
 void SpecialLevelDungeonCell::InitRemainTime() {
+    // An operator may have changed its dates.
+    if (const auto read = MapLevelSetting::instance->descendedLevels.Get(data->LevelKey)) descendedLevel = read;
     if (!descendedLevel) return;
     Log::Info(data->key + " current enddate" + descendedLevel->EndDate.ToText() + " with server date " +
               FirebaseUtility::GetDateTimeString());

@@ -99,7 +99,7 @@ static std::string CellKeyOf(const DescendedLevel& level) {
 
 void SpecialLevelViewController::LoadCell(const std::shared_ptr<DescendedLevel>& dl, const Ref<Object>& list) {
     const std::string key = dl->SpecialLevelInfo->LevelKey;
-    if (dungeonCells.contains(key)) return;
+    if (const Ref<SpecialLevelDungeonCell> cell = dungeonCells.Get(key)) return cell->InitRemainTime();
     ++loadingCell;
     Content::Instantiate(CellKeyOf(*dl), list, this, [this, dl, key](const ContentHandle& made) {
         --loadingCell;
