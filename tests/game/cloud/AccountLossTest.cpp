@@ -88,6 +88,14 @@ TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
     Play("press StayButton 2; run 5; save iap_gem 600; press SubmitButton; press LogInAnywayButton 2; run 20; save pl_playerName Other");
 }
 
+TEST(AccountLoss, AGameIsMissedAlsoWithinItsFirstSession) {
+    StartedGame game;
+    game.StartNewPlayer();
+    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
+    Save().t_tutorialPhase = 1;  // its first run is won
+    EXPECT_TRUE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
+}
+
 TEST(AccountLoss, ASaveThatCantBeReadGivesWayToNoNewGame) {
     ToRichTitle();
     LinkAddress();

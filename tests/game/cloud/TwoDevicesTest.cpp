@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "TestTemplate.h"
+#include "engine/views/widgets/Text.h"
 #include "game/Managers.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/SaveQuestionView.h"
@@ -64,6 +65,7 @@ private:
         const Ref<StartLoadingViewController> screen = object->AddComponent<StartLoadingViewController>();
         screen->LoadingObj = screen->badNetworkObj = screen->CanvasTrans = Object::Create("part", object);
         screen->NoNetworkPopUp = Object::Create("new try", object);
+        for (const char* text : {"title", "message"}) Object::Create(text, screen->NoNetworkPopUp)->AddComponent<Text>();
         screen->NoNetworkPopUp->SetActive(false);
         screen->LoginView = TestTemplate("LoginView");
         return screen;
@@ -92,6 +94,7 @@ struct Command {
         else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "lost"), "", command.number != 0);
         else if (command.what == 'd') Conditions::delay = command.number * 0.02;
         else if (command.what == 'q') World::Shutdown();
+        if (testing::Test::HasFailure()) _exit(1);
         if (write(to, &command.what, 1) != 1 || command.what == 'q') break;
     }
     _exit(0);

@@ -57,7 +57,7 @@ void FirebaseLoginManager::RefuseMovedAccount() {
 // --- E-mail ---
 
 bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
-    return !noLoadData && Save().t_tutorialPhase > 0 && LowerCase(email) != LowerCase(Session::AddressOfLocalSave());
+    return Save().t_tutorialPhase > 0 && LowerCase(email) != LowerCase(Session::AddressOfLocalSave());
 }
 
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
