@@ -1,5 +1,5 @@
 // Two devices of one player. Each is a process of its own that plays as it is told, step by step, so that a run can
-// be repeated from its seed. They sign in, make progress, lose the network and answers, and are killed, in random order.
+// be repeated from its seed. They sign in, make progress, lose the network, answers and sessions, and are killed, in random order.
 #include <csignal>
 #include <set>
 
@@ -23,6 +23,19 @@ namespace {
 constexpr const char* ADDRESS = "ren@example.org";
 constexpr const char* PASSWORD = "secret1";
 
+std::string NodeOfPlayer() {
+    services::Server& server = services::Server::Get();
+    services::Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", ADDRESS);
+    return run.Next() ? "User/" + run.Text(0) : "";
+}
+
+std::set<std::string> Progress(const services::Snapshot& save) {
+    std::set<std::string> all;
+    for (const char* field : {"clearedDescendedDungeons", "eq_timeLimitEquipments"})
+        for (const services::Snapshot& entry : save.Child(field).Children()) all.insert(field + ("/" + entry.Key()));
+    return all;
+}
+
 // --- Within a device's process ---
 
 class Player {
@@ -31,22 +44,37 @@ public:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             World::Frame();
+            if (FirebaseLoginManager::userID.empty()) StartLoadingViewController::instance = screen;
             if (screen->NoNetworkPopUp->ActiveSelf()) TryAgain();
-            if (SaveQuestionView::instance) SaveQuestionView::instance->ChooseOnline();
+            if (SaveQuestionView::instance) {
+                isGivenUp = true;
+                SaveQuestionView::instance->ChooseOnline();
+            }
             if (continued == game.settled) continue;
             continued = game.settled;
+            if (std::exchange(isGivenUp, false)) mine.clear();
+            StartLoadingViewController::instance = nullptr;
             game.login->SetUpDeviceSync();
             game.login->DataStructureUpdate();
         }
+        ExpectNothingDropped();
     }
     // Something that must not get lost: in a map that is sent whole, and as one entry of another.
     void Progress(int number) {
-        if (continued == 0 || FirebaseLoginManager::userID.empty()) return;
+        if (StartLoadingViewController::instance) return;
         Save().clearedDescendedDungeons["Dungeon" + std::to_string(number)] = 1;
         Save().eq_timeLimitEquipments[number] = "09-01-2025";
         FirebaseLoginManager::SaveData("/clearedDescendedDungeons", Save().clearedDescendedDungeons, true);
         FirebaseLoginManager::SaveData("/eq_timeLimitEquipments/" + std::to_string(number), "09-01-2025");
         PlayerSaveDataManager::instance->SaveData();
+        ExpectNothingDropped();
+    }
+    // What has left this device is online, unless the player was asked.
+    void ExpectNothingDropped() {
+        if (isGivenUp) return;
+        const std::set<std::string> online = ::Progress(OperatorRead(NodeOfPlayer())), now = ::Progress({"", ToValue(Save())});
+        for (const std::string& entry : std::exchange(mine, now))
+            EXPECT_TRUE(now.contains(entry) || online.contains(entry)) << entry << " was dropped unasked";
     }
     void LogIn() {
         if (!services::Get().accounts->Current()) game.login->EmailLogin(ADDRESS, PASSWORD);
@@ -71,9 +99,11 @@ private:
         return screen;
     }
 
+    std::set<std::string> mine = ::Progress({"", Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))});
     Ref<StartLoadingViewController> screen = MakeStartScreen();
     StartedGame game;
     int continued = 0;
+    bool isGivenUp = false;  // the player has chosen the other device's game
 };
 
 struct Command {
@@ -142,19 +172,6 @@ struct Phone {
     }
 };
 
-std::string NodeOfPlayer() {
-    services::Server& server = services::Server::Get();
-    services::Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", ADDRESS);
-    return run.Next() ? "User/" + run.Text(0) : "";
-}
-
-std::set<std::string> Progress(const services::Snapshot& save) {
-    std::set<std::string> all;
-    for (const char* field : {"clearedDescendedDungeons", "eq_timeLimitEquipments"})
-        for (const services::Snapshot& entry : save.Child(field).Children()) all.insert(field + ("/" + entry.Key()));
-    return all;
-}
-
 // One step of one device.
 void Step(Phone& phone, Random& chance, int& progress) {
     const int dice = chance.NextWhole(0, 100);
@@ -172,6 +189,8 @@ void Step(Phone& phone, Random& chance, int& progress) {
         phone.Tell('a', dice < 91);
     } else if (dice < 95) {
         phone.Tell('d', chance.NextWhole(0, 30));
+    } else if (dice < 96) {
+        services::Server::Get().sql.Do("DELETE FROM session");  // as a new password does
     } else {
         phone.End(dice < 98);
     }
