@@ -94,6 +94,16 @@ TEST_F(WidgetTest, AButtonIsPressedOnlyWhereAFingerReachesIt) {
     EXPECT_EQ(clicks, 3);
 }
 
+TEST_F(WidgetTest, AButtonGoesDownInTheFrameInWhichAFingerDoes) {
+    const Ref<Button> button = Add<Button>("play", {200, 100});
+    button->style = "action";
+    World::Frame();
+    EXPECT_EQ(button->ChildShift().y, 0);
+    Input::TellPointerDown(0, button->rect->ScreenBox().Centre());
+    World::Frame();
+    EXPECT_LT(button->ChildShift().y, 0);
+}
+
 TEST_F(WidgetTest, AFingerFindsByAPathWithoutEveryLevelAndTellsWhatIsSwitchedOff) {
     const Ref<Object> box = Add<Image>("box", {500, 500})->object, row = Add<Image>("row", {400, 100}, {0, 0}, box)->object;
     Add<Button>("buy", {100, 100}, {0, 0}, row);

@@ -80,6 +80,9 @@ float Fate(std::uint32_t seed, std::uint32_t which) {
     hash = ((hash >> ((hash >> 28) + 4)) ^ hash) * 277803737u;
     return static_cast<float>((hash >> 22 ^ hash) & 0xFFFFFF) / 16777215.f;
 }
+float FigureOf(Particles::Kind kind) {
+    return static_cast<float>(static_cast<int>(kind) + static_cast<int>(DrawList::Figure::FirstParticle));
+}
 float Between(const glm::vec2& ends, float share) { return ends.x + (ends.y - ends.x) * share; }
 
 template <class T> T Along(const std::vector<T>& values, float share) {
@@ -152,8 +155,8 @@ void Particles::AddOne(DrawList& list, std::uint32_t seed, double birth) {
         right = (right * std::cos(turned) + up * std::sin(turned)) * half;
         up = (up * std::cos(turned) - first * std::sin(turned)) * half;
     }
-    const auto figure = static_cast<float>(static_cast<int>(kind) + static_cast<int>(DrawList::Figure::FirstParticle));
-    list.AddEffect({place, right, up, {Fate(seed, 10), share, 0, 0}, Along(colours, share) * SharedMaterial()->colour, {figure, glow}});
+    list.AddEffect(
+        {place, right, up, {Fate(seed, 10), share, 0, 0}, Along(colours, share) * SharedMaterial()->colour, {FigureOf(kind), glow}});
 }
 
 void Particles::CollectRun(DrawList& list, const Run& run) {
@@ -181,7 +184,7 @@ void Particles::Collect(DrawList& list) {
                             glm::vec3(world[2]) * placeSize.z * 0.5f,
                             {0, 0, 0, 0},
                             Along(colours, 0) * SharedMaterial()->colour,
-                            {static_cast<float>(static_cast<int>(kind) + 1), glow}});
+                            {FigureOf(kind), glow}});
         return;
     }
     if (runs.empty() || !list.Sees(object->Position(), 3 + speed.y * lifetime.y + extent.x + extent.z)) return;

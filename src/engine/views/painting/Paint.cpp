@@ -63,7 +63,8 @@ void Image::PaintPicture(Brush& brush, const Box& box, const glm::vec4& tint) {
 
 float Button::Depth() const {
     constexpr double SECONDS = 0.06;
-    const auto part = static_cast<float>(std::clamp((Time::real - pressChanged) / SECONDS, 0.0, 1.0));
+    const double since = Time::real - pressChanged + Time::STEP;  // the first picture shows it already
+    const auto part = static_cast<float>(std::clamp(since / SECONDS, 0.0, 1.0));
     return pressed ? part : 1 - part;
 }
 
