@@ -1,6 +1,9 @@
 // Another device takes the account at an awkward moment. The scene lives on for some frames, without the save that it knew.
 #include "game/Play.h"
 #include "game/cloud/Account.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/adverts/AdsManager.h"
 
@@ -30,6 +33,18 @@ TEST(TakeOver, DuringAnAdvertInAPausedRun) {
     TakeTheAccount();
     Play("run 40; key Back");  // closes what says why
     ExpectAWayBack("LogInButton");
+}
+
+TEST(TakeOver, ARunThatIsStillFoughtIsNotLeftForTheNextPlayer) {
+    PlayWithAnAddress("press PlayButton; fight 6; stick 0 1");
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsSaveOnline(); }, 20));
+    ASSERT_TRUE(NewPlayerPrefs::HasKey(RestartGameData::KEY));
+    TakeTheAccount();
+    for (int frame = 0; frame < 250; ++frame) {
+        if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);  // as at each hit
+        World::Frame();
+    }
+    EXPECT_FALSE(NewPlayerPrefs::HasKey(RestartGameData::KEY));
 }
 
 TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {

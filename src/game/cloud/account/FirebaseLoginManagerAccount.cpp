@@ -7,6 +7,8 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
@@ -114,6 +116,7 @@ void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
 }
 
 void FirebaseLoginManager::RemoveUserLocalData() {
+    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it for the next player
     NotificationManager::instance->ClearAllNotification();
     std::vector<std::function<void()>> kept;
     for (const auto& [key, kind] : KEPT_LOCAL_DATA)
