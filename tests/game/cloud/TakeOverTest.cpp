@@ -47,6 +47,17 @@ TEST(TakeOver, ARunThatIsStillFoughtIsNotLeftForTheNextPlayer) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey(RestartGameData::KEY));
 }
 
+TEST(TakeOver, ARunThatEndsMeanwhileGivesTheNextPlayerNothing) {
+    PlayWithAnAddress("press PlayButton; fight 6");
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsSaveOnline(); }, 20));
+    QuestManager::instance->AddInGameCoin(700);
+    TakeTheAccount();
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::userID.empty(); }, 5));
+    ASSERT_TRUE(QuestManager::instance);
+    QuestManager::instance->GameEndMenuDisplay(/*isWin=*/false);
+    Play("until LogInAgainButton 20; save iap_coin 0; save notRedeemLevel -1");
+}
+
 TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
     PlayWithAnAddress("set offline true; press HeroTab; press UpgradeButton 2; run 2; save h_heroLevels/1 13");
     TakeTheAccount();

@@ -71,6 +71,8 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
     Report(14);
     if (GameManager::instance->isInited) {
         if (!myUserDB.empty()) return Settled(14.1f);  // signed in from the title's settings
+        // A run may have ended in the last frames of its scene, and given to nobody's game.
+        if (noLoadData && Save().readable_id.empty()) PlayerSaveDataManager::instance->ReInit();
         Report(14.1f);
         return CheckLogin();
     }
