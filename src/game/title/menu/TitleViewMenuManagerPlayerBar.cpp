@@ -8,6 +8,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
+#include "game/events/leaderboards/RankingEventManager.h"
 #include "game/progression/gifts/GiftBoxViewController.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionViewController.h"
@@ -35,7 +36,7 @@ void TitleViewMenuManager::SetUpPlayerBar() {
     const PlayerSaveData& save = Save();
     const int required = PlayerSaveDataManager::instance->playerRequiredExp;
     for (const Ref<Text>& level : PlayerLevelText) level->text = ToText(save.pl_playerLevel + 1);
-    PlayerNameText->text = save.pl_playerName.value_or("");
+    PlayerNameText->text = RankingEventManager::MyName();
     if (save.IsPlayerMaxLevel()) DisplayPlayerMaxLevel();
     else UpdatePlayerExpText(save.pl_playerExp, required);
     for (const Ref<Image>& bar : PlayerProgress) bar->fill = static_cast<float>(save.pl_playerExp) / static_cast<float>(required);
