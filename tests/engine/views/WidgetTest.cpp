@@ -317,11 +317,15 @@ TEST_F(WidgetTest, ChineseInTheMiddleStandsThereAlsoWithAStop) {
     }
 }
 
-TEST_F(WidgetTest, CentredTextsLeaveNoWordAloneOnTheLastLine) {
+TEST_F(WidgetTest, NoWordIsLeftAloneOnTheLastLine) {
     const Ref<Text> text = Add<Text>("text", {400, Rect::AUTO});
     text->text = "Pip\nThe smallest squire in the whole land";
     World::Frame();
     EXPECT_EQ(text->Plain(), "Pip\nThe smallest squire\nin the whole land");
+    text->align = Text::Align::Left;
+    EXPECT_EQ(text->Plain(), "Pip\nThe smallest squire in the\nwhole land");
+    text->text = "The smallest squire in the land";
+    EXPECT_EQ(text->Plain(), "The smallest squire\nin the land");
 }
 
 TEST_F(WidgetTest, ATermFollowsTheLanguage) {

@@ -177,26 +177,30 @@ private:
         return from;
     }
 
-    // Centred lines become about as long as each other, so that no word is left alone on the last one.
+    // So that no word is left alone on the last line. Centred lines become about as long as each other.
     float WidthOfParagraph(std::size_t from) const {
-        if (request.align != 1 || !request.wrap || request.width < 0) return request.width;
-        const int lines = LinesOfParagraph(from, request.width);
-        if (lines == 1) return request.width;
-        float low = request.width / 2, high = request.width;
+        if (!request.wrap || request.width < 0) return request.width;
+        const bool isCentred = request.align == 1;
+        const auto [lines, last] = LinesOfParagraph(from, request.width);
+        if (lines == 1 || (!isCentred && last > request.width / 3)) return request.width;
+        float low = request.width * (isCentred ? 0.5f : 1 - 0.25f / static_cast<float>(lines - 1)), high = request.width;
         for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
             const float middle = (low + high) / 2;
-            (LinesOfParagraph(from, middle) > lines ? low : high) = middle;
+            (LinesOfParagraph(from, middle).first > lines ? low : high) = middle;
         }
         return high;
     }
 
-    int LinesOfParagraph(std::size_t from, float width) const {
-        int lines = 0;
+    // How many, and how long the last one is.
+    std::pair<int, float> LinesOfParagraph(std::size_t from, float width) const {
+        std::pair<int, float> result{0, 0};
         do {
-            from = WithoutBlanks(EndOfLine(from, width));
-            ++lines;
+            const std::size_t end = EndOfLine(from, width);
+            result = {result.first + 1, 0};
+            for (std::size_t i = from; i < end; ++i) result.second += measured[i].advance;
+            from = WithoutBlanks(end);
         } while (from < characters.size() && characters[from].code != U'\n');
-        return lines;
+        return result;
     }
 
     std::size_t EndOfLine(std::size_t from, float longest) const {
