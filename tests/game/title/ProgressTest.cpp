@@ -140,8 +140,11 @@ struct SkippedLesson : testing::TestWithParam<int> {};
 
 TEST_P(SkippedLesson, LeavesNothingOpen) {
     Play(AFTER_THE_FIRST_RUN);
-    Play(R"(prepare {"pl_playerName": "Willow"}; call parts/ToTitle.txt)");
+    Play(R"(prepare {"pl_playerName": "Willow"}; call parts/ToTitle.txt; window 1600 900)");
     for (int panel = 1; panel < GetParam(); ++panel) Play(Format("run 0.6; press AddMinion{0} 2", panel));
+    Play("run 0.6");
+    const Ref<Object> hint = Object::FindAnywhere(Format("AddMinion{0}", GetParam()))->Child("speech")->Child("hint");
+    EXPECT_EQ(Finger::IsSeen(hint), hint->Active());  // also on the shortest screen
     Play("press SkipButton 2; home; save t_tutorialPhase 2");
     ExpectNothingHeld();
 }
