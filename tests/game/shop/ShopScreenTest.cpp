@@ -83,6 +83,15 @@ TEST(ShopScreen, AFreeChestOpensOnceAndAgainWhenItsTimeIsUp) {
     Play("expect FreeChestCountText 2; kept iap_gem");  // no chest waits longer than its own time, whatever the save says
 }
 
+TEST(ShopScreen, AChestWhoseAdvertLosesTheConnectionIsNotFreeAgainAtOnce) {
+    ToShop("Main", R"({"iap_chestTimersMS": [0, 0, 1900000000000, 1900000000000]})");
+    Play("set advert page");
+    Tap("ChestAdvert");
+    Play("run 4; app blur; set offline true; app focus; press AdvertTakeButton 40; run 5; set offline false");
+    const std::vector<std::int64_t> due = Save().iap_chestTimersMS;
+    EXPECT_EQ(std::ranges::count_if(due, [](std::int64_t ms) { return ms > DateTime::UtcNow().Milliseconds(); }), 3);
+}
+
 TEST(ShopScreen, APickUpSellsWithoutItsBanner) {
     Play("set fail MinionPickUpImage");
     ToShop("Main");
