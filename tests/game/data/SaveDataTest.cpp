@@ -134,6 +134,8 @@ TEST_F(SaveTest, StaminaRefillsWithTime) {
     EXPECT_EQ(Save().s_staminaTimerMS, now + 90 * 60000);
     manager->GainStamina(6);
     EXPECT_EQ(Save().s_staminaTimerMS, -1);
+    manager->GainStamina(INT32_MAX);
+    EXPECT_EQ(Save().s_stamina, INT32_MAX);
 }
 
 TEST_F(SaveTest, ExperienceRaisesThePlayer) {

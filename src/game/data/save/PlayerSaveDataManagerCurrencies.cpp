@@ -67,7 +67,7 @@ int PlayerSaveDataManager::MaxStamina() {
 }
 
 void PlayerSaveDataManager::GainStamina(int amount) {
-    data->s_stamina += amount;
+    data->s_stamina = CappedSum(data->s_stamina, amount);
     if (data->s_staminaTimerMS > 0) data->s_staminaTimerMS -= amount * MS_PER_STAMINA;
     SaveChanged(data->s_stamina, data->s_staminaTimerMS);
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();

@@ -62,7 +62,7 @@ void PlayerSaveDataManager::LevelUp() {
         TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/true);
         return;
     }
-    data->s_stamina += MaxStamina();
+    data->s_stamina = CappedSum(data->s_stamina, MaxStamina());
     SaveChanged(data->s_stamina);
     StaminaIsFull();
 }
@@ -216,7 +216,8 @@ int PlayerSaveDataManager::GetAndSaveEventMP(bool isWin, const std::string& even
     int tokens = EventTokens(isWin);
     if (isEventMPBonus) tokens = static_cast<int>(std::ceil(static_cast<float>(tokens) * BONUS));
     tokens *= multiplier;
-    data->mp_eventMPRecords[eventKey] += tokens;
+    int& held = data->mp_eventMPRecords[eventKey];
+    held = CappedSum(held, tokens);
     SaveChanged(data->mp_eventMPRecords);
     return tokens;
 }

@@ -1,5 +1,6 @@
 #include "game/shop/adverts/GetStaminaView.h"
 
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -57,7 +58,7 @@ void GetStaminaView::BuyStanima() {
 void GetStaminaView::AddStamina() {
     if (TitleViewMenuManager::instance) return TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/false);
     Log::Info(Format("StaminaRefill --> stamina: {0} | maxStamina: {1}", Save().s_stamina, PlayerSaveDataManager::MaxStamina()));
-    Save().s_stamina += REFILL;
+    Save().s_stamina = CappedSum(Save().s_stamina, REFILL);
     Save().s_staminaTimerMS -= std::int64_t{REFILL} * TitleViewMenuManager::SECOND_PER_STAMINA * 1000;
     SaveChanged(Save().s_stamina, Save().s_staminaTimerMS);
     NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);

@@ -79,7 +79,7 @@ void TitleViewMenuManager::StaminaRefill(bool levelupRefill) {
     Log::Info(Format("StaminaRefill --> stamina: {0} | maxStamina: {1}", stamina, maxStamina));
     PlayerSaveData& save = Save();
     maxStamina = PlayerSaveDataManager::MaxStamina();
-    SetStamina(save.s_stamina + (levelupRefill ? maxStamina : STAMINA_REFILL_AMOUNT));
+    SetStamina(CappedSum(save.s_stamina, levelupRefill ? maxStamina : STAMINA_REFILL_AMOUNT));
     save.s_staminaTimerMS -= std::int64_t{STAMINA_REFILL_AMOUNT} * SECOND_PER_STAMINA * 1000;
     SaveChanged(save.s_staminaTimerMS);
     if (stamina >= maxStamina || FirebaseUtility::GetDateTime().Milliseconds() >= save.s_staminaTimerMS) StopRegeneration();
