@@ -104,6 +104,16 @@ TEST(Schedule, TheSeasonsEventsBeginOneAfterTheOther) {
     }
 }
 
+TEST(Schedule, DrawsCountOnWhileAnOperatorsPickUpCannotBeRead) {
+    const std::string pools = ReplaceAll(FirebaseUtility::GetEventKey(), "/Event", "/PickUpPool");
+    for (const bool isBroken : {true, false}) {
+        OperatorWrite(pools + "/Slip", isBroken ? R"({"StartDate": 5})" : "null");
+        Play(R"(prepare saves/AfterActOne.json; prepare {"iap_drawCounts": {"Minion-7-2025-09-01": 49}}; call parts/ToTitle.txt)");
+        EXPECT_EQ(Save().iap_drawCounts.size(), isBroken ? 1u : 0u);
+        World::Shutdown();
+    }
+}
+
 TEST(Schedule, ANewWeekOpensTheTokenStoreAnewAndBringsItsPickUps) {
     Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; save mp_recordID 09-11-2025");
     Save().mp_purchaseRecord["Minion_4_1_0"] = 1;

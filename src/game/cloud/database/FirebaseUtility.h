@@ -76,7 +76,7 @@ public:
     static std::shared_ptr<LimitEventBase> EventBaseDataHandle(const std::string& json, const DateTime& now);  // none: it doesn't run now
     static void CheckLoginEvent(services::Reply<std::vector<std::shared_ptr<LoginEvent>>> reply);
     static void CheckShopAvailableSetting(services::Reply<std::shared_ptr<ShopAvailableSetting>> reply);
-    using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;
+    using PickUpPools = IAPManager::PickUpPools;
     static void GetPickUpData(services::Reply<PickUpPools> reply);  // each list by its start dates, without gaps
     static std::shared_ptr<LuckyDrawData> FitGapPickUpData(const DateTime& start, const DateTime& end, LuckyDrawPool::Type type);
     // A failure comes with those that follow from the date alone.

@@ -195,7 +195,7 @@ void FirebaseUtility::GetPickUpData(services::Reply<PickUpPools> reply) {
         PickUpPools pools{{LuckyDrawPool::Type::Equipment, {}}, {LuckyDrawPool::Type::Minion, {}}};
         if (!node.Exists()) return reply(answer, pools);
         const DateTime now = GetDateTime();
-        ForEachRecord(node, [&](const Snapshot& child) {
+        pools.isWhole = ForEachRecord(node, [&](const Snapshot& child) {
             auto pool = ReadRecord<LuckyDrawData>(child.Get());
             if (now >= pool->EndDate) return;
             if (!pools.contains(pool->PoolType)) return Log::Warning("a pick-up pool of another kind: " + child.Key());

@@ -114,7 +114,11 @@ public:
 
     // --- What the shop offers this week ---
     std::shared_ptr<ShopAvailableSetting> shopAvailableSetting;  // none until it is read
-    OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>> pickUpDrawDatas;
+    struct PickUpPools : OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>> {
+        using OrderedMap::OrderedMap;
+        bool isWhole = true;  // no record was left out
+    };
+    PickUpPools pickUpDrawDatas;
     std::vector<std::shared_ptr<MPStoreData>> mpStoreDatas;  // the first is this week's
     bool IsMPStoreAvailable = false;
 
@@ -160,7 +164,6 @@ private:
     void AddNewEvents(const std::vector<std::shared_ptr<LimitEventBase>>& read);
     void LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents);
     void ShopSettingLoaded(const std::shared_ptr<ShopAvailableSetting>& setting);
-    using PickUpPools = OrderedMap<LuckyDrawPool::Type, std::vector<std::shared_ptr<LuckyDrawData>>>;
     void PickUpsLoaded(const PickUpPools& pools);
     void SortEvents();
     void LoadEventSaleOneByOne();

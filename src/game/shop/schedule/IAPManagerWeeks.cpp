@@ -56,6 +56,7 @@ Routine IAPManager::PickUpUpdate() {
 }
 
 void IAPManager::RemoveAllEndedDrawCounts() {
+    if (!pickUpDrawDatas.isWhole) return;
     OrderedMap<std::string, int>& counts = Save().iap_drawCounts;
     OrderedMap<std::string, int> running;
     for (const auto& [type, pools] : pickUpDrawDatas)
