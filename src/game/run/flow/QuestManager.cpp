@@ -114,6 +114,10 @@ Routine QuestManager::StartTasks() {
 
 // The game ended before the end screen of a lost run or a raid was seen.
 Routine QuestManager::ShowLostRun() {
+    constexpr double PATIENCE = 30;  // seconds, until the events and passes are read that add to what it gives
+    const IAPManager& schedule = *IAPManager::instance;
+    const double end = Time::real + PATIENCE;
+    while (!(schedule.eventInited && schedule.passes) && Time::real < end) co_await NextFrame();
     while (!MapManager::instance->mapData) co_await NextFrame();
     SceneController::instance->HideLoadingScreen();
     if (RunState::Mode() != GameMode::RaidBoss) {
