@@ -82,7 +82,7 @@ TEST_F(Rewards, MessagesComeAndGo) {
     World::Run(0.5);
     std::vector<std::string> shown;
     for (const Ref<Object>& box : assets->MessageBoxContainer->Children()) shown.push_back(box->GetComponentInChildren<Text>()->text);
-    EXPECT_EQ(shown, (std::vector<std::string>{"No video is ready (7). Please try again later.", "NoSuchTerm"}));
+    EXPECT_EQ(shown, (std::vector<std::string>{"No advert is ready (7). Please try again later.", "NoSuchTerm"}));
     Time::scale = 0;
     World::Run(2);
     EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 0);
