@@ -10,6 +10,7 @@
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/events/records/PeriodBonusEvent.h"
 #include "game/run/WholeRun.h"
 #include "game/run/choice/AngelBlessViewController.h"
 #include "game/run/choice/MultiSelectAbilityCell.h"
@@ -24,6 +25,7 @@
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/adverts/AdsCell.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -366,6 +368,18 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
 
     Defeat();
     Play("until GameEndView 4");
+}
+
+TEST_F(WholeRun, ABonusEventThatIsReadLateCountsAllTheSame) {
+    IAPManager& schedule = *IAPManager::instance;
+    const auto events = std::exchange(schedule.periodBonusEvents, {});
+    schedule.eventInited = false;
+    Begin();
+    Play("run 3");
+    schedule.periodBonusEvents = events;
+    schedule.eventInited = true;
+    Play("run 0.1");
+    EXPECT_GT(Quest().periodBonusEvent->PlayerExpBonus, 0);
 }
 
 TEST_F(WholeRun, ALostRunGivesTheSameAfterAKill) {

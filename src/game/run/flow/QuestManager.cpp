@@ -109,6 +109,7 @@ Routine QuestManager::StartTasks() {
     PoolingManager::instance->Init();
     SceneController::instance->AddBackAction(this, [this] { GamePause(true); });
     co_await RealSeconds(2);
+    while (!IAPManager::instance->eventInited) co_await NextFrame();  // a run that is taken up at once may come before the events
     if (ending == Ending::NotYet) ApplyPeriodBonus();
 }
 
