@@ -61,6 +61,7 @@ void TitleViewMenuManager::OnStart() {
     ChatButton->SetActive(!WebAddresses::Get().chatServer.empty());
     ShowLoading(70);
     GameManager::instance->SetUpAfterTimeChanged();
+    quitBack.Push(this, [this] { AskQuitGame(); });  // first: what a late purchase shows meanwhile closes before it
     StartRoutine(StartTasks());
     acceptGoogleCookies = Preferences::GetInt("AlwaysAcceptGoogleCookies") == 1;
 }
@@ -105,7 +106,6 @@ Routine TitleViewMenuManager::StartTasks() {
 
     ShowLoading(80);
     ShowScene();
-    quitBack.Push(this, [this] { AskQuitGame(); });
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) co_return OfferResume();
     StartRoutine(TaskAfterLandmark());
     co_await NextFrame();
