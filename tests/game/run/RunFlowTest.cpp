@@ -396,6 +396,22 @@ TEST_F(WholeRun, ALostRunGivesTheSameAfterAKill) {
     EXPECT_EQ(Quest().gainPlayerExp, exp);
 }
 
+TEST_F(WholeRun, ALostRunGivesWhatFliesToItsPanelAfterAKillToo) {
+    Begin();
+    for (const char* name : {"Item_Coin", "Item_Loot"}) {
+        const Ref<MapItem> item = Instantiate(Content::GetTemplate(name), Quest().coinContainer)->GetComponent<MapItem>();
+        item->Init();
+        item->EatenByHero();
+    }
+    for (const std::string_view moment : {"in flight", "there"}) {
+        SCOPED_TRACE(moment);
+        Quest().SetUpLoseRestartData();
+        EXPECT_EQ(Stored().inGameCoin, 10);
+        EXPECT_EQ(Stored().eatenLoots.size(), 1);
+        Play("run 2");
+    }
+}
+
 TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
     Save().iap_gem = 9;
     for (const std::string way :

@@ -102,6 +102,10 @@ void QuestManager::SetUpLoseRestartData() {
     lost.currInGameLevel = currInGameLevel;
     lost.inGameCoin = inGameCoin;
     lost.eatenLoots = eatenLoots;
+    for (const Ref<CoinItem>& coin : FindAll<CoinItem>())  // what flies to its panel still gets there
+        if (coin->isEaten) lost.inGameCoin += coin->coinAmount;
+    for (const Ref<Loot>& card : FindAll<Loot>())
+        if (card->isEaten) lost.eatenLoots.push_back(card->data);
     lost.tagEnemyKillCounts = tagEnemyKillCounts;
     lost.selectedAbilityIndexes = restartData->selectedAbilityIndexes;
     lost.RaidBossEventKey = restartData->RaidBossEventKey;

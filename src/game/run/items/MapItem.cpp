@@ -11,6 +11,8 @@
 #include "game/data/tables/HeroScriptData.h"
 #include "game/run/camera/CameraController.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 
@@ -64,6 +66,8 @@ bool MapItem::OfferTo(const Ref<Hero>& hero) {
     if (!CheckEat(hero)) return false;
     isEaten = true;
     EatenByHero();
+    // Minions gather on after their leader's fall, which has stored what the lost run gives.
+    if (QuestManager::instance && RunState::Is(RunState::State::GameOver)) QuestManager::instance->SetUpLoseRestartData();
     return true;
 }
 
