@@ -37,6 +37,12 @@ TEST(HeroTab, LevelsUpToThePlayersLevelWhileTheCoinsLast) {
     Play("press UpgradeButton; save h_heroLevels/4 0; save iap_coin 109");
 }
 
+TEST(HeroTab, PromisesNothingBeyondTheHighestLevel) {
+    ToHeroTab(R"({"pl_playerLevel": 139, "iap_coin": 2000000000, "h_heroLevels": {"1": 139}})");
+    Play("expect UpgradeButton/label Max; mark; press UpgradeButton; kept iap_coin; save h_heroLevels/1 139; until FailureMessageBox 1");
+    EXPECT_EQ(HeroTab().HeroAttackText->text.find('+'), std::string::npos) << HeroTab().HeroAttackText->text;
+}
+
 TEST(HeroTab, ChargesForTheShownHeroWhileHisModelIsOnItsWay) {
     ToHeroTab();
     Play(

@@ -16,12 +16,14 @@ bool IsMinion(const HeroScriptData& data) { return dynamic_cast<const MinionScri
 
 float PlayerPart(int playerLevel) { return static_cast<float>(playerLevel) * UpgradeManager::MINION_UPGRADE_WITH_PLAYER_RATE; }
 
+int NextLevel(int level) { return std::min(level + 1, PlayerSaveDataManager::PLAYER_MAX_LEVEL); }
+
 float WornSum(BuffType type, bool noEquip) { return noEquip ? 0 : PartyManager::instance->heroEquipmentProperties.GetTypeValue(type); }
 
 // The value, and in green what the next level adds.
 std::string WithGain(float now, float next, float rate) {
     std::string text = ToText(RoundToInt(now));
-    if (!Approximately(rate, 0)) text += " <color=#00FF00>(+" + ToText(RoundToInt(next - now)) + ")</color>";
+    if (!Approximately(rate, 0) && next > now) text += " <color=#00FF00>(+" + ToText(RoundToInt(next - now)) + ")</color>";
     return text;
 }
 
@@ -67,12 +69,13 @@ float UpgradeManager::CalculateHeroArmour(HeroScriptData& heroData, int level, i
 
 std::string UpgradeManager::GetHeroHPUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
     return WithGain(CalculateHeroHP(heroData, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
-                    CalculateHeroHP(heroData, level + 1, playerLevel, /*noEquip=*/true, /*forDisplay=*/true), heroData.HPUpgradeRate);
+                    CalculateHeroHP(heroData, NextLevel(level), playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
+                    heroData.HPUpgradeRate);
 }
 
 std::string UpgradeManager::GetHeroAttackUpgradeString(HeroScriptData& heroData, int level, int playerLevel) {
     return WithGain(CalculateHeroAttack(heroData, level, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
-                    CalculateHeroAttack(heroData, level + 1, playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
+                    CalculateHeroAttack(heroData, NextLevel(level), playerLevel, /*noEquip=*/true, /*forDisplay=*/true),
                     heroData.AttackUpgradeRate);
 }
 

@@ -45,7 +45,10 @@ static bool IsHeroListed(const HeroScriptData& hero) {
 }
 
 // A term; empty: the owned hero can be levelled now.
+static bool IsHighestLevel(int id) { return Save().h_heroLevels.Get(id) >= PlayerSaveDataManager::PLAYER_MAX_LEVEL; }
+
 static std::string HeroLevelUpRefusal(int id) {
+    if (IsHighestLevel(id)) return "Msg_HeroReachMaxLevel";
     if (UpgradeManager::HeroLevelUpCost(id) > Save().iap_coin) return "Msg_CoinNotEnough";
     return Save().h_heroLevels.Get(id) >= Save().pl_playerLevel ? "Msg_HeroLevelToHigh" : "";
 }
@@ -199,9 +202,11 @@ void HeroViewController::ShowLevelUp() {
     upgradeCost = UpgradeManager::HeroLevelUpCost(currID);
     upgradeFailureMessage = HeroLevelUpRefusal(currID);
     const int level = Save().h_heroLevels.Get(currID);
-    if (level >= Save().pl_playerLevel) UpgradeButtonText->SetTerm("LevelUp_NeedsPlayerLevel", {ToText(level + 2)});
+    if (IsHighestLevel(currID)) UpgradeButtonText->SetTerm("MaxLevel");
+    else if (level >= Save().pl_playerLevel) UpgradeButtonText->SetTerm("LevelUp_NeedsPlayerLevel", {ToText(level + 2)});
     else UpgradeButtonText->SetTerm("LevelUp_Button");
-    LevelUpLook::ShowPrice(UpgradeCostText, upgradeCost);
+    if (IsHighestLevel(currID)) LevelUpLook::ShowNoPrice(UpgradeCostText);
+    else LevelUpLook::ShowPrice(UpgradeCostText, upgradeCost);
     LevelUpLook::Tint(UpgradeButton, upgradeFailureMessage.empty());
 }
 

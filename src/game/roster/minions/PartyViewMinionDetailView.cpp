@@ -58,9 +58,8 @@ void PartyViewMinionDetailView::ShowPrice() {
     const MinionLevelUp next = MinionLevelUp::Of(minion->ID);
     upgradeFailMessage = next.Refusal();
     LevelUpLook::Tint(DetailViewUpgradeButton, upgradeFailMessage.empty());
-    if (!next.IsMaxLevel()) return LevelUpLook::ShowPrice(DetailViewCostText, next.price);
-    DetailViewCostText->text = "-";
-    DetailViewCostText->color = {0.5f, 0.5f, 0.5f, 1};
+    if (next.IsMaxLevel()) LevelUpLook::ShowNoPrice(DetailViewCostText);
+    else LevelUpLook::ShowPrice(DetailViewCostText, next.price);
 }
 
 void PartyViewMinionDetailView::RefreshView(const std::shared_ptr<MinionScriptData>& data, bool showUpgrade, int level, int playerLevel) {
