@@ -269,7 +269,7 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
         const std::shared_ptr<const Clip> clip = state.clip;
         const double start = from <= 0 && step > 0 ? Clip::BEFORE : from * clip->length;
         for (const Clip::Event* event : clip->EventsBetween(start, layer.time * clip->length)) Motions::Tell(object, *event);
-        if (layers.get() != running || !IsActive()) return;
+        if (layers.get() != running || !IsActive() || layer.current < 0) return;  // it was switched off or restarted
     }
     if (Take(layer, layer.authored->fromAny, false) ||
         Take(layer, layer.authored->states[static_cast<std::size_t>(layer.current)].transitions, true))
@@ -296,7 +296,7 @@ void Animator::Advance(double delta) {
 void Animator::Pose() {
     static Posing::Pose pose, next;
     const auto mix = [&](Posing::Pose& into, const Layer& layer, const Layer::Playing& playing) {
-        if (playing.clip) posing->Mix(into, *playing.clip, playing.clip->Wrapped(playing.seconds), layer.weight);
+        if (playing.clip) posing->Mix(into, *playing.clip, playing.seconds, layer.weight);
     };
     posing->Rest(pose);
     for (const Layer& layer : *layers) {

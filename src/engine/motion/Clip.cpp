@@ -52,11 +52,13 @@ Track TrackFrom(const Value& value) {
 }
 }  // namespace
 
-glm::vec4 Track::At(float seconds) const {
+glm::vec4 Track::At(double moment) const {
     if (keys.empty()) {
-        const float turn = (seconds / period + phase) * 2 * std::numbers::pi_v<float>;
-        return wave * std::sin(turn) + spin * seconds;
+        constexpr double WHOLE_TURNS = 3600;  // seconds, for a spin of whole tenths of a degree; so it stays exact for days
+        const double turn = (moment / period + phase) * 2 * std::numbers::pi;
+        return wave * static_cast<float>(std::sin(turn)) + spin * static_cast<float>(std::fmod(moment, WHOLE_TURNS));
     }
+    const auto seconds = static_cast<float>(moment);
     const auto next = std::upper_bound(keys.begin(), keys.end(), seconds, [](float at, const Key& key) { return at < key.at; });
     if (next == keys.begin()) return keys.front().to;
     const Key& last = *std::prev(next);
@@ -88,9 +90,9 @@ void Clip::Describe(Fields& f) {
     if (length <= 0) length = 1;
 }
 
-float Clip::Wrapped(double seconds) const {
-    if (!loop) return static_cast<float>(std::clamp(seconds, 0., static_cast<double>(length)));
-    return static_cast<float>(seconds - std::floor(seconds / length) * length);
+glm::vec4 Clip::ValueOf(const Part& part, double seconds) const {
+    if (!loop) return part.track.At(std::clamp(seconds, 0., static_cast<double>(length)));
+    return part.track.At(part.track.keys.empty() ? seconds : seconds - std::floor(seconds / length) * length);
 }
 
 std::vector<const Clip::Event*> Clip::EventsBetween(double from, double to) const {

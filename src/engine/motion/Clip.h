@@ -21,11 +21,11 @@ struct Track {
     };
     std::vector<Key> keys;
     glm::vec4 wave{0};  // swings out to both sides by this
-    glm::vec4 spin{0};  // grows by this each second
+    glm::vec4 spin{0};  // degrees each second
     float period = 1;   // seconds of a whole swing
     float phase = 0;    // 0 to 1 of the period
 
-    glm::vec4 At(float seconds) const;
+    glm::vec4 At(double seconds) const;
 };
 
 // A short motion of an object and the parts below it.
@@ -51,7 +51,8 @@ struct Clip {
     // its length when it loops. Backwards too. BEFORE lets those at the very start be due.
     static constexpr double BEFORE = -0.01;
     std::vector<const Event*> EventsBetween(double from, double to) const;
-    float Wrapped(double seconds) const;  // the moment of the clip to show
+    // What a part shows then. In a loop the keys begin anew, while waves and spins go on.
+    glm::vec4 ValueOf(const Part& part, double seconds) const;
 };
 
 // The motions of a kind of model or view, each under its name: a file in content/clips.

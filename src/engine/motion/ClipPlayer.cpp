@@ -35,7 +35,7 @@ bool ClipPlayer::PlayFrom(std::string_view name, float from, float newSpeed) {
     atStart = from == 0 && newSpeed > 0;
     if (!posing) posing = std::make_shared<Posing>(object);
     posing->Bind(clip);
-    posing->Show(*clip, clip->Wrapped(seconds));
+    posing->Show(*clip, seconds);
     return true;
 }
 
@@ -59,7 +59,7 @@ void ClipPlayer::Advance(double delta) {
         seconds = speed > 0 ? now->length : 0;
         speed = 0;
     }
-    posing->Show(*now, now->Wrapped(seconds));
+    posing->Show(*now, seconds);
     for (const Clip::Event* event : now->EventsBetween(before, seconds)) Motions::Tell(object, *event);
 }
 

@@ -80,14 +80,14 @@ glm::vec4 Posing::Blend(const Part& part, const glm::vec4& from, const glm::vec4
     return glm::mix(from, to, share);
 }
 
-void Posing::Mix(Pose& pose, const Clip& clip, float seconds, float share) const {
+void Posing::Mix(Pose& pose, const Clip& clip, double seconds, float share) const {
     const Binding* binding = Of(clip);
     if (!binding) return;
     for (std::size_t i = 0; i < clip.parts.size(); ++i) {
         const int index = binding->parts[i];
         if (index < 0) continue;
         const Part& part = parts[static_cast<std::size_t>(index)];
-        glm::vec4 value = clip.parts[i].track.At(seconds);
+        glm::vec4 value = clip.ValueOf(clip.parts[i], seconds);
         if (part.kind == Kind::Scale && value.y == 0 && value.z == 0) value = glm::vec4(value.x);  // one number for all axes
         if (part.kind == Kind::Rotation) value = Pack(RotationOf(glm::vec3(value)));
         else if (clip.parts[i].track.keys.empty()) value += Neutral(part);  // swings around its rest
@@ -124,7 +124,7 @@ void Posing::Show(const Pose& pose) const {
     for (std::size_t i = 0; i < parts.size() && i < pose.size(); ++i) Set(parts[i], pose[i]);
 }
 
-void Posing::Show(const Clip& clip, float seconds) const {
+void Posing::Show(const Clip& clip, double seconds) const {
     const Binding* binding = Of(clip);
     if (!binding) return;
     static Pose pose;

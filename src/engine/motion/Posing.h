@@ -26,10 +26,10 @@ public:
     void Bind(const std::shared_ptr<const Clip>& clip);
     void Rest(Pose& pose) const;
     // Sets what the clip moves, mixed by the share with what the pose holds.
-    void Mix(Pose& pose, const Clip& clip, float seconds, float share = 1) const;
+    void Mix(Pose& pose, const Clip& clip, double seconds, float share = 1) const;
     void Mix(Pose& pose, const Pose& over, float share) const;
     void Show(const Pose& pose) const;
-    void Show(const Clip& clip, float seconds) const;  // touches only what the clip moves
+    void Show(const Clip& clip, double seconds) const;  // touches only what the clip moves
 
 private:
     enum class Kind { Position, Rotation, Scale, Active, Place, Value };

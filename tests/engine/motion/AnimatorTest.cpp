@@ -30,7 +30,8 @@ REGISTER(Speaker);
 class Hearer : public Component {
 public:
     void Step(int foot) { said += "step" + std::to_string(foot) + " "; }
-    void Describe(Fields& f) override { CALLS(Step); }
+    void StartAnew() { GetComponent<Animator>()->Restart(); }
+    void Describe(Fields& f) override { CALLS(Step, StartAnew); }
 };
 
 std::shared_ptr<AnimatorController> Controller(const char* json) {
@@ -41,7 +42,8 @@ std::shared_ptr<AnimatorController> Controller(const char* json) {
         "Idle": {"loop": true, "parts": {"body": {"position": {"wave": [0, 0.1, 0], "period": 1}}}},
         "Swing": {"length": 0.2, "parts": {"arm": {"rotation": [[0, [0, 0, 0]], [0.1, [90, 0, 0], "Linear"], [0.2, [0, 0, 0], "Linear"]]}},
                   "events": [[0.1, "Step", 1]]},
-        "Raised": {"parts": {"arm": {"rotation": [[0, [0, 0, 90]]], "scale": [[0, 2]]}}}
+        "Raised": {"parts": {"arm": {"rotation": [[0, [0, 0, 90]]], "scale": [[0, 2]]}}},
+        "Reset": {"events": [[0.04, "StartAnew"]]}
     })"),
               *clips);
     controller->clips.push_back(clips);
@@ -121,6 +123,16 @@ TEST_F(AnimatorTest, PlaysStatesByNameWithPacesAndEvents) {
     animator->realTime = true;
     World::Run(0.04);
     EXPECT_GT(animator->State().time, 0.1f);
+}
+
+TEST_F(AnimatorTest, AnEventMayRestartIt) {
+    animator->SetController(Controller(R"({"states": {"Idle": {}, "Reset": {"to": {"Idle": "end"}}}, "any": {"Idle": {"after": 9}}})"));
+    World::Frame();
+    animator->Play("Reset");
+    World::Run(0.06);
+    EXPECT_EQ(State(), "");
+    World::Frame();
+    EXPECT_EQ(State(), "Idle");
 }
 
 TEST_F(AnimatorTest, BlendsPosesAndLayers) {
@@ -261,6 +273,7 @@ TEST(ClipPlayer, PlaysForwardsBackwardsAndFreezes) {
     World::Run(0.3);
     EXPECT_EQ(Said(), "step5 step5 step5 ");
     EXPECT_NEAR(door->LocalPosition().y, 0.5f, 1e-4);
+    EXPECT_NEAR(door->LocalEulerAngles().y, 27, 0.01);  // a spin doesn't jump back with each loop
     EXPECT_FALSE(player->Play("Missing"));
     EXPECT_TRUE(player->IsPlaying("Turn"));
     EXPECT_EQ(player->Length("Open"), 0.2f);
