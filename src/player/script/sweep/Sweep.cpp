@@ -122,7 +122,7 @@ std::vector<std::string> FilesAt(const std::string& where) {
 }
 
 template <class T> void KeepSome(std::vector<T>& of, std::size_t count, Random& chance) {
-    while (of.size() > count) of.erase(of.begin() + static_cast<std::ptrdiff_t>(chance.NextReal() * static_cast<double>(of.size() - 1)));
+    while (of.size() > count) of.erase(of.begin() + chance.NextWhole(0, static_cast<int>(of.size())));
 }
 }  // namespace
 
@@ -134,7 +134,6 @@ int Sweep(const std::string& where, int sample, std::uint64_t seed) {
     std::vector<std::function<bool()>> jobs;
     for (const std::string& file : files) {
         auto measured = std::make_shared<Measured>(Measure(file));
-        if (sample > 0) KeepSome(measured->faults, static_cast<std::size_t>(sample) / files.size(), chance);
         Print(measured->deal.name + ": " + std::to_string(measured->faults.size()) + " faults; the deal is " +
               ToText(Difference(measured->done, measured->untouched)) + "; beside the save " +
               ToText(Difference(measured->besideDone, measured->besideUntouched)));
@@ -148,6 +147,7 @@ int Sweep(const std::string& where, int sample, std::uint64_t seed) {
                 });
             }
     }
+    if (sample > 0) KeepSome(jobs, static_cast<std::size_t>(sample), chance);
     const int bad = InParallel(jobs);
     Print(std::to_string(jobs.size()) + " faults tried, " + std::to_string(bad) + " with findings");
     return bad == 0 ? 0 : 1;
