@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Trouble.h"
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
 #include "services/Conditions.h"
@@ -67,6 +68,18 @@ TEST(Accounts_, KeepTheirIdThroughLinks) {
     EXPECT_EQ(Link(Credential::Social("token")), CREDENTIAL_ALREADY_IN_USE);
     EXPECT_EQ(SignIn(Credential::Social("new token")), OK);  // makes a new account
     EXPECT_NE(All().Current()->id, me);
+}
+
+// A kill, which no test survives, is an exception here. The next process has only what lies in the files.
+TEST(Accounts_, NobodyIsSignedOutByASignInThatIsCutOff) {
+    SignInAnonymously();
+    Trouble::decide = [](Trouble::Place, std::string_view what) {
+        return what.ends_with("/session") ? Trouble::Kind::Unanswered : Trouble::Kind::None;
+    };
+    Trouble::kill = [] { throw std::runtime_error("killed"); };
+    EXPECT_NE(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
+    Trouble::decide = {};
+    EXPECT_TRUE(EmbeddedAccounts().Current());
 }
 
 TEST(Accounts_, GuessingGetsSlow) {

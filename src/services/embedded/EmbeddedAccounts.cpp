@@ -199,17 +199,20 @@ std::optional<Account> EmbeddedAccounts::Current() const {
     return current;
 }
 
-Account EmbeddedAccounts::Enter(const std::string& id) {
-    Server& server = Server::Get();
-    const Account account = Find(server, id);
-    const std::string token = RandomText(43);
-    server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), id, server.Now());
-    // The session before may still carry requests that are on their way: it ends with the next sign-in.
+// The device remembers the session once the server has it: whoever is cut off in between stays who he was.
+Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose) {
     static std::string replaced;
-    if (!replaced.empty()) server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(replaced));
-    replaced = Session::token;
+    Server& server = Server::Get();
+    const std::string token = RandomText(43);
+    Account account;
+    server.sql.Transaction([&] {
+        account = Find(server, whose(server));
+        server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), account.id, server.Now());
+        // The session before may still carry requests that are on their way: it ends with the next sign-in.
+        if (!replaced.empty()) server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(replaced));
+    });
     Files::Write(SessionFile(), token);
-    Session::token = token;
+    replaced = std::exchange(Session::token, token);
     current = account;
     return account;
 }
@@ -221,25 +224,24 @@ void EmbeddedAccounts::Forget() const {
 }
 
 void EmbeddedAccounts::SignInAnonymously(Reply<Account> reply) {
-    Line::Ask<Account>("SignInAnonymously", std::move(reply), OnServer([this](Server& server) { return Enter(NewAccount(server)); }));
+    Line::Ask<Account>("SignInAnonymously", std::move(reply), [this] { return Enter(&NewAccount); });
 }
 
 void EmbeddedAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
-    auto create = [this, email, password](Server& server) { return Enter(NewEmailAccount(server, email, password)); };
-    Line::Ask<Account>("Create account", std::move(reply), OnServer(create));
+    Line::Ask<Account>("Create account", std::move(reply),
+                       [this, email, password] { return Enter([&](Server& server) { return NewEmailAccount(server, email, password); }); });
 }
 
 void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
-    // A wrong password is counted, so this must not be undone with a transaction.
     Line::Ask<Account>("SignIn " + credential.provider, std::move(reply), [this, credential] {
-        Server& server = Server::Get();
-        const std::string owner = OwnerOf(server, credential);
-        return OnServer([this, credential, owner](Server& server) {
-            if (!owner.empty()) return Enter(owner);
+        // A wrong password is counted, so this must not be undone with a transaction.
+        const std::string owner = OwnerOf(Server::Get(), credential);
+        return Enter([&](Server& server) {
+            if (!owner.empty()) return owner;
             const std::string id = NewAccount(server);
             LinkSocial(server, id, credential);
-            return Enter(id);
-        })();
+            return id;
+        });
     });
 }
 

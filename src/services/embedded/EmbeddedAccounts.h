@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -30,7 +31,8 @@ public:
     void SendPasswordReset(std::string email, Reply<> reply) override;
 
 private:
-    Account Enter(const std::string& id);  // opens a session and remembers it
+    // Signs in to the account that `whose` answers, which is asked within the server's transaction.
+    Account Enter(const std::function<std::string(Server&)>& whose);
     void Resume() const;
     void Forget() const;
 
