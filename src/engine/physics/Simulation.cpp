@@ -90,7 +90,8 @@ struct Body::Simulated {
     void Fit(const Body& body, const std::vector<Shape>& shapes) {
         const auto same = [](const Part& part, const Shape& shape) {
             return glm::distance(part.local.center, shape.center) < 1e-3f && glm::distance(part.local.halfSize, shape.halfSize) < 1e-3f &&
-                   std::abs(part.local.radius - shape.radius) < 1e-3f;
+                   std::abs(part.local.radius - shape.radius) < 1e-3f &&
+                   std::abs(glm::dot(part.local.rotation, shape.rotation)) > 0.99999f;  // half a degree
         };
         if (rigid && mass == body.mass && layer == body.object->layer &&
             std::equal(parts.begin(), parts.end(), shapes.begin(), shapes.end(), same))

@@ -263,6 +263,20 @@ TEST(Body, FliesFallsAndLands) {
     EXPECT_EQ(Said(), "coin~ground ");
 }
 
+TEST(Body, RestsOnTheSideThatAColliderIsTurnedTo) {
+    Make<BoxCollider>("ground", {0, -0.5f, 0})->SetSize({20, 1, 20});
+    Ref<Body> body = Object::Create("body")->AddComponent<Body>();
+    body->freezeRotation = true;
+    Ref<BoxCollider> plank = Object::Create("plank", body->object)->AddComponent<BoxCollider>();
+    plank->SetSize({0.4f, 2, 0.4f});
+    body->object->SetPosition({0, 1.5f, 0});
+    World::Run(2);
+    EXPECT_NEAR(body->object->Position().y, 1, 0.03);
+    plank->object->SetLocalEulerAngles({0, 0, 90});
+    World::Run(2);
+    EXPECT_NEAR(body->object->Position().y, 0.2f, 0.03);
+}
+
 TEST(Body, PassesThroughLayersThatItDoesNotMeet) {
     Ref<BoxCollider> ground = Make<BoxCollider>("ground", {0, -0.5f, 0});
     ground->object->layer = 7;
