@@ -5,6 +5,8 @@
 #include <regex>
 #include <set>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/content/Content.h"
 #include "engine/content/FaultWatch.h"
 #include "engine/content/Library.h"
@@ -142,6 +144,22 @@ TEST(GameContent, HoldsWhatTheCodeNames) {
                 if (!exists(key)) ADD_FAILURE() << call << "\"" << key << "\"): there is no such " << kind;
     for (const std::string& key : TextsAfter(AllWritten(), "\"PlaySound\","))
         if (!isSound(key)) ADD_FAILURE() << "content plays " << key << ": there is no such sound";
+}
+
+// The later one would take the place of the first without a word.
+TEST(GameContent, HasNoMemberTwiceInAnObject) {
+    using Event = nlohmann::json::parse_event_t;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Content::Folder())) {
+        if (file.path().extension() != ".json") continue;
+        std::vector<std::set<std::string>> names;  // of the objects around
+        const auto look = [&](int, Event event, const nlohmann::json& name) {
+            if (event == Event::object_start) names.emplace_back();
+            if (event == Event::object_end) names.pop_back();
+            if (event == Event::key && !names.back().insert(name).second) ADD_FAILURE() << file.path() << " names " << name << " twice";
+            return true;
+        };
+        EXPECT_FALSE(nlohmann::json::parse(Files::Read(file.path()), look, true, /*ignore_comments=*/true).is_null());
+    }
 }
 
 TEST(GameContent, GivesATermOneTextInALanguage) {
