@@ -269,7 +269,8 @@ void Animator::AdvanceLayer(Layer& layer, double delta) {
         const std::shared_ptr<const Clip> clip = state.clip;
         const double start = from <= 0 && step > 0 ? Clip::BEFORE : from * clip->length;
         for (const Clip::Event* event : clip->EventsBetween(start, layer.time * clip->length)) Motions::Tell(object, *event);
-        if (layers.get() != running || !IsActive() || layer.current < 0) return;  // it was switched off or restarted
+        if (layers.get() != running || !IsActive()) return;
+        if (layer.current < 0) return AdvanceLayer(layer, 0);  // an event has restarted it
     }
     if (Take(layer, layer.authored->fromAny, false) ||
         Take(layer, layer.authored->states[static_cast<std::size_t>(layer.current)].transitions, true))

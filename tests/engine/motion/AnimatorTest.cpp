@@ -130,8 +130,6 @@ TEST_F(AnimatorTest, AnEventMayRestartIt) {
     World::Frame();
     animator->Play("Reset");
     World::Run(0.06);
-    EXPECT_EQ(State(), "");
-    World::Frame();
     EXPECT_EQ(State(), "Idle");
 }
 
