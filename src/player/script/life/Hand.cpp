@@ -15,9 +15,15 @@ using namespace game;
 namespace {
 constexpr double ANSWER = 0.5;  // seconds
 
+// Its list may still glide, but not for long.
 bool Tap(const Ref<Object>& widget) {
-    glm::vec2 at{0};
-    if (!widget || !Finger::Obstacle(widget, &at).empty()) return false;
+    constexpr int MOST_LOOKS = 30;
+    glm::vec2 at{0}, before{-1};
+    for (int look = 0; at != before && look < MOST_LOOKS; ++look) {
+        if (look > 0) World::Run(0.1);
+        before = at;
+        if (!widget || !Finger::Obstacle(widget, &at).empty()) return false;
+    }
     Finger::Pointer("down", at);
     Finger::Pointer("up", at);
     World::Run(ANSWER);
