@@ -44,9 +44,9 @@ static bool IsHeroListed(const HeroScriptData& hero) {
     return hero.ID >= 1 && hero.rare != CharacterRarity::NotAvailable && std::ranges::count(FirebaseUtility::hideHeroes, hero.ID) == 0;
 }
 
-// A term; empty: the owned hero can be levelled now.
 static bool IsHighestLevel(int id) { return Save().h_heroLevels.Get(id) >= PlayerSaveDataManager::PLAYER_MAX_LEVEL; }
 
+// A term; empty: the owned hero can be levelled now.
 static std::string HeroLevelUpRefusal(int id) {
     if (IsHighestLevel(id)) return "Msg_HeroReachMaxLevel";
     if (UpgradeManager::HeroLevelUpCost(id) > Save().iap_coin) return "Msg_CoinNotEnough";
