@@ -1,4 +1,5 @@
 // The token store and the pick-up pools, which change by the week.
+#include "engine/text/Texts.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -21,7 +22,7 @@ Routine IAPManager::MPStoreUpdate() {
         while (!FirebaseUtility::IsClockSet()) co_await NextFrame();
         FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
         const std::shared_ptr<MPStoreData> week = mpStoreDatas.front();
-        Log::Info("Shop setting up... | until " + week->GetStoreRecordKey());
+        Log::Info("Shop setting up... | remaining: " + ToText(mpStoreDatas.size()));
         if (Save().mp_recordID != week->GetStoreRecordKey()) {
             Save().mp_recordID = week->GetStoreRecordKey();
             Save().mp_purchaseRecord.clear();
