@@ -138,6 +138,16 @@ TEST_F(SaveTest, StaminaRefillsWithTime) {
     EXPECT_EQ(Save().s_stamina, INT32_MAX);
 }
 
+TEST_F(SaveTest, StaminaThatIsSpentOfflineIsNotBackAtOnce) {
+    Save().s_stamina = 20;
+    Save().s_staminaTimerMS = -1;
+    FirebaseUtility::serverAdditionSecond = FirebaseUtility::NOT_SYNCHRONISED;
+    ASSERT_TRUE(TitleViewMenuManager::IsStaminaEnough(5, /*startGame=*/true));
+    manager->SpendStamina();
+    FirebaseUtility::serverAdditionSecond = 0;
+    EXPECT_GT(Save().s_staminaTimerMS, FirebaseUtility::GetDateTime().Milliseconds());
+}
+
 TEST_F(SaveTest, ExperienceRaisesThePlayer) {
     for (const auto& [level, required] :
          std::vector<std::pair<int, int>>{{0, 10}, {4, 26}, {5, 15}, {90, 24240}, {91, 123915}, {139, 463224}})

@@ -27,6 +27,14 @@ TEST(Stamina, GrowsBackByTheClockAndNeverShrinks) {
     }
 }
 
+TEST(Stamina, AClockThatIsNotSetYetGivesNothing) {
+    ToMidGameTitle();
+    ComeBackWith(4, 20 * POINT);
+    FirebaseUtility::serverAdditionSecond = FirebaseUtility::NOT_SYNCHRONISED;
+    TitleViewMenuManager::instance->SetUpStaminaBar();
+    EXPECT_EQ(Save().s_stamina, 4);
+}
+
 TEST(Stamina, ThePointThatPaysARunLightsThePlayButton) {
     ToMidGameTitle();
     ComeBackWith(4, 19 * POINT + 3);

@@ -2,7 +2,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/views/widgets/Text.h"
-#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/BestKnownTime.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
@@ -91,7 +91,7 @@ void PlayerSaveDataManager::SpendStamina() {
     SaveChanged(data->s_stamina);
     Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, price.stamina));
     if (data->s_stamina < MaxStamina()) {
-        const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
+        const std::int64_t now = BestKnownTime().Milliseconds();
         if (data->s_staminaTimerMS < now) data->s_staminaTimerMS = now + (MaxStamina() - data->s_stamina) * MS_PER_STAMINA;
         else data->s_staminaTimerMS += price.stamina * MS_PER_STAMINA;
         SaveChanged(data->s_staminaTimerMS);

@@ -4,7 +4,7 @@
 
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
-#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/BestKnownTime.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -26,7 +26,7 @@ bool Expedition::Holds(int minionID) const { return std::ranges::count(AssignedM
 // --- Time ---
 
 void Expedition::StartExpedition() {
-    EndTime = FirebaseUtility::GetDateTime().AddSeconds(Definition()->Seconds()).Milliseconds() / 1000;
+    EndTime = BestKnownTime().AddSeconds(Definition()->Seconds()).Milliseconds() / 1000;
     Started = true;
     SaveEntryChanged(Save().ex_expeditions, ExpeditionID);
     NotificationManager::instance->SetNotification(NotificationManager::NotificationType::ExpeditionFinish);

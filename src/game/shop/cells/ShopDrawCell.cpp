@@ -1,12 +1,11 @@
 #include "game/shop/cells/ShopDrawCell.h"
 
 #include "engine/text/Numbers.h"
-#include "engine/text/SteadyClock.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/cloud/database/BestKnownTime.h"
 #include "game/cloud/database/FacebookLogEvent.h"
-#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -111,10 +110,8 @@ void ShopDrawCell::ShowFree(bool isFree) {
     else adsCell->SceneBlockToClick();
 }
 
-// The connection, and the clock with it, may be lost while an advert plays.
 static void StartChestTimer(int timerIndex) {
-    const DateTime now = FirebaseUtility::IsClockSet() ? FirebaseUtility::GetDateTime() : SteadyClock::Now();
-    const DateTime free = now.AddSeconds(ShopViewController::chestFreeTime.at(timerIndex));
+    const DateTime free = BestKnownTime().AddSeconds(ShopViewController::chestFreeTime.at(timerIndex));
     Save().iap_chestTimersMS.at(timerIndex) = free.Milliseconds();
     SaveChanged(Save().iap_chestTimersMS);
 }

@@ -57,7 +57,7 @@ void TitleViewMenuManager::SetUpStaminaBar() {
     staminaTimer = -1;
     stamina = Save().s_stamina;
     maxStamina = PlayerSaveDataManager::MaxStamina();
-    if (stamina < maxStamina) CatchUpStamina();
+    if (stamina < maxStamina && FirebaseUtility::IsClockSet()) CatchUpStamina();
     ShowStamina(maxStamina);
     UpdatePlayButton();
 }
