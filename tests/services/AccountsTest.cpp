@@ -70,6 +70,15 @@ TEST(Accounts_, KeepTheirIdThroughLinks) {
     EXPECT_NE(All().Current()->id, me);
 }
 
+TEST(Accounts_, ALinkThatCountsAfterTheSignOutSignsNobodyIn) {
+    SignInAnonymously();
+    Heard<Account> linked;
+    All().Link(Credential::Social("token"), linked.Reply());
+    All().SignOut();
+    EXPECT_EQ(linked.Wait().answer.code, OK);
+    EXPECT_FALSE(All().Current());
+}
+
 // A kill, which no test survives, is an exception here. The next process has only what lies in the files.
 TEST(Accounts_, NobodyIsSignedOutByASignInThatIsCutOff) {
     SignInAnonymously();

@@ -217,6 +217,13 @@ Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose
     return account;
 }
 
+// Its account as it is now. Meanwhile the player may have signed out, or in elsewhere.
+Account EmbeddedAccounts::ReadAgain(Server& server, const std::string& session) {
+    const Account account = Find(server, SignedIn(server, session));
+    if (session == Session::token) current = account;
+    return account;
+}
+
 void EmbeddedAccounts::Forget() const {
     Files::Remove(SessionFile());
     Session::token.clear();
@@ -262,8 +269,7 @@ void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
                                throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
                            if (credential.provider == Credential::EMAIL) LinkEmail(server, id, credential.email, credential.secret);
                            else LinkSocial(server, id, credential);
-                           current = Find(server, id);
-                           return *current;
+                           return ReadAgain(server, session);
                        }));
 }
 
@@ -275,17 +281,13 @@ void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
                            server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
                            if (provider == Credential::EMAIL)
                                server.sql.Do("UPDATE account SET email = NULL, password = NULL, verified = 0 WHERE id = ?1", id);
-                           current = Find(server, id);
-                           return *current;
+                           return ReadAgain(server, session);
                        }));
 }
 
 void EmbeddedAccounts::Reload(Reply<Account> reply) {
-    Line::Ask<Account>("Reload account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
-                           const Account account = Find(server, SignedIn(server, session));
-                           if (session == Session::token) current = account;
-                           return account;
-                       }));
+    Line::Ask<Account>("Reload account", std::move(reply),
+                       OnServer([this, session = Session::token](Server& server) { return ReadAgain(server, session); }));
 }
 
 void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {

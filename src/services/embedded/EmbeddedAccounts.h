@@ -33,6 +33,7 @@ public:
 private:
     // Signs in to the account that `whose` answers, which is asked within the server's transaction.
     Account Enter(const std::function<std::string(Server&)>& whose);
+    Account ReadAgain(Server& server, const std::string& session);
     void Resume() const;
     void Forget() const;
 
