@@ -13,7 +13,6 @@
 #include "game/progression/expeditions/ExpeditionDatabase.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
 #include "game/shell/device/NotificationManager.h"
-#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -33,10 +32,9 @@ void Expedition::StartExpedition() {
 }
 
 int Expedition::GetRemainSecond() const {
-    const DateTime now = FirebaseUtility::GetDateTime();
-    if (now <= ReferenceAssets::START_DATETIME) return std::numeric_limits<int>::max();
+    if (!FirebaseUtility::IsClockSet()) return std::numeric_limits<int>::max();
     if (EndTime <= 0) return 0;
-    const std::int64_t left = EndTime - now.Milliseconds() / 1000;
+    const std::int64_t left = EndTime - FirebaseUtility::GetDateTime().Milliseconds() / 1000;
     return static_cast<int>(std::clamp<std::int64_t>(left, 0, std::numeric_limits<int>::max()));
 }
 

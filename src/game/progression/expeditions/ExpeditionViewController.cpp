@@ -40,8 +40,7 @@ void ExpeditionViewController::TutorialInit() {
 }
 
 void ExpeditionViewController::OpenView() {
-    if (FirebaseUtility::GetDateTime() <= ReferenceAssets::START_DATETIME)
-        return Log::Warning("Expedition -- can't open view because DateTime is incorrect.");
+    if (!FirebaseUtility::IsClockSet()) return Log::Warning("Expedition -- can't open view because DateTime is incorrect.");
     if (!std::exchange(isViewDisplaying, true)) {
         back.Push(this, [this] { CloseView(/*expandTopPanel=*/true); });
     }

@@ -33,9 +33,6 @@ namespace game {
 
 constexpr const char* CLOCK_FORM = "yyyy-MM-dd HH:mm:ss";
 
-// Until the server has answered, the clock stands at 1970 or before: no day may be told from that.
-static bool IsClockSet(const DateTime& now) { return now > ReferenceAssets::START_DATETIME; }
-
 // --- The timer ---
 
 void GameManager::InitTimer() {
@@ -47,8 +44,7 @@ void GameManager::InitTimer() {
 }
 
 void GameManager::SetUpChangeDayTimer() {
-    const DateTime now = FirebaseUtility::GetDateTime();
-    if (IsClockSet(now)) CheckDay(now);
+    if (FirebaseUtility::IsClockSet()) CheckDay(FirebaseUtility::GetDateTime());
     isTimeReInited = true;
     StopRoutine(ChangeDayCoroutine);
     ChangeDayCoroutine = StartRoutine(ChangeDayIEnumerator());
@@ -194,11 +190,11 @@ static std::vector<std::string> NamesOfLoans() {
 }
 
 void GameManager::CheckResourceExpire() {
-    const DateTime now = FirebaseUtility::GetDateTime();
-    if (!IsClockSet(now)) return;
+    if (!FirebaseUtility::IsClockSet()) return;
+    const DateTime today = FirebaseUtility::GetDateTime().Date();
     std::vector<std::string> ended = NamesOfLoans();
-    if (EquipmentViewController::instance) ExpireEquipment(now.Date());
-    if (PartyViewController::instance) ExpireMinions(now.Date());
+    if (EquipmentViewController::instance) ExpireEquipment(today);
+    if (PartyViewController::instance) ExpireMinions(today);
     for (const std::string& kept : NamesOfLoans()) ended.erase(std::ranges::find(ended, kept));
     for (const std::string& name : ended)
         ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_LoanEnded"), Translations::Get(name)),

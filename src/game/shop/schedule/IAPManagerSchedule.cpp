@@ -26,9 +26,6 @@ using EventRef = std::shared_ptr<LimitEventBase>;
 // An event's display mode.
 constexpr int RUNNING = 0, ONLY_REDEEMING = 1;
 
-// Until it is synchronised, and while the server can't be reached, the clock reads a date long past.
-bool IsSynchronised(const DateTime& now) { return now.Year() > 2000; }
-
 // Answers whether the list has changed.
 template <class T> bool SetListed(std::vector<T>& list, const T& entry, bool isListed) {
     if (!isListed) return std::erase(list, entry) > 0;
@@ -199,8 +196,8 @@ void IAPManager::SetUpLimitSale() {
 }
 
 void IAPManager::LoadEventSaleOneByOne() {
+    if (!FirebaseUtility::IsClockSet()) return;  // no event would have begun; synchronising it calls again
     const DateTime now = FirebaseUtility::GetDateTime();
-    if (!IsSynchronised(now)) return;  // no event would have begun; synchronising the clock calls again
     Log::Info("Login event !!! SetUpLimitSale get datetime - eventBases count: " + ToText(eventBases.size()));
     std::vector<DateTime> changes;
     EventRef announced;  // the newest that has a pop-up
