@@ -36,7 +36,7 @@ void TreasureEnemy::OweWheel(const std::string& key) {
     constexpr float NOT_COUNTED = 0;  // among the day's wheels; that comes as it opens
     QuestManager& run = *QuestManager::instance;
     run.killedTreasureMonsterKey = key;
-    if (!run.restartData || RunState::Is(RunState::State::GameOver)) return;
+    if (!run.restartData || !RunState::LivingLeader()) return;
     run.restartData->treasureEnemySpawnedIndex = LevelManager::instance->treasureEnemySpawnedIndex;
     run.restartData->SaveOtherParameters(key, NOT_COUNTED);
 }

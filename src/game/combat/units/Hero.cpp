@@ -27,6 +27,7 @@
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/audio/AudioManager.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -217,6 +218,7 @@ void Hero::Death(bool isFall) {
     object->SetParent(nullptr);
     if (skillSE) engine::Destroy(skillSE);
     if (!IsMinion(*this)) {
+        if (isLeader && QuestManager::instance && GameManager::IsPlaying()) QuestManager::instance->SetUpLoseRestartData();
         LeaveRelivePoint();
         if (const Ref<MageSkillDisplay> display = actionManager ? actionManager->GetComponent<MageSkillDisplay>() : nullptr) {
             Release(display->groundMagicMaster);
