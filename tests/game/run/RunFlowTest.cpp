@@ -370,6 +370,17 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     Play("until GameEndView 4");
 }
 
+TEST_F(WholeRun, IsLostAsSoonAsItsLeaderFalls) {
+    Begin();
+    Defeat();
+    while (Goes()) {
+        Quest().CheckLevelFixedDrop();  // minions fight on
+        TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
+        ASSERT_EQ(Stored().heroCurrHP, 0);
+        World::Frame();
+    }
+}
+
 TEST_F(WholeRun, ABonusEventThatIsReadLateCountsAllTheSame) {
     IAPManager& schedule = *IAPManager::instance;
     const auto events = std::exchange(schedule.periodBonusEvents, {});
@@ -546,6 +557,19 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     EXPECT_EQ(InputController::instance->players->characters.size(), 1u);
     Play("until-gone MinionReliveIcon 4");
     EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
+}
+
+TEST_F(WholeRun, TheCardThatAMapOwesIsStoredWithItsKill) {
+    Begin();
+    MapManager::instance->currLevelMustDropEnemyIndex = 1;
+    Play("fight-until EnemyGroup 30");
+    const Ref<Enemy> enemy = Object::FindAnywhere("EnemyGroup")->GetComponentInChildren<Enemy>();
+    enemy->Death(/*isFall=*/false);
+    for (int frame = 0; frame < 250; ++frame) {
+        ASSERT_EQ(Stored().currLevelKillAmount, std::ssize(Stored().eatenLoots)) << frame;
+        World::Frame();
+    }
+    EXPECT_EQ(Stored().eatenLoots.size(), 1);
 }
 
 TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {

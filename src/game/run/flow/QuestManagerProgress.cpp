@@ -75,8 +75,7 @@ bool QuestManager::CheckLevelFixedDrop() {
     const Ref<MapManager> map = MapManager::instance;
     if (!map || map->currLevelMustDropEnemyIndex < 0 || map->currLevelMustDropped) return false;
     ++currLevelKillAmount;
-    if (restartData) restartData->currLevelKillAmount = currLevelKillAmount;
-    WriteRestartData();
+    UpdatePartyHP(/*forceUpdate=*/false);  // stored together with the card that it may bring
     map->currLevelMustDropped = currLevelKillAmount >= map->currLevelMustDropEnemyIndex;
     return map->currLevelMustDropped;
 }

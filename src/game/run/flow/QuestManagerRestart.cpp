@@ -47,6 +47,7 @@ void QuestManager::WriteRestartData() {
     restartData->eatenLoots = eatenLoots;
     for (const Ref<Loot>& card : FindAll<Loot>()) restartData->eatenLoots.push_back(card->data);
     restartData->tagEnemyKillCounts = tagEnemyKillCounts;
+    restartData->currLevelKillAmount = currLevelKillAmount;
     restartData->Save();
 }
 
@@ -70,7 +71,6 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
     stored.currInGameLevel = currInGameLevel;
     stored.inGameCoin = inGameCoin;
     for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) stored.inGameCoin += coin->coinAmount;
-    stored.currLevelKillAmount = currLevelKillAmount;
     stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
     if (nextMap) {
         stored.triggeredRooms.clear();
