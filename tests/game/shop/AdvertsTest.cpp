@@ -78,17 +78,24 @@ TEST(Adverts, PayHoweverLateTheRewardIsReported) {
 }
 
 TEST(Adverts, PayForARunThatThePlayerHasLeft) {
-    Play("prepare saves/Rich.json; call parts/ToTitle.txt; home; press SpecialTab; press CoinCellar 2; press Difficulty1 2; mark");
-    Play("until PauseButton 20; fight 400; press SkipButton 5; press SkipButton 5; run 1.5");
-    for (int card = 0; card < 4 && !Finger::CanPress("TripleGoldButton/offer"); ++card) Play("key Back; run 1.5");
-    SlowAdverts& adverts = UseSlowAdverts();
-    const std::int64_t before = Save().iap_coin;
-    const std::int64_t earned = QuestManager::instance->inGameCoin;
-    Play("press TripleGoldButton/offer; run 4; press continueButtonGO; until TitleViewMenuManager 20; run 2");
-    EXPECT_EQ(Save().iap_coin, before);
-    adverts.listener.rewarded();
-    World::Run(1);
-    EXPECT_EQ(Save().iap_coin, before + 2 * earned);
+    const struct {
+        std::string offer;
+        int times, stamina;  // what it gives of the run's coins, and costs
+    } cases[] = {{"TripleGoldButton/offer", 2, 0}, {"DoubleRewardButton/offer", 1, 10}};
+    Play("prepare saves/Rich.json; prepare {\"s_stamina\": 200}; call parts/ToTitle.txt");
+    for (const auto& [offer, times, stamina] : cases) {
+        SCOPED_TRACE(offer);
+        Play("home; press SpecialTab; press CoinCellar 2; press Difficulty1 2; until PauseButton 20; fight 400; press SkipButton 5");
+        Play("press SkipButton 5; run 1.5");
+        for (int card = 0; card < 4 && !Finger::CanPress(offer); ++card) Play("key Back; run 1.5");
+        SlowAdverts& adverts = UseSlowAdverts();
+        const std::int64_t earned = QuestManager::instance->inGameCoin;
+        Play("press " + offer + "; run 4; press continueButtonGO; until TitleViewMenuManager 20; run 2; mark");
+        adverts.listener.rewarded();
+        Play("run 1; gained iap_coin " + std::to_string(times * earned) + "; gained s_stamina " + std::to_string(-stamina));
+        Play("expect StaminaCounter/amount " + std::to_string(Save().s_stamina) + "/" +
+             std::to_string(PlayerSaveDataManager::MaxStamina()));
+    }
 }
 
 TEST(Adverts, OpenAChestForAPlayerWhoHasLeftTheShop) {

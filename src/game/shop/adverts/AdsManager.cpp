@@ -18,6 +18,7 @@
 #include "game/shop/adverts/GetStaminaView.h"
 #include "game/shop/cells/ShopDrawCell.h"
 #include "game/shop/wheels/TreasureMonsterLuckyDrawWheelView.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Services.h"
 
 namespace game {
@@ -48,6 +49,15 @@ void RepeatRunRewards() {
     PlayerSaveDataManager::instance->SpendStamina();
 }
 
+// The next run may have begun by then, and not be paid for yet.
+void PayLater(PlayerSaveDataManager::Price price) {
+    PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
+    std::swap(save.notedPrice, price);
+    save.SpendStamina();
+    save.notedPrice = price;
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
+}
+
 // What the end screen's offer would give now; none for all other offers.
 std::function<void()> RewardAfterRun(Offer offer) {
     const Ref<QuestManager> run = QuestManager::instance;
@@ -56,8 +66,10 @@ std::function<void()> RewardAfterRun(Offer offer) {
     if (offer == Offer::GameEndEarning) return [coins = 2 * takings.coins] { PlayerSaveDataManager::instance->UpdateCoin(coins); };
     if (offer != Offer::GameEndDouble && offer != Offer::GameEndQuad) return {};
     if (offer == Offer::GameEndQuad) takings.exp *= 2;
-    return [takings, event = run->tokenEvent, tokens = run->eventTokens * run->BonusCount] {
+    return [takings, event = run->tokenEvent, tokens = run->eventTokens * run->BonusCount,
+            price = PlayerSaveDataManager::instance->notedPrice] {
         takings.Give();
+        PayLater(price);
         if (!event) return;
         Save().mp_eventMPRecords[event->EventKey] += tokens;
         SaveChanged(Save().mp_eventMPRecords);
