@@ -173,6 +173,15 @@ TEST(SpecialLevels, ADungeonTellsItsNewEndWhenAnOperatorHasChangedIt) {
     Play("run 5; home; press SpecialTab; run 1; expect Event_Parade/time \"3d left\"");
 }
 
+TEST(SpecialLevels, ADungeonThatAnOperatorTakesAwayCloses) {
+    ToMidGameTitle();
+    Play("press SpecialTab; until Event_Parade 2");
+    const std::string season = FirebaseUtility::GetEventKey().substr(0, FirebaseUtility::GetEventKey().rfind('/'));
+    OperatorWrite(season + "/DescendedLevels/Parade", "null");
+    ReturnAt("2026-03-05T11:00:00");
+    Play("run 5; home; press SpecialTab; until-gone Event_Parade 1");
+}
+
 TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
     ToMidGameTitle();
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);

@@ -68,12 +68,19 @@ void MapLevelSetting::Init() {
     ReadDescendedLevels();
 }
 
+// The operators may have taken some away. Without a clock none are known.
+static void EndWithdrawn(const MapLevelSetting::DescendedLevels& known, const MapLevelSetting::DescendedLevels& read) {
+    for (const auto& [key, level] : known)
+        if (!read.empty() && !read.contains(key)) level->EndDate = std::min(level->EndDate, FirebaseUtility::GetDateTime());
+}
+
 void MapLevelSetting::ReadDescendedLevels() {
     // A stored run may be in a dungeon that only the server knows of.
     const bool needsAll = !DescendedLevelInited && NewPlayerPrefs::HasKey(RestartGameData::KEY) &&
                           PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
     UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel,
                                 {this, [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
+                                     if (answer) EndWithdrawn(descendedLevels, levels);
                                      if (answer || !needsAll) DescendedLevelHandle(levels);
                                  }});
 }
