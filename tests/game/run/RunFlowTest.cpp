@@ -483,6 +483,17 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     EXPECT_GT(SaveOnDisk()->mp_eventMPRecords.Get("Event_Harvest"), 0);
 }
 
+TEST_F(Ending, EventTokensWaitUntilTheEventsAreKnown) {
+    IAPManager& schedule = *IAPManager::instance;
+    schedule.eventInited = false;
+    schedule.currDropEvents.clear();
+    Win({});
+    Play("until WinBanner 20; save mp_eventMPRecords/Event_Harvest 0");
+    schedule.eventInited = true;
+    schedule.SetUpLimitSale();
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 17);
+}
+
 TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
     for (const char* key : {"Meadow_", "Ref_"}) ExpectLog(key);
     Begin();

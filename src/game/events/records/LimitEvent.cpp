@@ -1,9 +1,11 @@
 #include "game/events/records/LimitEvent.h"
 
 #include "engine/text/Texts.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/shop/purchases/IAPManager.h"
 
 namespace game {
 
@@ -14,6 +16,21 @@ std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_"
 bool LimitEvent::DropsTokens() const {
     return std::ranges::any_of(EventMPProducts,
                                [](const auto& product) { return product && product->mpType == MPStoreProduct::MPType::Event; });
+}
+
+std::shared_ptr<LimitEvent> LimitEvent::DroppingTokens() {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    const auto& events = IAPManager::instance->currDropEvents;
+    const auto found = std::ranges::find_if(events, [&](const auto& event) { return event->EndDate > now && event->DropsTokens(); });
+    return found == events.end() ? nullptr : *found;
+}
+
+void LimitEvent::PayOwedTokens() {
+    const int owed = Save().mp_eventMPRecords.Get(NOT_KNOWN_YET);
+    if (owed == 0) return;
+    Save().mp_eventMPRecords.erase(NOT_KNOWN_YET);
+    if (const std::shared_ptr<LimitEvent> event = DroppingTokens()) Save().mp_eventMPRecords[event->EventKey] += owed;
+    SaveChanged(Save().mp_eventMPRecords);
 }
 
 void LimitEvent::ActivateMPStore() {

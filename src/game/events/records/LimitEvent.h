@@ -27,6 +27,11 @@ public:
     std::vector<std::shared_ptr<MPStoreProduct>> EventMPProducts;
     int MPAdditionIndex = 0;
 
+    static constexpr const char* NOT_KNOWN_YET = "NotKnownYet";  // holds, among the balances, what was earned before the events were read
+
+    static std::shared_ptr<LimitEvent> DroppingTokens();  // now; none: no event does
+    static void PayOwedTokens();                          // once the events are known
+
     std::string TokenName() const;  // "Harvest" for "Event_Harvest"
     bool DropsTokens() const;       // false: what it sells costs coins, or it has no store
     void ActivateMPStore();         // opens the event's balance in the save, once

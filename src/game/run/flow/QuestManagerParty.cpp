@@ -2,7 +2,6 @@
 #include "game/run/flow/QuestManager.h"
 
 #include "game/cloud/database/FacebookLogEvent.h"
-#include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Minion.h"
@@ -192,12 +191,10 @@ void QuestManager::GrantRewards() {
 }
 
 int QuestManager::AddEventToken(int multiplier) {
-    const DateTime now = FirebaseUtility::GetDateTime();
-    const auto& events = IAPManager::instance->currDropEvents;
-    const auto event = std::ranges::find_if(events, [&](const auto& entry) { return entry->EndDate > now && entry->DropsTokens(); });
-    if (event == events.end()) return 0;
-    tokenEvent = *event;
-    return PlayerSaveDataManager::instance->GetAndSaveEventMP(isWon, tokenEvent->EventKey, multiplier);
+    tokenEvent = LimitEvent::DroppingTokens();
+    if (!tokenEvent && IAPManager::instance->eventInited) return 0;
+    const std::string event = tokenEvent ? tokenEvent->EventKey : LimitEvent::NOT_KNOWN_YET;
+    return PlayerSaveDataManager::instance->GetAndSaveEventMP(isWon, event, multiplier);
 }
 
 void QuestManager::RecordEnd(bool isWin) {

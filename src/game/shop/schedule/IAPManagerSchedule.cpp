@@ -214,6 +214,7 @@ void IAPManager::LoadEventSaleOneByOne() {
     StopRoutine(countDown);
     if (!changes.empty()) countDown = StartRoutine(CheckLimitSaleTime(std::ranges::min(changes)));
 
+    LimitEvent::PayOwedTokens();
     const bool hasTokens = !Save().mp_eventMPRecords.empty() || !Save().mp_eventPurchaseRecords.empty();
     if (hasTokens && currDropEvents.empty() && isScheduleWhole) {
         Save().mp_eventMPRecords.clear();
