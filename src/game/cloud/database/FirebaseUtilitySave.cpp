@@ -12,32 +12,7 @@ namespace game {
 using services::Snapshot;
 
 namespace {
-// Collections that are read child by child, since the tree may give a map as a list with holes.
-constexpr const char* COLLECTIONS[] = {
-    "p_minionCards",
-    "p_minionLevels",
-    "h_heroLevels",
-    "eq_equipments",
-    "mp_purchaseRecord",
-    "mp_eventPurchaseRecord",
-    "mp_eventPurchaseRecords",
-    "clearedDescendedDungeons",
-    "sl_todayQuestCounts",
-    "eq_timeLimitEquipments",
-    "p_timeLimitMinions",
-    "sl_todayRefreshQuestCounts",
-    "eq_skinSetting",
-    "eq_skinPose",
-    "eq_hero_equippings",
-    "ex_expeditions",
-    "ex_expeditionsOrder",
-    "ex_todayAssignedExpeditions",
-    "de_dailyEventRecord",
-    "iap_drawCounts",
-    "rbb_redeemRecords",
-    "mp_eventMPRecords",
-    "m_redeemedMissionID",
-};
+constexpr const char* NOT_CONVERTED = "!!! Convert - JsonConvert error: ";
 
 // The log tells which part of the save couldn't be read.
 void ReadOrTell(const char* opening, const std::function<void()>& read) {
@@ -49,11 +24,6 @@ void ReadOrTell(const char* opening, const std::function<void()>& read) {
     }
 }
 
-template <class T> void Take(const Snapshot& node, const char* field, T& to, const char* opening = "!!! Convert - JsonConvert error: ") {
-    to.clear();
-    ReadOrTell(opening, [&] { SnapshotReader::Convert(node.Child(field), to); });
-}
-
 void ConvertPurchaseRecords(const Snapshot& node, OrderedMap<std::string, OrderedMap<std::string, int>>& to) {
     for (const Snapshot& event : node.Children()) SnapshotReader::ConvertCounts(event, to[event.Key()]);
 }
@@ -63,36 +33,45 @@ void ConvertSkin(const Snapshot& node, PlayerSaveData& save) {
         if (const std::optional<int> id = ParseInt(hero.Key())) SnapshotReader::ConvertCounts(hero, save.eq_skinPose[*id]);
 }
 
-void TakeCollections(const Snapshot& node, PlayerSaveData& save) {
-    Take(node, "p_minionCards", save.p_minionCards);
-    Take(node, "p_minionLevels", save.p_minionLevels);
-    Take(node, "mp_purchaseRecord", save.mp_purchaseRecord);
-    Take(node, "mp_eventPurchaseRecord", save.mp_eventPurchaseRecord);
-    ConvertPurchaseRecords(node.Child("mp_eventPurchaseRecords"), save.mp_eventPurchaseRecords);
-    Take(node, "clearedDescendedDungeons", save.clearedDescendedDungeons);
-    Take(node, "m_redeemedMissionID", save.m_redeemedMissionID);
-    Take(node, "sl_todayQuestCounts", save.sl_todayQuestCounts);
-    Take(node, "sl_todayRefreshQuestCounts", save.sl_todayRefreshQuestCounts);
-    Take(node, "mp_eventMPRecords", save.mp_eventMPRecords);
-    Take(node, "h_heroLevels", save.h_heroLevels);
-    Take(node, "eq_equipments", save.eq_equipments, "!!! Convert Equipment - JsonConvert error: ");
-    Take(node, "eq_hero_equippings", save.eq_hero_equippings);
-    Take(node, "eq_timeLimitEquipments", save.eq_timeLimitEquipments);
-    Take(node, "eq_skinSetting", save.eq_skinSetting);
-    ConvertSkin(node.Child("eq_skinPose"), save);
-    Take(node, "p_timeLimitMinions", save.p_timeLimitMinions);
-    Take(node, "ex_expeditions", save.ex_expeditions, "!!! ConvertExpedition - JsonConvert error: ");
-    Take(node, "ex_expeditionsOrder", save.ex_expeditionsOrder);
-    Take(node, "ex_todayAssignedExpeditions", save.ex_todayAssignedExpeditions);
-    Take(node, "de_dailyEventRecord", save.de_dailyEventRecord);
-    Take(node, "rbb_redeemRecords", save.rbb_redeemRecords);
-    Take(node, "iap_drawCounts", save.iap_drawCounts);
+// Child by child, since the tree may give a map as a list with holes. They leave `rest`, which is read as a whole.
+void TakeCollections(const Snapshot& node, Value& rest, PlayerSaveData& save) {
+    const auto child = [&](const char* field) {
+        rest.Remove(field);
+        return node.Child(field);
+    };
+    const auto take = [&](const char* field, auto& to, const char* opening = NOT_CONVERTED) {
+        to.clear();
+        ReadOrTell(opening, [&] { SnapshotReader::Convert(child(field), to); });
+    };
+    take("p_minionCards", save.p_minionCards);
+    take("p_minionLevels", save.p_minionLevels);
+    take("mp_purchaseRecord", save.mp_purchaseRecord);
+    take("mp_eventPurchaseRecord", save.mp_eventPurchaseRecord);
+    ConvertPurchaseRecords(child("mp_eventPurchaseRecords"), save.mp_eventPurchaseRecords);
+    take("clearedDescendedDungeons", save.clearedDescendedDungeons);
+    take("m_redeemedMissionID", save.m_redeemedMissionID);
+    take("sl_todayQuestCounts", save.sl_todayQuestCounts);
+    take("sl_todayRefreshQuestCounts", save.sl_todayRefreshQuestCounts);
+    take("mp_eventMPRecords", save.mp_eventMPRecords);
+    take("h_heroLevels", save.h_heroLevels);
+    take("eq_equipments", save.eq_equipments, "!!! Convert Equipment - JsonConvert error: ");
+    take("eq_hero_equippings", save.eq_hero_equippings);
+    take("eq_timeLimitEquipments", save.eq_timeLimitEquipments);
+    take("eq_skinSetting", save.eq_skinSetting);
+    ConvertSkin(child("eq_skinPose"), save);
+    take("p_timeLimitMinions", save.p_timeLimitMinions);
+    take("ex_expeditions", save.ex_expeditions, "!!! ConvertExpedition - JsonConvert error: ");
+    take("ex_expeditionsOrder", save.ex_expeditionsOrder);
+    take("ex_todayAssignedExpeditions", save.ex_todayAssignedExpeditions);
+    take("de_dailyEventRecord", save.de_dailyEventRecord);
+    take("rbb_redeemRecords", save.rbb_redeemRecords);
+    take("iap_drawCounts", save.iap_drawCounts);
 }
 
 // Each cleared level is uploaded to a node of this name; the document's own is as old as the last whole upload.
 void TakeClearedLevels(const Snapshot& node, PlayerSaveData& save) {
     std::vector<std::string> names;
-    Take(node, "clearedDailyBuiltMissionNames", names);
+    ReadOrTell(NOT_CONVERTED, [&] { SnapshotReader::Convert(node.Child("clearedDailyBuiltMissionNames"), names); });
     if (names.size() > save.clearedLevelNames.size()) save.clearedLevelNames = std::move(names);
 }
 
@@ -110,11 +89,9 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     Log::Info("ServerDataHandle");
     Value rest = node.Get();
     if (!rest.IsObject()) throw std::runtime_error("the online save is no document");
-    for (const char* field : COLLECTIONS) rest.Remove(field);
-
     auto save = std::make_shared<PlayerSaveData>();
+    TakeCollections(node, rest, *save);
     ReadOrTell("!!! ServerDataHandle - JsonConvert error: ", [&] { FromValue(rest, *save); });
-    TakeCollections(node, *save);
     TakeClearedLevels(node, *save);
     AddMissingLevels(*save);
     save->Mend();
