@@ -22,7 +22,7 @@ namespace {
 void Toast(const char* term) {
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, /*isSuccess=*/true);
 }
-void Empty(std::initializer_list<Ref<TextField>> fields) {
+void Empty(const std::vector<Ref<TextField>>& fields) {
     for (const Ref<TextField>& field : fields) field->text.clear();
 }
 }  // namespace
@@ -48,7 +48,7 @@ void AccountManagementViewController::CloseView() {
     if (!Content::ReleaseInstance(object)) Destroy(object);
 }
 
-void AccountManagementViewController::ShowBox(const Ref<Object>& box, BackEntry& back, std::initializer_list<Ref<TextField>> fields,
+void AccountManagementViewController::ShowBox(const Ref<Object>& box, BackEntry& back, const std::vector<Ref<TextField>>& fields,
                                               void (AccountManagementViewController::*hide)()) {
     box->SetActive(true);
     Empty(fields);
@@ -70,14 +70,26 @@ void AccountManagementViewController::CloseErrorMessagePopUp() {
     errorBack.Pop();
 }
 
-void AccountManagementViewController::Fail(const std::string& error, std::initializer_list<Ref<TextField>> emptied) {
+void AccountManagementViewController::Fail(const std::string& error, const std::vector<Ref<TextField>>& emptied) {
     ErrorMsgHandle(error);
     Empty(emptied);
 }
 
-bool AccountManagementViewController::Check(const std::string& error, std::initializer_list<Ref<TextField>> emptied) {
+bool AccountManagementViewController::Check(const std::string& error, const std::vector<Ref<TextField>>& emptied) {
     if (!error.empty()) Fail(error, emptied);
     return error.empty();
+}
+
+std::function<void(const std::string&)> AccountManagementViewController::After(std::vector<Ref<TextField>> emptied,
+                                                                               std::function<void()> success) {
+    return [self = Ref(this), emptied = std::move(emptied), success = std::move(success)](const std::string& error) {
+        if (self && self->Check(error, emptied)) success();
+    };
+}
+
+void AccountManagementViewController::Prove(const Ref<TextField>& password, std::function<void()> success) {
+    UIBlock->SetActive(true);
+    FirebaseLoginManager::instance->GetAuth(After({password}, std::move(success)), isFacebookLogined ? "" : password->text);
 }
 
 // --- Unlink ---
@@ -87,12 +99,11 @@ void AccountManagementViewController::UnlinkAccount() {
     if (!isFacebookLogined && FirebaseLoginManager::providerIds.empty()) return;
     UIBlock->SetActive(true);
     const std::string provider = isFacebookLogined ? Credential::SOCIAL_NETWORK : FirebaseLoginManager::providerIds.front();
-    FirebaseLoginManager::instance->UnlinkAccount(provider, [self = Ref<AccountManagementViewController>(this)](const std::string& error) {
-        if (!self) return;
-        if (!error.empty()) return self->ErrorMsgHandle(error);
+    const auto unlinked = After({}, [this] {
         if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateLinkAccountButton();
-        self->CloseView();
+        CloseView();
     });
+    FirebaseLoginManager::instance->UnlinkAccount(provider, unlinked);
 }
 
 // --- Password ---
@@ -112,21 +123,12 @@ void AccountManagementViewController::UpdatePasswordConfirm() {
     if (ConfirmNewPWInputField->text != fresh) return Fail("ErrMsg_ConfirmPasswordNotSame", {ConfirmNewPWInputField, NewPWInputField});
     if (!Check(LinkAccountController::CheckPassword(CurrPWInputField->text), {CurrPWInputField})) return;
     if (!Check(LinkAccountController::CheckPassword(fresh), {NewPWInputField, ConfirmNewPWInputField})) return;
-    UIBlock->SetActive(true);
-    const Ref<AccountManagementViewController> self = this;
-    FirebaseLoginManager::instance->GetAuth(
-        [self, fresh](const std::string& error) {
-            if (!self) return;
-            if (!error.empty()) return self->Fail(error, {self->CurrPWInputField});
-            FirebaseLoginManager::instance->UpdatePassword(fresh, [self](const std::string& error) {
-                if (!self) return;
-                if (!error.empty()) return self->ErrorMsgHandle(error);
-                self->UIBlock->SetActive(false);
-                self->HideUpdatePasswordPopUp();
-                Toast("Msg_ChangePasswordSuccess");
-            });
-        },
-        CurrPWInputField->text);
+    const auto changed = After({}, [this] {
+        UIBlock->SetActive(false);
+        HideUpdatePasswordPopUp();
+        Toast("Msg_ChangePasswordSuccess");
+    });
+    Prove(CurrPWInputField, [fresh, changed] { FirebaseLoginManager::instance->UpdatePassword(fresh, changed); });
 }
 
 // --- E-mail ---
@@ -146,22 +148,13 @@ void AccountManagementViewController::UpdateEmailConfirm() {
     if (ConfirmEmailInputField->text != fresh) return Fail("ErrMsg_ConfirmEmailNotSame", {ConfirmEmailInputField});
     if (!Check(LinkAccountController::CheckEmail(fresh), {ConfirmEmailInputField})) return;
     if (!Check(LinkAccountController::CheckPassword(UpdateEmailPasswordInputField->text), {UpdateEmailPasswordInputField})) return;
-    UIBlock->SetActive(true);
-    const Ref<AccountManagementViewController> self = this;
-    FirebaseLoginManager::instance->GetAuth(
-        [self, fresh](const std::string& error) {
-            if (!self) return;
-            if (!error.empty()) return self->Fail(error, {self->UpdateEmailPasswordInputField});
-            FirebaseLoginManager::instance->UpdateEmail(fresh, [self, fresh](const std::string& error) {
-                if (!self) return;
-                if (!error.empty()) return self->ErrorMsgHandle(error);
-                self->UIBlock->SetActive(false);
-                self->HideUpdateEmailPopUp();
-                self->EmailText->text = fresh;
-                Toast("Msg_UpdateEmailConfirmationSent");
-            });
-        },
-        UpdateEmailPasswordInputField->text);
+    const auto sent = After({}, [this, fresh] {
+        UIBlock->SetActive(false);
+        HideUpdateEmailPopUp();
+        EmailText->text = fresh;
+        Toast("Msg_UpdateEmailConfirmationSent");
+    });
+    Prove(UpdateEmailPasswordInputField, [fresh, sent] { FirebaseLoginManager::instance->UpdateEmail(fresh, sent); });
 }
 
 // --- Deletion ---
@@ -176,21 +169,9 @@ void AccountManagementViewController::HideDeleteAccountPopUp() {
 }
 
 void AccountManagementViewController::DeleteAccountConfirm() {
-    const std::string password = isFacebookLogined ? "" : PassowrdInputField->text;
-    if (!isFacebookLogined && !Check(LinkAccountController::CheckPassword(password), {PassowrdInputField})) return;
-    UIBlock->SetActive(true);
-    const Ref<AccountManagementViewController> self = this;
-    FirebaseLoginManager::instance->GetAuth(
-        [self](const std::string& error) {
-            if (!self) return;
-            if (!error.empty()) return self->Fail(error, {self->PassowrdInputField});
-            FirebaseLoginManager::instance->DeleteAccount([self](const std::string& error) {
-                if (!self) return;
-                if (error.empty()) self->CloseView();
-                else self->ErrorMsgHandle(error);
-            });
-        },
-        password);
+    if (!isFacebookLogined && !Check(LinkAccountController::CheckPassword(PassowrdInputField->text), {PassowrdInputField})) return;
+    const auto deleted = After({}, [this] { CloseView(); });
+    Prove(PassowrdInputField, [deleted] { FirebaseLoginManager::instance->DeleteAccount(deleted); });
 }
 
 // --- From the social network to an e-mail account ---
@@ -209,17 +190,15 @@ void AccountManagementViewController::FBToEmailConfirm() {
     if (!Check(LinkAccountController::CheckPassword(FBToEmailPasswordInput->text), {FBToEmailPasswordInput})) return;
     if (!Check(LinkAccountController::CheckEmail(email), {FBToEmailInput})) return;
     UIBlock->SetActive(true);
-    FirebaseLoginManager::instance->FacebookLinkToEmailv2(
-        email, FBToEmailPasswordInput->text, [self = Ref<AccountManagementViewController>(this), email](const std::string& error) {
-            if (!self) return;
-            if (!error.empty()) return self->Fail(error, {self->FBToEmailInput, self->FBToEmailPasswordInput});
-            self->UIBlock->SetActive(false);
-            self->HideFBToEmailPopUp();
-            Toast("Msg_ChangeSuccess");
-            self->isFacebookLogined = false;
-            self->ShowProvider();
-            self->EmailText->text = email;
-        });
+    const auto moved = After({FBToEmailInput, FBToEmailPasswordInput}, [this, email] {
+        UIBlock->SetActive(false);
+        HideFBToEmailPopUp();
+        Toast("Msg_ChangeSuccess");
+        isFacebookLogined = false;
+        ShowProvider();
+        EmailText->text = email;
+    });
+    FirebaseLoginManager::instance->FacebookLinkToEmailv2(email, FBToEmailPasswordInput->text, moved);
 }
 
 void AccountManagementViewController::Describe(Fields& f) {

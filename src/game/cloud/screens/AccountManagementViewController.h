@@ -1,6 +1,6 @@
 #pragma once
 
-#include <initializer_list>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -60,11 +60,14 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    void ShowBox(const Ref<Object>& box, BackEntry& back, std::initializer_list<Ref<TextField>> fields,
+    void ShowBox(const Ref<Object>& box, BackEntry& back, const std::vector<Ref<TextField>>& fields,
                  void (AccountManagementViewController::*hide)());
     void ErrorMsgHandle(const std::string& text);
-    void Fail(const std::string& term, std::initializer_list<Ref<TextField>> emptied);
-    bool Check(const std::string& error, std::initializer_list<Ref<TextField>> emptied);
+    void Fail(const std::string& term, const std::vector<Ref<TextField>>& emptied);
+    bool Check(const std::string& error, const std::vector<Ref<TextField>>& emptied);
+    // What a request reports its error to, or success (empty). Once this view has gone, neither counts.
+    std::function<void(const std::string& error)> After(std::vector<Ref<TextField>> emptied, std::function<void()> success);
+    void Prove(const Ref<TextField>& password, std::function<void()> success);  // that it is the account's owner who asks
     void ShowProvider();
 
     BackEntry viewBack, passwordBack, emailBack, deleteBack, moveBack, errorBack;
