@@ -135,6 +135,9 @@ TEST_F(LiveSettings, DungeonsTakeTurns) {
         EXPECT_FALSE(std::next(found.begin())->second->isAvailable);
     }
     At(DateTime(2025, 8, 7, 5));
+    OperatorWrite(SEASON + "DescendedLevels/next",
+                  R"({"LevelInfoKey":"Descended_JapanFestival","StartDate":"2025-08-10T00:00:00","EndDate":"2025-08-20T00:00:00"})");
+    EXPECT_TRUE(dungeons().at("Descended_JapanFestival")->isAvailable);  // today's, until its end
     OperatorWrite(SEASON + "DescendedLevels",
                   R"({"a":{"LevelInfoKey":"Descended_HowlingPlateau","StartDate":"2025-08-01T00:00:00","EndDate":"2025-08-20T00:00:00"},
         "broken":{"EndDate":5},"loop":{"LevelInfoKey":"Loop","StartDate":"2025-08-01T00:00:00","EndDate":"2025-08-20T00:00:00",

@@ -48,6 +48,16 @@ TEST(Schedule, EventsEndEachAtItsOwnTime) {
     EXPECT_EQ(running(), "[0,0,0,0]");
 }
 
+TEST(Schedule, TheEndOfARepeatedEventsFirstRecordTakesNothing) {
+    Publish(std::string("{") + FAIR + R"(, "FairAgain": {"EventKey": "Event_Fair", "StartDate": "2025-09-10T00:00:00",
+        "EndDate": "2025-09-20T00:00:00", "RedeemEndDate": "2025-09-27T00:00:00", "EventMPProducts": [{"Type": 2, "ID": 5}]}})");
+    OperatorWrite(ReplaceAll(FirebaseUtility::GetEventKey(), "/Event", "/LoginEvent/Slip"),
+                  R"({"EventKey": "Event_Fair", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-20T00:00:00"})");
+    Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt; home; set clock 2025-09-10T14:00:00; app blur; run 1; app focus; run 3");
+    EXPECT_EQ(IAPManager::instance->currDropEvents.size(), 1u);
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Fair"), 70);
+}
+
 TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     for (const bool fails : {true, false}) {
         Publish(R"({"Other": {"EventKey": "Event_Other", "StartDate": "2025-09-02T00:00:00", "EndDate": "2026-01-01T00:00:00"}})");

@@ -60,6 +60,14 @@ template <class T> std::shared_ptr<T> ReadRecord(const Value& written) {
     FromValue(written, *record);
     return record;
 }
+
+// Saves know an event by its key: of two with the same, the end of one would take the other's tokens. So the one that ends last counts.
+template <class T> void AddRunning(std::vector<std::shared_ptr<T>>& running, std::shared_ptr<T> event) {
+    if (!event) return;
+    const auto same = std::ranges::find(running, event->EventKey, &LimitEventBase::EventKey);
+    if (same == running.end()) running.push_back(std::move(event));
+    else if ((*same)->GetEventEndDate() < event->GetEventEndDate()) *same = std::move(event);
+}
 }  // namespace
 
 std::string FirebaseUtility::GetEventKey() { return LivePath("Event"); }
@@ -98,9 +106,8 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
     const auto events = std::make_shared<LiveEvents>();
     const auto take = [events](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckEvent", answer);
-        const bool areAllRead = ForEachRecord(node, [&](const Snapshot& child) {
-            if (auto event = EventBaseDataHandle(child.Json(), GetDateTime())) events->running.push_back(std::move(event));
-        });
+        const bool areAllRead = ForEachRecord(
+            node, [&](const Snapshot& child) { AddRunning(events->running, EventBaseDataHandle(child.Json(), GetDateTime())); });
         events->isWhole = events->isWhole && areAllRead;
     };
     ReadDated(GetEventKey(), [reply, take, events](const Answer& answer, const Snapshot& live) {
@@ -111,8 +118,7 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
         ReadDated(own, [reply, take, events](const Answer& answer, const Snapshot& personal) {
             take(answer, personal);
             const Value unsent = Outbox::Waiting(PERSONAL_EVENT, LoginEvent::NewbieLoginEventKey);
-            if (const auto week = unsent.IsNull() ? nullptr : EventBaseDataHandle(unsent.ToJson(), GetDateTime()))
-                if (!std::ranges::count(events->running, week->EventKey, &LimitEventBase::EventKey)) events->running.push_back(week);
+            if (!unsent.IsNull()) AddRunning(events->running, EventBaseDataHandle(unsent.ToJson(), GetDateTime()));
             reply(answer, *events);
         });
     });
@@ -132,7 +138,7 @@ void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_pt
         ForEachRecord(node, [&](const Snapshot& child) {
             auto event = ReadRecord<LoginEvent>(child.Get());
             CheckEventKey(*event);
-            if (event->StartDate <= now && now < event->EndDate) events.push_back(std::move(event));
+            if (event->StartDate <= now && now < event->EndDate) AddRunning(events, std::move(event));
         });
         reply(answer, events);
     });
@@ -224,27 +230,31 @@ std::string BasicDungeon(const DateTime& today, int ahead) {
     return loop[static_cast<std::size_t>(index)];
 }
 
-void AddBasic(Dungeons& dungeons, const std::string& key, const DateTime& start, const DateTime& end, bool isAvailable) {
-    auto level = std::make_shared<DescendedLevel>();
+// The latest of a key counts, but one that is yet to begin closes none that is open.
+void Add(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, const DateTime& now) {
+    level->isAvailable = level->StartDate <= now;
+    const std::shared_ptr<DescendedLevel> known = dungeons.Get(level->LevelInfoKey);
+    if (level->isAvailable || !known || !known->isAvailable) dungeons.insert_or_assign(level->LevelInfoKey, level);
+}
+
+void AddBasic(Dungeons& dungeons, const std::string& key, const DateTime& start, const DateTime& end, const DateTime& now) {
+    const auto level = std::make_shared<DescendedLevel>();
     level->LevelInfoKey = key;
     level->StartDate = start;
     level->EndDate = end;
-    level->isAvailable = isAvailable;
-    dungeons.insert_or_assign(key, std::move(level));
+    Add(dungeons, level, now);
 }
 
 void AddLive(Dungeons& dungeons, const std::shared_ptr<DescendedLevel>& level, const DateTime& now) {
     if (!level || now >= level->EndDate) return;
-    level->isAvailable = level->StartDate <= now;
-    dungeons.insert_or_assign(level->LevelInfoKey, level);
+    Add(dungeons, level, now);
     const auto loop = std::dynamic_pointer_cast<BossLoopLevel>(level);
     if (!loop) return;
     for (const std::shared_ptr<DescendedLevel>& stage : loop->bossLoopLevels) {
         if (!stage) continue;
         stage->EndDate = loop->EndDate;
-        stage->isAvailable = stage->StartDate <= now;
         stage->parentBossLoopKey = loop->LevelInfoKey;
-        dungeons.insert_or_assign(stage->LevelInfoKey, stage);
+        Add(dungeons, stage, now);
     }
 }
 }  // namespace
@@ -255,8 +265,8 @@ void FirebaseUtility::CheckDescendedLevel(services::Reply<Dungeons> reply) {
         Dungeons dungeons;
         if (!IsClockSet()) return reply(answer, dungeons);
         const DateTime now = GetDateTime(), today = now.Date(), tomorrow = today.AddDays(1);
-        AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, /*isAvailable=*/true);
-        AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), /*isAvailable=*/false);
+        AddBasic(dungeons, BasicDungeon(today, 0), now, tomorrow, now);
+        AddBasic(dungeons, BasicDungeon(today, 1), tomorrow, tomorrow.AddDays(1), now);
         ForEachRecord(node, [&](const Snapshot& child) {
             std::shared_ptr<DescendedLevel> level;
             FromValue(child.Get(), level);

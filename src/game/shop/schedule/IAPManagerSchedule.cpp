@@ -26,6 +26,14 @@ using EventRef = std::shared_ptr<LimitEventBase>;
 // An event's display mode.
 constexpr int RUNNING = 0, ONLY_REDEEMING = 1;
 
+bool IsLoginEvent(const EventRef& event) { return std::dynamic_pointer_cast<LoginEvent>(event) != nullptr; }
+
+// An event whose key is taken stays out.
+template <class T> void AddFurther(const std::vector<std::shared_ptr<T>>& events, std::vector<EventRef>& to) {
+    for (const std::shared_ptr<T>& event : events)
+        if (!std::ranges::count(to, event->EventKey, &LimitEventBase::EventKey)) to.push_back(event);
+}
+
 // Answers whether the list has changed.
 template <class T> bool SetListed(std::vector<T>& list, const T& entry, bool isListed) {
     if (!isListed) return std::erase(list, entry) > 0;
@@ -76,8 +84,8 @@ void IAPManager::CheckForNewEvents() {
     const auto take = [this](const services::Answer& answer, const LiveEvents& events) {
         if (!answer) return;
         for (const EventRef& event : std::vector(eventBases)) {
-            const bool isReadApart = std::dynamic_pointer_cast<LoginEvent>(event) != nullptr;
-            if (isReadApart || !events.isWhole || std::ranges::count(events.running, event->EventKey, &LimitEventBase::EventKey)) continue;
+            if (IsLoginEvent(event) || !events.isWhole || std::ranges::count(events.running, event->EventKey, &LimitEventBase::EventKey))
+                continue;
             ClearLimitCell(event);  // over, or withdrawn
             std::erase(eventBases, event);
         }
@@ -96,6 +104,7 @@ void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {
     for (const EventRef& event : read) {
         const auto known = std::ranges::find(eventBases, event->EventKey, &LimitEventBase::EventKey);
         if (known != eventBases.end() && ToValue(**known) == ToValue(*event)) continue;
+        if (known != eventBases.end() && IsLoginEvent(event) && !IsLoginEvent(*known)) continue;  // its key is another event's
         hasChanged = true;
         if (known == eventBases.end()) {
             eventBases.push_back(event);
@@ -115,8 +124,7 @@ void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {
 void IAPManager::EventsLoaded(const LiveEvents& events) {
     Log::Info("IAPManager Event loaded");
     const std::vector<EventRef> begunMeanwhile = std::exchange(eventBases, events.running);
-    for (const EventRef& event : begunMeanwhile)
-        if (!std::ranges::count(eventBases, event->EventKey, &LimitEventBase::EventKey)) eventBases.push_back(event);
+    AddFurther(begunMeanwhile, eventBases);
     isScheduleWhole = events.isWhole;
     World::Try("the raid's level", [this] { RaidBossEventEarlyHandle(); });
     SetUpBundleContent();
@@ -125,7 +133,7 @@ void IAPManager::EventsLoaded(const LiveEvents& events) {
 
 void IAPManager::LoginEventsLoaded(const std::vector<std::shared_ptr<LoginEvent>>& loginEvents) {
     Log::Info("IAPManager Login Event loaded");
-    eventBases.insert(eventBases.end(), loginEvents.begin(), loginEvents.end());
+    AddFurther(loginEvents, eventBases);
     SortEvents();
     specialTreasureEnemyAvailableKeys.clear();
     openAllDailyDungeonKeys.clear();
