@@ -108,6 +108,18 @@ TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
     EXPECT_EQ(Value::Parse(*NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY))["iap_gem"].Whole(), 250);
 }
 
+TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
+    Device::SetId("here");
+    Remembered player(57, 57, "here");
+    NewPlayerPrefs::DeleteKey("RestartData");
+    Play("set delay 3; press TryAgainButton 30; until TitleViewMenuManager 60");
+    for (int gems = 101; gems <= 130; ++gems) {
+        PlayerSaveDataManager::instance->UpdateGem(1);
+        World::Run(1);
+        ASSERT_EQ(Save().iap_gem, gems);
+    }
+}
+
 TEST(SaveChoice, APlayerWithoutAnIdGetsOneAtTheNextStart) {
     StartedGame game;
     Conditions::FailNext(services::Answer::Failed(13, "lost"), "GetLatestID");

@@ -76,11 +76,12 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
         Report(14.1f);
         return CheckLogin();
     }
+    StopMirroring();  // an earlier try may still ask, and must not decide once the game goes on
     LoadLocalData();
     Report(14.2f);
     FirebaseUtility::SetDateTime(
-        [self = Ref<FirebaseLoginManager>(this)] {
-            if (self) self->CheckLogin();
+        [self = Ref<FirebaseLoginManager>(this), signIn = session.number] {
+            if (self && signIn == session.number) self->CheckLogin();
         },
         progressUpdate);
 }

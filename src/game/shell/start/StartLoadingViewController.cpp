@@ -105,6 +105,7 @@ Routine StartLoadingViewController::BadNetwork() {
 // --- The chain ---
 
 void StartLoadingViewController::StartProgress() {
+    if (isLoadingManagers || restartDataFinshHandleCalled) return;  // all is known, and the next scene is on its way
     ++pass;
     if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
     SetLoading(0);
