@@ -21,6 +21,20 @@ TEST(Upload, GathersWhatBelongsTogether) {
     EXPECT_EQ(Online("versionIndex"), std::to_string(before + 1));
 }
 
+// By the version a device that was killed knows that it has more than it sent.
+TEST(Upload, WhatABatchOnItsWayLacksHasAVersionOfItsOwn) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Conditions::delay = 1;
+    SaveChanged(++Save().iap_gem);
+    World::Run(0.5);
+    const int sent = Save().versionIndex;
+    SaveChanged(++Save().iap_gem);
+    EXPECT_EQ(Save().versionIndex, sent + 1);
+    World::Run(3);
+    EXPECT_EQ(Online("versionIndex"), std::to_string(sent + 1));
+}
+
 TEST(Upload, SendsRecordsAsTheyStandAndRemovesThem) {
     StartedGame game;
     game.StartNewPlayer();

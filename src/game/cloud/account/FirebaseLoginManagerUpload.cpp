@@ -52,6 +52,11 @@ std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* fie
 void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
     FirebaseLoginManager& self = *instance;
     if (!myUserDB.empty()) {
+        // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
+        if (self.childUpdates.empty() && self.jsonUpdates.empty() && key != "/versionIndex") {
+            RaiseVersion();
+            PlayerSaveDataManager::instance->SaveData();
+        }
         (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
         if (!std::exchange(self.isUploading, true)) self.StartRoutine(self.UploadSoon());
     } else if (session.hasEnded) {
@@ -67,14 +72,9 @@ void FirebaseLoginManager::HideIAPBlockAfterUpload() {
     if (!isUploading) iapBlock.reset();
 }
 
-// The version rises before the wait and the local copy is written within it. So that copy is never behind the online
+// The version has risen before the wait, and the local copy is written within it. So that copy is never behind the online
 // one, and a game that is killed while it uploads goes on with all that the player had.
 Routine FirebaseLoginManager::UploadSoon() {
-    const bool isRaisedByCaller = childUpdates.contains("/versionIndex");
-    if (!isRaisedByCaller) {
-        RaiseVersion();
-        PlayerSaveDataManager::instance->SaveData();
-    }
     co_await RealSeconds(GATHERING);
     SendBatch();
 }
