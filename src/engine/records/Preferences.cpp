@@ -1,8 +1,10 @@
 #include "engine/records/Preferences.h"
 
+#include <limits>
 #include <optional>
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
 #include "engine/records/Value.h"
@@ -11,7 +13,8 @@ namespace engine {
 
 namespace {
 std::optional<Value> store;  // none until it is first asked for
-bool changed = false;
+constexpr double NEVER = std::numeric_limits<double>::infinity();
+double due = NEVER;  // real time at which they are written
 
 std::string Path() { return Files::DataFolder() + "/preferences.json"; }
 
@@ -33,14 +36,15 @@ Value& Store() {
 void Put(const std::string& key, Value value) {
     if (Store()[key] == value) return;
     Store().Set(key, std::move(value));
-    changed = true;
+    due = 0;
 }
 
 const FrameHook saving(Stage::FrameEnd, 0, [] {
-    if (changed) Preferences::Save();
+    if (Time::real >= due) Preferences::Save();
 });
 const FrameHook ending(Stage::Shutdown, 0, [] {
-    if (changed) Preferences::Save();
+    if (due != NEVER) World::Try("the preferences", &Preferences::Save);
+    due = NEVER;
     store.reset();
 });
 }  // namespace
@@ -66,16 +70,20 @@ void Preferences::SetText(const std::string& key, std::string value) { Put(key, 
 void Preferences::SetInt(const std::string& key, int value) { Put(key, value); }
 void Preferences::SetFloat(const std::string& key, float value) { Put(key, value); }
 
-void Preferences::Remove(const std::string& key) { changed = Store().Remove(key) || changed; }
+void Preferences::Remove(const std::string& key) {
+    if (Store().Remove(key)) due = 0;
+}
 
 void Preferences::Clear() {
-    changed = changed || Store().Size() > 0;
+    if (Store().Size() > 0) due = 0;
     store = Value::EmptyObject();
 }
 
 void Preferences::Save() {
-    changed = false;  // a full disk is reported once, not in every frame
+    constexpr double NEXT_TRY = 60;  // seconds, on a full disk
+    due = Time::real + NEXT_TRY;
     Files::Write(Path(), Store().ToJson(1));
+    due = NEVER;
 }
 
 }  // namespace engine

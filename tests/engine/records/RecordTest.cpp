@@ -1,5 +1,8 @@
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
+#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
@@ -92,6 +95,15 @@ TEST(Preferences, OutliveTheGame) {
     World::Frame();
     World::Shutdown();
     EXPECT_FALSE(Preferences::Has("name"));
+
+    ExpectLog("preferences.json.new: Is a directory");  // the disk is full for a while
+    const std::string inTheWay = Files::DataFolder() + "/preferences.json.new";
+    std::filesystem::create_directory(inTheWay);
+    Preferences::SetInt("count", 4);
+    World::Run(1);
+    Files::Remove(inTheWay);
+    World::Shutdown();
+    EXPECT_EQ(Preferences::GetInt("count"), 4);
 
     Files::Write(Files::DataFolder() + "/preferences.json", "{\"cut");
     World::Shutdown();
