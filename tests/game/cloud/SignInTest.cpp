@@ -1,4 +1,5 @@
 #include "game/cloud/Account.h"
+#include "game/cloud/requests/Outbox.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "services/embedded/DeviceServices.h"
 
@@ -75,6 +76,9 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     services::Get().accounts->Link(services::Credential::Social("token"), linked.Reply());
     linked.Wait();
     const std::string old = FirebaseLoginManager::userID;
+    Conditions::FailNext(Answer::Failed(13, "lost"), "Transact PeriodPass");
+    Outbox::Put("PassEnd", "MonthlyPassA", 5000);
+    World::Run(1);
     Save().iap_gem = 77;
     Write("RedeemCode/" + old, Value::Parse(R"({"gift":{"Gem":5}})"));
     OperatorWrite("PersonalEvent/" + old, R"({"week":{"EventKey":"week"}})");
@@ -82,9 +86,16 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "lost");
     EXPECT_EQ(services::Get().accounts->Current()->id, old);
     EXPECT_EQ(FirebaseLoginManager::myUserDB, "User/" + old);
-    EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "");
+    Conditions::delay = 0.2;
+    const auto move = [&](auto callback) {
+        game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback);
+        Outbox::Send();  // it comes to the old account when all has gone
+    };
+    EXPECT_EQ(Told(move), "");
     const std::string fresh = FirebaseLoginManager::userID;
     ASSERT_NE(fresh, old);
+    World::Run(3);
+    EXPECT_EQ(Read("PeriodPass/MonthlyPassA/Users/" + fresh).Json(), "5000");
     EXPECT_EQ(Online("iap_gem"), "77");
     EXPECT_EQ(Read("RedeemCode/" + fresh + "/gift/Gem").Json(), "5");
     EXPECT_EQ(Read("PersonalEvent/" + fresh + "/week/EventKey").Text(), "week");

@@ -49,9 +49,9 @@ void Answered(const Entry& entry, const Answer& answer) {
 void SendEntry(const Entry& entry) {
     const auto sender = Senders().find(entry.kind);
     if (sender == Senders().end() || !onTheirWay.insert(NameOf(entry)).second) return;
-    const auto answered = [entry, round = Retries::Round()](const Answer& answer) {
-        if (round == Retries::Round()) Answered(entry, answer);
-        else onTheirWay.erase(NameOf(entry));  // the player has logged out: it lies in the online save
+    const auto answered = [entry, owner = FirebaseLoginManager::myUserDB](const Answer& answer) {
+        if (owner == FirebaseLoginManager::myUserDB) Answered(entry, answer);
+        else onTheirWay.erase(NameOf(entry));  // the player has logged out or moved: it lies in the online save, and is sent again
     };
     if (!World::Try(entry.kind, [&] { sender->second(entry.key, Value::Parse(entry.what), answered); })) onTheirWay.erase(NameOf(entry));
 }
