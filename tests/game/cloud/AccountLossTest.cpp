@@ -23,14 +23,29 @@ void LinkAddress() {
     World::Run(1);
 }
 
+void AnswerTheMail(const std::string& password = {}) {
+    const std::filesystem::path mail = std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")->path();
+    const std::string text = Files::Read(mail);
+    const std::size_t begin = text.find("--mail-code ") + 12;
+    services::UseMailCode(text.substr(begin, text.find_first_of(" \n", begin) - begin), password);
+}
+
 void SetNewPassword(const std::string& password) {
     Heard<void> sent;
     services::Get().accounts->SendPasswordReset("ren@example.org", sent.Reply());
     sent.Wait();
-    const std::filesystem::path mail = std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")->path();
-    const std::string text = Files::Read(mail);
-    const std::size_t begin = text.find("--mail-code ") + 12;
-    services::UseMailCode(text.substr(begin, text.find(' ', begin) - begin), password);
+    AnswerTheMail(password);
+}
+
+// Logs out, with a second for each request, and does that half a second later.
+std::string LogOutWith(const std::function<void()>& meanwhile) {
+    const std::string node = "User/" + FirebaseLoginManager::userID;
+    Conditions::delay = 1;
+    FirebaseLoginManager::instance->LogOutOnceSaved([] { ADD_FAILURE() << "the player stays"; });
+    World::Run(0.5);
+    meanwhile();
+    EXPECT_TRUE(World::RunUntil([] { return FirebaseLoginManager::userID.empty(); }, 10));
+    return node;
 }
 
 TEST(AccountLoss, ANewPasswordElsewhereAsksForItAndKeepsTheGame) {
@@ -62,6 +77,49 @@ TEST(AccountLoss, WhatIsEarnedAfterTheSessionsEndIsNotDroppedUnasked) {
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
     Play("press LogInAgainButton 30; run 1; type passwordInput secret2; press SubmitButton");
     Play("press HereButton 20; until TitleViewMenuManager 30; save iap_gem 1377");
+}
+
+TEST(AccountLoss, AGameWhoseSessionHasEndedIsSaidToBelongToItsAddress) {
+    ToRichTitle();
+    LinkAddress();
+    SetNewPassword("secret2");
+    Play("press LogInAgainButton 20; run 1; type emailInput ada@example.org; type passwordInput secret1; press SubmitButton; run 1");
+    EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("belongs to ren@example.org"), std::string::npos);
+}
+
+TEST(AccountLoss, ALogOutTakesAlongWhatChangesMeanwhile) {
+    ToRichTitle();
+    LinkAddress();
+    const std::string node = LogOutWith([] { PlayerSaveDataManager::instance->UpdateGem(77); });
+    services::Device::hasNetwork = false;  // its last write is lost
+    World::Run(3);
+    EXPECT_EQ(OperatorRead(node + "/iap_gem").Json(), "677");
+}
+
+// The player was offline, another device has the account, and this one hasn't heard of it yet.
+TEST(AccountLoss, ALogOutThatIsRefusedKeepsTheGame) {
+    ToRichTitle();
+    LinkAddress();
+    services::Device::hasNetwork = false;
+    PlayerSaveDataManager::instance->UpdateGem(77);
+    World::Run(1);
+    services::Device::hasNetwork = true;
+    LogOutWith([] { services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'"); });
+    EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))["iap_gem"], Value(677));
+}
+
+TEST(AccountLoss, ALogOutKeepsAGameThatIsOnThisDeviceAlone) {
+    services::Device::SetId("here");
+    const std::string user = SignInAnonymously();
+    Write("User/" + user, Value::Parse(R"({"readable_id":"123456789","versionIndex":58,"iap_drawCounts":{"odd":3.5}})"));
+    Write("DeviceID/" + user, "here");
+    NewPlayerPrefs::SetString("data", R"({"readable_id":"123456789","versionIndex":57,"iap_gem":900})");
+    NewPlayerPrefs::SetBool("didUpdateOct22", true);
+    StartedGame game;
+    ASSERT_EQ(game.settled, 1);
+    game.login->LogOutOnceSaved([] {});
+    World::Run(1);
+    EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))["iap_gem"], Value(900));
 }
 
 TEST(AccountLoss, AStartWithoutTheOldAccountHasAnIdOfItsOwn) {
@@ -130,12 +188,31 @@ TEST(AccountLoss, AFieldThatCantBeReadHereIsTakenFromTheAccount) {
     EXPECT_EQ(NewPlayerPrefs::GetString("unreadableData"), written.ToJson());
 }
 
-TEST(AccountLoss, ALinkWhoseAnswerIsLostIsALink) {
+// Who believes in a link that is gone logs out without a warning.
+TEST(AccountLoss, ALinkWhoseAnswerIsLostIsALinkAndItsEndIsOne) {
     StartedGame game;
     game.StartNewPlayer();
     Conditions::FailNext(Answer::TimedOut(), "Link", /*applied=*/true);
     LinkAddress();
     EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
+    Conditions::FailNext(Answer::TimedOut(), "Unlink", /*applied=*/true);
+    game.login->UnlinkAccount("password", [](const std::string& error) { EXPECT_EQ(error, ""); });
+    World::Run(1);
+    EXPECT_TRUE(FirebaseLoginManager::providerIds.empty());
+}
+
+TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {
+    StartedGame game;
+    game.StartNewPlayer();
+    LinkAddress();
+    const auto isFine = [](const std::string& error) { EXPECT_EQ(error, ""); };
+    game.login->GetAuth(isFine, "secret1");
+    game.login->UpdateEmail("ada@example.org", isFine);
+    World::Run(1);
+    AnswerTheMail();
+    game.login->GetAuth(isFine, "secret1");
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ada@example.org");
 }
 
 }  // namespace

@@ -157,6 +157,7 @@ private:
     void LeaveForStart(const char* why);
     void Settled(float percent);  // the save is final: reports, and runs loginCallback
     void IDChangeHandle(const services::Answer& answer, const services::Snapshot& device);
+    void TakenOver();  // by another device
     void StopDeviceSync();
 
     void Report(float percent) const;
@@ -181,7 +182,9 @@ private:
     void EquipHeroesAsBefore();
     void SocialLogIn(bool isLink);
     void UseSocialToken(const std::string& token, bool isLink);
-    void LinkFailed(const services::Answer& answer, const TextCallback& callback);
+    // How linking or unlinking has ended. When only the answer was lost, the account itself tells.
+    void LinkChanged(const std::string& provider, bool isLinked, const services::Answer& answer,
+                     std::function<void(const services::Answer&)> ended);
     void LinkRefused(const services::Answer& answer, const TextCallback& callback);
     void Linked(const TextCallback& callback);
     void LoginTaskDone(const services::Account& account);

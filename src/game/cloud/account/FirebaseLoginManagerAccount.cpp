@@ -105,10 +105,12 @@ void FirebaseLoginManager::LogOut() {
 
 // The local copy goes with the log-out, and may hold what never got online. A refusal is final, and must not keep the player in.
 void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
-    if (myUserDB.empty()) return LogOut();
+    if (myUserDB.empty()) return LeaveForStart("Account_SessionEnded");  // the game is on this device alone
     auto written = [this, signIn = session.number, failed = std::move(failed)](const Answer& answer) {
         if (signIn != session.number) return;
-        if (answer || answer.code == services::PERMISSION_DENIED) return LogOut();
+        if (answer.code == services::PERMISSION_DENIED) return TakenOver();
+        if (answer && isUploading) return LogOutOnceSaved(failed);  // something has changed meanwhile
+        if (answer) return LogOut();
         DisplayErrorMessage(answer);
         failed();
     };
@@ -143,18 +145,24 @@ void FirebaseLoginManager::BackToStart() {
 }
 
 void FirebaseLoginManager::UnlinkAccount(const std::string& provider, TextCallback callback) {
-    services::Get().accounts->Unlink(provider, {this, [tell = Telling<Account>(std::move(callback), &DisplayErrorMessage)](
-                                                          const Answer& answer, const Account& account) {
-                                                    if (answer) session.ReadProviders();
-                                                    tell(answer, account);
-                                                }});
+    auto ended = [tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
+        if (answer) session.ReadProviders();
+        tell(answer);
+    };
+    services::Get().accounts->Unlink(
+        provider, {this, [=, this](const Answer& answer, const Account&) { LinkChanged(provider, /*isLinked=*/false, answer, ended); }});
 }
 
 void FirebaseLoginManager::GetAuth(TextCallback callback, const std::string& password) {
     const auto token = services::Get().social->CurrentToken();
-    const Credential credential =
-        password.empty() ? Credential::Social(token ? token->text : "") : Credential::Email(GetUserEmail(), password);
-    services::Get().accounts->Reauthenticate(credential, {this, Telling<>(std::move(callback), &DisplayErrorMessage)});
+    auto known = [=, this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer, const Account& account) {
+        if (!answer) return tell(answer);
+        session.ReadProviders();
+        const Credential credential =
+            password.empty() ? Credential::Social(token ? token->text : "") : Credential::Email(account.email, password);
+        services::Get().accounts->Reauthenticate(credential, {this, tell});
+    };
+    services::Get().accounts->Reload({this, known});  // a new address may have been confirmed since the game began
 }
 
 void FirebaseLoginManager::DeleteAccount(TextCallback callback) {

@@ -309,12 +309,19 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     if (!answer) return;
     Log::Info("device of the account: " + device.Text() + ", this device: " + services::Device::Id());
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
-    const bool hasMoved = device.Text().starts_with(MOVED_MARK), isBehind = isUploading || Session::IsLocalSaveAhead();
+    if (!device.Text().starts_with(MOVED_MARK)) return TakenOver();
+    StopMirroring();
+    LogOut();
+    session.whyLeft = "Setting_ChangedAccount";
+}
+
+void FirebaseLoginManager::TakenOver() {
+    const bool isBehind = isUploading || Session::IsLocalSaveAhead();
     StopMirroring();  // what is pending must not overwrite what the other device writes
     // What never got online stays here: at the next log-in the player chooses which game goes on.
-    if (!hasMoved && isBehind) return LeaveForStart("Account_TakenOver");
+    if (isBehind) return LeaveForStart("Account_TakenOver");
     LogOut();
-    session.whyLeft = hasMoved ? "Setting_ChangedAccount" : "Account_TakenOver";
+    session.whyLeft = "Account_TakenOver";
 }
 
 void FirebaseLoginManager::StopDeviceSync() {

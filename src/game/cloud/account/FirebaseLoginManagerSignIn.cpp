@@ -76,12 +76,13 @@ void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const 
             if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateLinkAccountButton();
         };
     }
-    services::Get().accounts->Link(Credential::Email(email, password),
-                                   {this, [this, callback = std::move(callback)](const Answer& answer, const Account&) {
-                                        if (answer) Linked(callback);
-                                        else if (answer.NoConnection()) LinkFailed(answer, callback);
-                                        else LinkRefused(answer, callback);
-                                    }});
+    auto ended = [this, callback = std::move(callback)](const Answer& answer) {
+        if (answer) Linked(callback);
+        else LinkRefused(answer, callback);
+    };
+    services::Get().accounts->Link(
+        Credential::Email(email, password),
+        {this, [=, this](const Answer& answer, const Account&) { LinkChanged(Credential::EMAIL, /*isLinked=*/true, answer, ended); }});
 }
 
 void FirebaseLoginManager::Linked(const TextCallback& callback) {
@@ -96,12 +97,12 @@ void FirebaseLoginManager::LinkRefused(const Answer& answer, const TextCallback&
     else EmailErrorMsgHandle(answer);
 }
 
-// Only the answer may be lost.
-void FirebaseLoginManager::LinkFailed(const Answer& answer, const TextCallback& callback) {
-    services::Get().accounts->Reload({this, [this, answer, callback](const Answer& isKnown, const Account& account) {
-                                          const bool isLinked = isKnown && std::ranges::count(account.providers, Credential::EMAIL) > 0;
-                                          if (isLinked) Linked(callback);
-                                          else LinkRefused(answer, callback);
+void FirebaseLoginManager::LinkChanged(const std::string& provider, bool isLinked, const Answer& answer,
+                                       std::function<void(const Answer&)> ended) {
+    if (!answer.NoConnection()) return ended(answer);
+    services::Get().accounts->Reload({this, [=](const Answer& isKnown, const Account& account) {
+                                          const bool isNow = std::ranges::count(account.providers, provider) > 0;
+                                          ended(isKnown && isNow == isLinked ? isKnown : answer);
                                       }});
 }
 

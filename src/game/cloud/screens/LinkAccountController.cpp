@@ -97,7 +97,9 @@ void LinkAccountController::LoginWithEmail() {
     if (const std::string error = CheckEmail(emailInput->text); !error.empty()) return ErrorMessage(error);
     if (const std::string error = CheckPassword(passwordInput->text); !error.empty()) return ErrorMessage(error);
     if (!isLoginPopUp || !FirebaseLoginManager::IsGameLostBy(emailInput->text)) return SendAddress();
-    LoseText->text = Format(Translations::Get("LogIn_LosesGame"), SaveQuestionView::Summary(Save()));
+    const std::string owner = Session::AddressOfLocalSave();
+    LoseText->text =
+        Format(Translations::Get(owner.empty() ? "LogIn_LosesGame" : "LogIn_LeavesGame"), SaveQuestionView::Summary(Save()), owner);
     LosePopUp->Show();
 }
 
