@@ -46,6 +46,8 @@ void CharacterGroup::AddNewMember(const Ref<Character>& character) {
     const std::optional<glm::vec3> ground = Navigation::NearestPoint(character->object->Position(), 1);
     if (character->agent && ground) character->agent->Warp(*ground);
     RecalculateFor(*character);
+    for (const std::vector<BuffRef>* list : {&buffs, &buffsMultipliers, &independentBuffs})
+        for (const BuffRef& buff : *list) character->CheckBuffVisualEffect(buff, /*isAdd=*/true, /*subVisualEffect=*/false);
 }
 
 void CharacterGroup::RemoveMember(const Ref<Character>& character) {

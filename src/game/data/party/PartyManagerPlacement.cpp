@@ -85,6 +85,7 @@ void PartyManager::ClearParty(Placement initCase) {
     if (initCase != Placement::Revive) return;
     party->Init();
     party->SetUpDropRate(LevelManager::instance->currDropRateData);
+    if (const Ref<MapData> map = MapManager::instance->mapData) map->BuffParty();
 }
 
 Routine PartyManager::SpawnLeader() {
@@ -138,6 +139,7 @@ Routine PartyManager::ArriveAtMap(Placement initCase) {
 
 void PartyManager::ReadyLeader(Placement initCase) {
     SpawnedHero->SetEnabled(true);
+    MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     Party()->AddNewMember(SpawnedHero);
     SpawnedHero->actionManager->InitPriorityActionSituations();
     if (!IsTrial()) {
@@ -173,7 +175,6 @@ Routine PartyManager::ResumeRun() {
     co_await Seconds(0.5);
     LevelManager::instance->LoadRestartGameAbilities(/*apply=*/true);
     co_await NextFrame();
-    MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     const auto loading = std::make_shared<int>(0);
     *loading += AddMinions([](int id) { return !QuestManager::instance->minionReliveIcons.contains(id); },
                            [loading](const Ref<Minion>&) { --*loading; });
@@ -202,7 +203,6 @@ Routine PartyManager::BeginRun() {
     }
     co_await Seconds(1);
     LevelManager::instance->DisplayAbilitySelectView(/*fairy=*/false);
-    MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     if (IsTrial()) co_return;
     Log::Info("ActionData Init End");
     arrivals = InputController::instance->StartRoutine(BringMinions());

@@ -66,6 +66,10 @@ void MapData::ShareOutRewards() const {
 void MapData::ApplyBuffs() const {
     for (const auto& ability : abilitiesToEnemies)
         if (ability) EnemyGenerateManager::instance->enemyApplyAbilities.push_back(ability);
+    BuffParty();
+}
+
+void MapData::BuffParty() const {
     for (const auto& script : buffsToPlayers) {
         if (!script) continue;
         script->buff->Init();

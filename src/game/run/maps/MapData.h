@@ -28,6 +28,7 @@ public:
 
     void Init();
     void ClearMap();
+    void BuffParty() const;  // with `buffsToPlayers`
     void AddExtraLight(const Ref<Object>& hero);
     static std::int64_t CoinValue(int level, float multiplier, int enemies);
 

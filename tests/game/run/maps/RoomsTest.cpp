@@ -118,4 +118,16 @@ TEST_F(Rooms, WhatAMapGivesEndsWithIt) {
     EXPECT_TRUE(EnemyGenerateManager::instance->enemyApplyAbilities.empty());
 }
 
+TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
+    Begin("Door_6");
+    const auto isLit = [] { return static_cast<bool>(Leader().object->FindDeep("NightLamp(Clone)")); };
+    EXPECT_TRUE(isLit());
+    Defeat();
+    Play("press ReliveGemButton 10; run 3");
+    EXPECT_TRUE(isLit());
+    Level().RestartGame();
+    Play("until PauseButton 20; run 1");
+    EXPECT_TRUE(isLit());
+}
+
 }  // namespace
