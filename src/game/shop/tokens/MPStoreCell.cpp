@@ -114,6 +114,7 @@ void MPStoreCell::UpdateText() {
     if (!mpProduct) return;
     const PartyManager& party = *PartyManager::instance;
     RarityText->text.clear();
+    GoodsText->SetTerm("");
     if (mpProduct->Type == Goods::Equipment) {
         const EquipmentDataTree& item = *party.equipmentDatabase->data[mpProduct->ID];
         RarityText->SetTerm(item.SkinOnly ? "Appearance" : "Rarity_" + NameOf(static_cast<Equipment::Rare>(mpProduct->rareInt)));
@@ -124,6 +125,7 @@ void MPStoreCell::UpdateText() {
         NameText->SetTerm("C_" + minion.Name);
     } else {
         NameText->text = mpProduct->Type == Goods::Message ? GetMessageProductName() : mpProduct->Look().amount;
+        GoodsText->SetTerm(mpProduct->Look().term);
     }
     UpdateRemainCount();
 }
@@ -255,7 +257,7 @@ std::string MPStoreCell::GrantEquipment(int count) {
 
 void MPStoreCell::Describe(Fields& f) {
     ShopCell::Describe(f);
-    FIELDS(Icon, RarityText, RemainCountObject, RemainCountText, NotAvailableBlock, CurrencyImage);
+    FIELDS(Icon, RarityText, GoodsText, RemainCountObject, RemainCountText, NotAvailableBlock, CurrencyImage);
     CALLS(BlockOnClick);
 }
 

@@ -18,6 +18,7 @@ public:
 
     Ref<ProductIcon> Icon;
     Ref<Text> RarityText;
+    Ref<Text> GoodsText;  // what a number of them is called
     Ref<Object> RemainCountObject;
     Ref<Text> RemainCountText;
     Ref<Object> NotAvailableBlock;  // when it is sold out
