@@ -57,6 +57,13 @@ TEST(GiftBox, AGiftThatIsReadAnewInTheOpenBoxGivesWhatItHoldsNowAndOnce) {
     Play("home; press GiftsButton; until GiftList 1; run 0.5; until \"Gift Late/RedeemedBlock\" 0; gained iap_gem 3");
 }
 
+TEST(GiftBox, AWithdrawnGiftLeavesTheOpenBox) {
+    OpenBoxWith(R"({"Late": {"NoEndDate": true, "Gem": 2}, "Self-Late": {"NoEndDate": true, "Gem": 2}})");
+    OperatorWrite(OwnNode(), "null");
+    ReturnAt("2026-03-04T13:30:00");
+    Play("until EmptyBoxObject 0; until-gone GiftCountObject 0");
+}
+
 TEST(GiftBox, APassPaysEachDayOnceWhileTheGameStaysInMemory) {
     ToMidGameTitle();
     Play("set purchase deliver; press ShopTab; run 1; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");

@@ -13,6 +13,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/progression/gifts/GiftBoxViewController.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/levels/MapLevelSetting.h"
@@ -168,9 +169,11 @@ void PlayerSaveDataManager::ReadGifts() {
         for (const auto& [code, gift] : known ? *known : FirebaseUtility::Gifts()) {
             const std::shared_ptr<RedeemCodeData> read = GiftDatas->Get(code);
             if (read && !gift->isRedeemed) *gift = *read;
-            if (read || gift->isRedeemed || code.starts_with("Self-")) (*GiftDatas)[code] = gift;
+            const bool isOfPass = gift->RedeemType >= RedeemCodeData::RedeemReasonType::MonthlyPassResource;
+            if (read || gift->isRedeemed || isOfPass) (*GiftDatas)[code] = gift;
         }
         if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateGiftCount();
+        if (GiftBoxViewController::instance) GiftBoxViewController::instance->Refresh();
     };
     UntilKnown<FirebaseUtility::Gifts>(&FirebaseUtility::GetGiftItems, {this, take});
 }

@@ -23,16 +23,13 @@ void GiftBoxViewController::OnCreate() { instance = this; }
 void GiftBoxViewController::Init() {
     PopUpViewBase::Init();
     Refresh();
-    if (!PlayerSaveDataManager::instance->GiftDatas) StartRoutine(RefreshWhenRead());
-}
-
-Routine GiftBoxViewController::RefreshWhenRead() {
-    while (!PlayerSaveDataManager::instance->GiftDatas) co_await NextFrame();
-    Refresh();
 }
 
 void GiftBoxViewController::Refresh() {
     if (const auto gifts = PlayerSaveDataManager::instance->GiftDatas) {
+        for (const Ref<GiftBoxItemCell>& cell : cells)
+            if (!gifts->contains(cell->key)) Destroy(cell->object);
+        std::erase_if(cells, [](const Ref<GiftBoxItemCell>& cell) { return !cell; });
         for (const auto& [key, gift] : *gifts) {
             const bool hasRow = std::ranges::count(cells, key, [](const Ref<GiftBoxItemCell>& cell) { return cell->key; });
             if (hasRow || gift->HasExpired()) continue;
@@ -89,9 +86,7 @@ void GiftBoxViewController::ClearRedeemRecord() {
         std::erase(Save().r_redeemedCodes, cell->key);
         if (cell->key.starts_with("Self-")) own.push_back(cell->key);
         PlayerSaveDataManager::instance->GiftDatas->erase(cell->key);
-        Destroy(cell->object);
     }
-    std::erase_if(cells, [](const Ref<GiftBoxItemCell>& cell) { return !cell; });
     SaveChanged(Save().r_redeemedCodes);
     if (!own.empty()) DeleteOwnGifts(own);
     Refresh();

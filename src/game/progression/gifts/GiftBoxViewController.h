@@ -22,7 +22,7 @@ public:
     Ref<Text> ShowLockedButtonText;
 
     void Init() override;
-    void Refresh();  // adds the rows of new gifts
+    void Refresh();  // as the gifts are known now
     void RedeemGift(GiftBoxItemCell& cell);
     void ClearRedeemRecord();
     void FilterLockedOnlyButtonOnClick();
@@ -32,7 +32,6 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    Routine RefreshWhenRead();
     void SortCell();
     void ApplyFilter();
 
