@@ -98,11 +98,23 @@ TEST(Adverts, PayForARunThatThePlayerHasLeft) {
     }
 }
 
-TEST(Adverts, OpenAChestForAPlayerWhoHasLeftTheShop) {
+SlowAdverts& WatchForAChestAndLeave() {
     Play("prepare saves/Rich.json; prepare {\"iap_chestTimersMS\": [0, 0, 0, 0]}; call parts/ToTitle.txt; home; press ShopTab");
     Play("press MainPageButton 1");
     SlowAdverts& adverts = UseSlowAdverts();
     Play("press MinionChest/ChestAdvert 2; run 4; mark; press WorldTab; press PlayButton 1; until PauseButton 20");
+    return adverts;
+}
+
+TEST(Adverts, OpenAChestAlsoOffline) {
+    SlowAdverts& adverts = WatchForAChestAndLeave();
+    Play("set offline true; app blur; app focus; run 2");
+    adverts.listener.rewarded();
+    Play("run 1; gained owedDraws 1");
+}
+
+TEST(Adverts, OpenAChestForAPlayerWhoHasLeftTheShop) {
+    SlowAdverts& adverts = WatchForAChestAndLeave();
     adverts.listener.rewarded();
     Play("run 1; gained owedDraws 1");
     EXPECT_GT(Save().iap_chestTimersMS.at(0), Save().iap_chestTimersMS.at(1));

@@ -134,7 +134,7 @@ std::function<void()> ShopDrawCell::FreeDrawElsewhere() const {
     draw.firstValue = static_cast<int>(std::ranges::find(pools, pool) - pools.begin());
     draw.secondValue = 1;
     return [timer = timerIndex, draw]() mutable {
-        if (DateTime::FromMilliseconds(Save().iap_chestTimersMS.at(timer)) > FirebaseUtility::GetDateTime()) return;
+        if (DateTime::FromMilliseconds(Save().iap_chestTimersMS.at(timer)) > BestKnownTime()) return;
         if (const Ref<ShopViewController> shop = ShopViewController::instance)
             for (const Ref<ShopDrawCell>& chest : shop->object->GetComponentsInChildren<ShopDrawCell>())
                 if (chest->timerIndex == timer && chest->FreeToOpenObj->ActiveSelf()) return chest->FreeChestDraw();
