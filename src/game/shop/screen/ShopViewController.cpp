@@ -84,10 +84,15 @@ void ShopViewController::ShowTimeLeft(const Ref<Text>& text, double seconds) {
     text->SetTerm("TimeLeft", {SecondToDateString(whole, /*shortForm=*/true)});
 }
 
+// A few times a second, since the texts only show seconds.
 void ShopViewController::OnUpdate() {
-    const auto countDown = [](double& timer, std::span<const Ref<Text>> texts) {
+    constexpr double PAUSE = 0.2;  // seconds
+    sinceCountdowns += Time::delta;
+    if (sinceCountdowns < PAUSE) return;
+    const double passed = std::exchange(sinceCountdowns, 0);
+    const auto countDown = [passed](double& timer, std::span<const Ref<Text>> texts) {
         if (timer <= 0) return;
-        timer -= Time::delta;
+        timer -= passed;
         for (const Ref<Text>& text : texts) ShowTimeLeft(text, timer);
     };
     for (auto& [event, shown] : LimitTimeEvents) {
@@ -96,8 +101,8 @@ void ShopViewController::OnUpdate() {
     }
     for (auto& [name, pickUp] : shopPickUpCellDatas) countDown(pickUp.timer, {&pickUp.cell->TimerText, 1});
     countDown(mpStoreTimer, MPStoreRemainTimeTexts);
-    for (const Ref<ShopDrawCell>& cell : std::vector(drawCells)) cell->UpdateChestText(Time::delta);
-    for (const Ref<ShopCellBase>& cell : CountDownShopCells) cell->UpdateRefreshTimer(Time::delta);
+    for (const Ref<ShopDrawCell>& cell : std::vector(drawCells)) cell->UpdateChestText(passed);
+    for (const Ref<ShopCellBase>& cell : CountDownShopCells) cell->UpdateRefreshTimer(passed);
 }
 
 void ShopViewController::UpdateDrawCellTimer() {

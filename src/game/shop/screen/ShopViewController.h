@@ -179,6 +179,7 @@ private:
     int notiIconCount = 0;
     std::shared_ptr<MPStoreData> mpStoreWeek;
     double mpStoreTimer = 0;                                             // seconds
+    double sinceCountdowns = 0;                                          // seconds
     OrderedMap<std::string, std::vector<ContentHandle>> displayEventUI;  // by event
     OrderedMap<EventRef, int> eventDisplayMode;                          // stays, so that what was removed doesn't come back
     std::vector<RankedPiece> rankedPieces;
