@@ -1,5 +1,6 @@
 #include "game/Title.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/shop/adverts/GetStaminaView.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -51,6 +52,18 @@ TEST(Stamina, CountsOnAtAWholeQuarterOfAnHourAndStopsWhenFull) {
     ComeBackWith(0, 3);
     PlayerSaveDataManager::instance->GainStamina(1);
     Play("run 5; save s_stamina 24");
+}
+
+TEST(Stamina, GrowsBackDuringARunToo) {
+    ToMidGameTitle(R"({"s_stamina": 24})");
+    Play("press PlayButton; until SelectAbilityView 20; run 2; stick 0 1; run 0.2; stick 0 0; run 0.5; save s_stamina 19");
+    ReturnAt("2026-03-04T20:00:00");
+    ASSERT_TRUE(TitleViewMenuManager::IsStaminaEnough(20, /*startGame=*/false));
+    PlayerSaveDataManager::instance->SpendStamina();
+    Play("save s_stamina 4");
+    ReturnAt("2026-03-05T20:00:00");
+    GetStaminaView::GetStanima();
+    Play("save s_stamina 44");
 }
 
 TEST(Stamina, TwoTapsOnPlayPayOnce) {

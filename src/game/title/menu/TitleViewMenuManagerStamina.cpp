@@ -62,16 +62,24 @@ void TitleViewMenuManager::SetUpStaminaBar() {
     UpdatePlayButton();
 }
 
-// Adds what has grown back while nobody counted.
+static std::int64_t SecondsUntilFull() {
+    return std::max<std::int64_t>(Save().s_staminaTimerMS - FirebaseUtility::GetDateTime().Milliseconds(), 0) / 1000;
+}
+
+void TitleViewMenuManager::GrowStamina() {
+    int& stamina = Save().s_stamina;
+    const int cap = PlayerSaveDataManager::MaxStamina();
+    if (stamina >= cap || !FirebaseUtility::IsClockSet()) return;
+    const std::int64_t expected = cap - (SecondsUntilFull() + SECOND_PER_STAMINA - 1) / SECOND_PER_STAMINA;
+    stamina = expected < 0 ? cap : std::max(stamina, static_cast<int>(expected));  // below 0: further away than a whole bar takes
+    SaveChanged(stamina);
+}
+
 void TitleViewMenuManager::CatchUpStamina() {
-    const std::int64_t remaining = (Save().s_staminaTimerMS - FirebaseUtility::GetDateTime().Milliseconds()) / 1000;  // seconds
-    const std::int64_t expected = maxStamina - (remaining + SECOND_PER_STAMINA - 1) / SECOND_PER_STAMINA;
-    if (remaining <= 0 || expected < 0) {  // below 0: further away than a whole bar takes
-        SetStamina(maxStamina);
-        return StopRegeneration();
-    }
-    SetStamina(std::max(stamina, static_cast<int>(expected)));
-    staminaTimer = static_cast<double>((remaining - 1) % SECOND_PER_STAMINA + 1);
+    GrowStamina();
+    SetStamina(Save().s_stamina);
+    if (stamina >= maxStamina) return StopRegeneration();
+    staminaTimer = static_cast<double>((SecondsUntilFull() - 1) % SECOND_PER_STAMINA + 1);
     StaminaRegenTimeText->object->SetActive(true);
 }
 
@@ -120,6 +128,7 @@ bool TitleViewMenuManager::CheckStaminaEnough(int require) const { return Save()
 
 bool TitleViewMenuManager::IsStaminaEnough(int require, bool startGame) {
     if (startGame) requiredStamina = require;
+    if (!instance) GrowStamina();
     const PlayerSaveData& save = Save();
     if (!GameManager::instance->isDebugMode) {
         if (save.s_stamina < require) return false;
