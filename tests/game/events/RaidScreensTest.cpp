@@ -2,6 +2,7 @@
 #include "engine/views/Views.h"
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -124,6 +125,14 @@ TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
     }
     EXPECT_EQ(ToJson(Save().eq_skinSetting), looks);
     EXPECT_FALSE(Object::FindAnywhere("UIWorld_LineUp(Clone)"));
+}
+
+TEST(RaidScreen, ItsButtonDoesNothingForAnEventThatIsNoRaid) {
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Raid",
+                  R"({"EventKey": "Event_Slip", "StartDate": "2025-09-01T00:00:00", "EndDate": "2030-01-01T00:00:00",
+        "ShopUIs": [{"keyString": "RaidBossEventButton"}]})");
+    ToTitle();
+    Play("press RaidBossEventButton; run 1; home");
 }
 
 TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {

@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "ExpectLog.h"
 #include "engine/records/Files.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -210,6 +211,13 @@ TEST(Purchase, APassPaysADayOnceThoughItsFirstStartGoesWrong) {
     EXPECT_EQ(gemsOf(14, "set fail Self-MonthlyPassA"), "50");
     EXPECT_EQ(gemsOf(14), "");  // makes up the 13th
     EXPECT_EQ(gemsOf(14), "");
+}
+
+TEST(Purchase, APassOwesItsDayWhileAnOperatorsRecordOfItCannotBeRead) {
+    ExpectLog("GemPerDay");
+    OperatorWrite("PeriodPass/MonthlyPassA/Data/GemPerDay", R"("fifty")");
+    Play(R"(prepare saves/AfterActOne.json; prepare {"iap_passEnds": {"MonthlyPassA": 1790000000000}}; call parts/ToTitle.txt)");
+    EXPECT_EQ(Save().iap_passDaysOwed.Get("MonthlyPassA").size(), 1u);
 }
 
 // Bought at the end of a day on which an event sold it for more gems; delivered the next morning, without that event.

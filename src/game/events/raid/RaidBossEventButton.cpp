@@ -21,6 +21,7 @@ void RaidBossEventButton::UpdateLanguage() {
 }
 
 void RaidBossEventButton::OnClickHandle() {
+    if (!cachedEvent) return;  // the event that shows it is no raid
     if (RaidBossViewController::instance) RaidBossViewController::instance->CloseEventView();
     else if (Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
         RaidBossViewController::GenerateInstance(this);

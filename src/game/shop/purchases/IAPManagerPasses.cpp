@@ -69,12 +69,15 @@ void IAPManager::CheckPeriodPass() {
                                                             }});
 }
 
-// What a pass gives today is due all the same.
+// What those that aren't read give today is due all the same.
 void IAPManager::PassesUnread() {
     if (!FirebaseUtility::IsClockSet()) return;
     const std::int64_t now = FirebaseUtility::GetDateTime().Milliseconds();
+    const auto isRead = [read = instance->passes](const std::string& key) {
+        return read && std::ranges::any_of(*read, [&](const auto& entry) { return entry.second->PassKey == key; });
+    };
     for (const auto& [pass, end] : Save().iap_passEnds)
-        if (now < end) OweToday(pass);
+        if (now < end && !isRead(pass)) OweToday(pass);
 }
 
 void IAPManager::PassesLoaded(const Passes& read) {
@@ -99,6 +102,7 @@ void IAPManager::CheckPeriodPassResourcePerDay(const std::shared_ptr<PeriodPass>
     if (!FirebaseUtility::IsClockSet()) return;  // synchronising it calls again
     const DateTime now = FirebaseUtility::GetDateTime();
     if ((!only || only->isActivated) && lastPassCalculatedDate.Date() == now.Date()) return;
+    PassesUnread();  // an operator's record of one may be misspelt
     for (const auto& [key, pass] : *passes) {
         if (only && pass != only) continue;
         const bool runs = (pass->isActivated || isActivating) && now < pass->EndDate;
