@@ -76,6 +76,11 @@ TEST(EventEditor, AsksBeforeItDeletesAndRefusesWhatHarmsAnotherEvent) {
     Play("key Back; run 0.5");
     EXPECT_EQ(Stored("Event_Harvest"), before);
 
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Harvest/StartDate", R"("2025-09-01T00:00:00")");
+    Play("press HasEventMp; type StartDateDD 1; type EndDateMM 9; type EndDateDD 2; press DoUpload; run 1");
+    EXPECT_TRUE(Said("questionText").ends_with(": every player's tokens."));
+    Play("key Back; run 0.5; press HasEventMp");
+
     FillInTheFair();
     Play("press HasEventMp; press DoUpload; run 1");
     EXPECT_TRUE(Said("ErrMsg").starts_with("Event_Harvest has a token store until "));

@@ -137,6 +137,11 @@ TEST(GiftSender, RewardsTheBestOfARanking) {
     EXPECT_EQ((std::array{GiftsOf("ann"), GiftsOf("bob"), GiftsOf("cid")}), (std::array<std::size_t, 3>{1, 1, 0}));
 }
 
+TEST(OperatorSettings, AMisspeltOneIsNotPassedOver) {
+    EXPECT_NO_THROW(Play(R"(settings {"gift": {"itemExpireDayFromStart": 7}})"));
+    EXPECT_THROW(Play(R"(settings {"gift": {"itemExpireDaysFromStart": 7}})"), std::runtime_error);
+}
+
 TEST(OperatorSignIn, RefusesAPlayerAndAStrangersName) {
     Play(R"(settings {"userNames": ["anna"]}; scene GiftSender; run 0.5)");
     services::Get().accounts->Create("anna@example.org", "a long secret", {});

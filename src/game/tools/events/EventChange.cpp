@@ -42,6 +42,7 @@ struct Span {
 
     Span(const Value& event, const char* endField) : start(DateOf(event, "StartDate")), end(DateOf(event, endField)) {}
     bool Overlaps(const Span& other) const { return start < other.end && other.start < end; }
+    bool Holds(const DateTime& moment) const { return start <= moment && moment < end; }
 
 private:
     static DateTime DateOf(const Value& event, const char* field) { return DateTime::Parse(event[field].ToText()).value_or(DateTime()); }
@@ -64,7 +65,9 @@ void TellDeleted(const Value& before, const Value& after, EventChange::Refusal& 
     const int left = static_cast<int>(ItemsOf(after, "EventMPProducts").size());
     const int items = static_cast<int>(ItemsOf(before, "EventMPProducts").size()) - left;
     if (items > 0) tell(Format(items == 1 ? "an item of the token store" : "{0} items of the token store", items));
-    if (items > 0 && left == 0) tell("every player's tokens");
+    // They go also when new dates close the store.
+    const auto isOpen = [now = DateTime::UtcNow()](const Value& event) { return Span(event, "RedeemEndDate").Holds(now); };
+    if (left == 0 ? items > 0 : isOpen(before) && !isOpen(after)) tell("every player's tokens");
 }
 }  // namespace
 

@@ -1,7 +1,9 @@
 #include "game/tools/operator/OperatorSettings.h"
 
 #include <cstdlib>
+#include <stdexcept>
 
+#include "engine/records/UnreadFields.h"
 #include "game/tools/gifts/GiftForm.h"
 
 namespace game {
@@ -10,9 +12,14 @@ OperatorSettings OperatorSettings::current;
 static const FrameHook forgetSettings(Stage::Shutdown, 0, [] { OperatorSettings::current = {}; });
 
 void OperatorSettings::Read(const std::string& json) {
+    const Value written = Value::Parse(json, /*authored=*/true);
+    const UnreadFields unread;
     OperatorSettings read;
-    FromValue(Value::Parse(json, /*authored=*/true), read);
-    if (GiftForm tried; !read.gift.IsNull()) FromValue(read.gift, tried);
+    FromValue(written, read);
+    if (GiftForm tried; !read.gift.IsNull()) FromValue(written["gift"], tried);
+    // A misspelt one would be missed only when the gift is there.
+    if (const std::vector<std::string> unknown = unread.In(written); !unknown.empty())
+        throw std::runtime_error("there is no setting " + unknown.front());
     current = std::move(read);
 }
 
