@@ -87,6 +87,7 @@ void ReadInto(std::vector<Line>& lines, const std::string& file, int depth) {
         if (words.Next("the command") == "call") ReadInto(lines, FileNamed(words.Text()), depth + 1);
         else lines.push_back({file + ":" + std::to_string(number), text});
     }
+    if (script.bad()) throw std::runtime_error(file + " can't be read");  // a folder
 }
 
 const Command callFile(
