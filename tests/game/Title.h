@@ -18,6 +18,12 @@ inline void ToMidGameTitle(const std::string& fields = "{}") {
     Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; prepare " + fields + "; call parts/ToTitle.txt; home");
 }
 
+inline int CardsOwned() {
+    int cards = static_cast<int>(Save().p_minionLevels.size());
+    for (const auto& [id, spare] : Save().p_minionCards) cards += spare;
+    return cards;
+}
+
 // As after the game was in the background.
 inline void ReturnAt(const std::string& time) { Play("app blur; set clock " + time + "; app focus; run 2"); }
 

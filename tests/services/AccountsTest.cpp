@@ -33,15 +33,6 @@ template <class F, class... A> int Do(F request, A... arguments) {
     return heard.Wait().answer.code;
 }
 
-std::string CodeInLatestMail() {
-    std::string latest;
-    for (const auto& mail : std::filesystem::directory_iterator(Files::DataFolder() + "/outbox"))
-        latest = std::max(latest, mail.path().string());
-    const std::string text = Files::Read(latest);
-    const std::size_t begin = text.find("--mail-code ") + 12;
-    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
-}
-
 TEST(Accounts_, KeepTheirIdThroughLinks) {
     EXPECT_FALSE(All().Current());
     const std::string me = SignInAnonymously();

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/Engine.h"
+#include "engine/records/Files.h"
 #include "services/Services.h"
 #include "services/embedded/Server.h"
 
@@ -66,6 +69,15 @@ inline std::string SignInAnonymously() {
     services::Get().accounts->SignInAnonymously(heard.Reply());
     EXPECT_TRUE(heard.Wait().answer) << heard.answer.message;
     return heard.result.id;
+}
+
+inline std::string CodeInLatestMail() {
+    std::string latest;
+    for (const auto& mail : std::filesystem::directory_iterator(engine::Files::DataFolder() + "/outbox"))
+        latest = std::max(latest, mail.path().string());
+    const std::string text = engine::Files::Read(latest);
+    const std::size_t begin = text.find("--mail-code ") + 12;
+    return text.substr(begin, text.find_first_of(" \n", begin) - begin);
 }
 
 // --- Past the rights, as operators work on the embedded server ---

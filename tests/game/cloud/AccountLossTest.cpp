@@ -1,6 +1,4 @@
 // What would be lost with an account: the player is asked, or it is kept.
-#include <filesystem>
-
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/Play.h"
@@ -23,18 +21,11 @@ void LinkAddress() {
     World::Run(1);
 }
 
-void AnswerTheMail(const std::string& password = {}) {
-    const std::filesystem::path mail = std::filesystem::directory_iterator(Files::DataFolder() + "/outbox")->path();
-    const std::string text = Files::Read(mail);
-    const std::size_t begin = text.find("--mail-code ") + 12;
-    services::UseMailCode(text.substr(begin, text.find_first_of(" \n", begin) - begin), password);
-}
-
 void SetNewPassword(const std::string& password) {
     Heard<void> sent;
     services::Get().accounts->SendPasswordReset("ren@example.org", sent.Reply());
     sent.Wait();
-    AnswerTheMail(password);
+    services::UseMailCode(CodeInLatestMail(), password);
 }
 
 // Logs out, with a second for each request, and does that half a second later.
@@ -209,7 +200,7 @@ TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {
     game.login->GetAuth(isFine, "secret1");
     game.login->UpdateEmail("ada@example.org", isFine);
     World::Run(1);
-    AnswerTheMail();
+    services::UseMailCode(CodeInLatestMail(), "");
     game.login->GetAuth(isFine, "secret1");
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ada@example.org");

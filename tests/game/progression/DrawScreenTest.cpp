@@ -19,12 +19,6 @@ std::shared_ptr<LuckyDrawData> Chest(const std::string& key) {
 
 void SkipShow() { Play("press RecruitButton 2; press SkipAllButton 6; until ExitButtonObj 1; run 0.5"); }
 
-int CardsOwned() {
-    int count = static_cast<int>(Save().p_minionLevels.size());
-    for (const auto& [id, spare] : Save().p_minionCards) count += spare;
-    return count;
-}
-
 std::vector<Ref<LuckyDrawLootCard>> Cards() {
     return NewLuckyDrawUIController::instance->object->GetComponentsInChildren<LuckyDrawLootCard>();
 }

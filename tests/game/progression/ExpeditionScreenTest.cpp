@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "../Play.h"
 #include "engine/views/Views.h"
+#include "game/Title.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -29,9 +29,6 @@ void Send(const std::string& row) {
     Fill(row);
     Play("press btn_start; run 1");
 }
-
-// As after the game was in the background.
-void ComeBackAt(const std::string& time) { Play("app blur; set clock " + time + "; app focus; run 2"); }
 
 ExpeditionViewController& Board() { return *ExpeditionViewController::instance; }
 
@@ -85,7 +82,7 @@ TEST(ExpeditionScreen, AStartThatFailsOrIsOvertakenByMidnightCostsNothing) {
     Fill("Expedition3");
     Play("mark; set offline true; press btn_start; run 1; kept s_stamina; save ex_expeditions/3/Started false");
     Play("set offline false; press NoInternetRetryButton; run 2");
-    ComeBackAt("2026-03-04T23:59:55");
+    ReturnAt("2026-03-04T23:59:55");
     Play("set delay 6; press btn_start; run 8; kept s_stamina");
     for (const auto& [id, expedition] : Save().ex_expeditions) EXPECT_FALSE(expedition->Started) << id;
 }
@@ -97,7 +94,7 @@ TEST(ExpeditionScreen, GemsBringATeamHomeUnlessItIsThereAlready) {
     Play("mark; press Expedition9/summary/CardButtonsContainer/FastDoneButton; press BtnConfirm; kept iap_gem; press BtnCancel");
     Play("press Expedition3/summary/CardButtonsContainer/FastDoneButton; press BtnConfirm; gained iap_gem -60; until ClaimButton 0.1");
 
-    ComeBackAt("2026-03-04T15:59:50");
+    ReturnAt("2026-03-04T15:59:50");
     Play("mark; press FastDoneButton; until-gone FastDoneNoticeObj 30; kept iap_gem");
     EXPECT_TRUE(Save().ex_expeditions.at(9)->IsClaimable());
 }
@@ -119,7 +116,7 @@ TEST(ExpeditionScreen, AThirdTeamIsOfferedToThoseWhoHaveOneAndBoughtOnce) {
 TEST(ExpeditionScreen, MidnightKeepsWhoIsAwayAndRefillsAClearedBoard) {
     OpenBoard();
     Play("press Btn_Info; press Btn_Info; press Btn_Info; run 2.1; until-gone ResetWarningMsgObj 0.1; key Back; run 0.1");
-    ComeBackAt("2026-03-04T23:59:40");
+    ReturnAt("2026-03-04T23:59:40");
     Send("Expedition9");
     const std::size_t backEntries = SceneController::instance->backActions.size();
     const std::shared_ptr<Expedition> waiting = Save().ex_expeditions.at(3);
@@ -130,7 +127,7 @@ TEST(ExpeditionScreen, MidnightKeepsWhoIsAwayAndRefillsAClearedBoard) {
     EXPECT_EQ(SceneController::instance->backActions.size(), backEntries);
 
     Play("press Btn_Info; press Btn_Info; press Btn_Info; press Btn_Info; press ClearBoardButton 1; until EmptySign 0.1; key Back; run 1");
-    ComeBackAt("2026-03-06T08:00:00");
+    ReturnAt("2026-03-06T08:00:00");
     Play("home; press Btn_Exped");
     EXPECT_EQ(Board().cells.size(), 6u);
 }

@@ -3,7 +3,7 @@
 
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
-#include "game/Play.h"
+#include "game/Title.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
@@ -46,12 +46,6 @@ void Tap(const std::string& cell) {
 void Buy(const std::string& cell) {
     Tap(cell);
     Play("press BuyButton 1; run 3");
-}
-
-int CardsOwned() {
-    int cards = static_cast<int>(Save().p_minionLevels.size());
-    for (const auto& [id, spare] : Save().p_minionCards) cards += spare;
-    return cards;
 }
 
 TEST(ShopScreen, TenDrawsCostNineAndTooFewGemsLeadToThePacks) {

@@ -62,11 +62,12 @@ bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
 
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
     Report(16.87f);
-    services::Get().accounts->SignIn(Credential::Email(email, password), {this, [this](const Answer& answer, const Account& account) {
-                                                                              if (!answer) return EmailErrorMsgHandle(answer);
-                                                                              EnterAccount(account);
-                                                                              LoadAccountSave(16.88f);
-                                                                          }});
+    const auto signedIn = [this](const Answer& answer, const Account& account) {
+        if (!answer) return EmailErrorMsgHandle(answer);
+        EnterAccount(account);
+        LoadAccountSave(16.88f);
+    };
+    services::Get().accounts->SignIn(Credential::Email(email, password), {this, signedIn});
 }
 
 void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const std::string& password, TextCallback callback) {
@@ -119,11 +120,11 @@ void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
 }
 
 void FirebaseLoginManager::ForgotPassword(const std::string& email) {
-    services::Get().accounts->SendPasswordReset(LowerCase(email), {this, [this](const Answer& answer) {
-                                                                       if (!answer) return EmailErrorMsgHandle(answer);
-                                                                       if (LinkAccountController::instance)
-                                                                           LinkAccountController::instance->ForgetPasswordCallback();
-                                                                   }});
+    const auto sent = [this](const Answer& answer) {
+        if (!answer) return EmailErrorMsgHandle(answer);
+        if (LinkAccountController::instance) LinkAccountController::instance->ForgetPasswordCallback();
+    };
+    services::Get().accounts->SendPasswordReset(LowerCase(email), {this, sent});
 }
 
 // --- Social network ---
@@ -194,33 +195,30 @@ void FirebaseLoginManager::LoginTaskDone(const Account& account) {
 }
 
 void FirebaseLoginManager::ConfirmMergeFacebookAccount() {
-    services::Get().social->Query("/me?fields=email",
-                                  {this, [this](const Answer& answer, const Value& profile) {
-                                       if (!answer)
-                                           return FirebaseUtility::ErrorMessageHandle("Fail to get facebookEmail: " + answer.message);
-                                       facebookEmail = profile["email"].ToText();
-                                       CompareTwoFacebookAccount(facebookEmail);
-                                   }});
+    const auto read = [this](const Answer& answer, const Value& profile) {
+        if (!answer) return FirebaseUtility::ErrorMessageHandle("Fail to get facebookEmail: " + answer.message);
+        facebookEmail = profile["email"].ToText();
+        CompareTwoFacebookAccount(facebookEmail);
+    };
+    services::Get().social->Query("/me?fields=email", {this, read});
 }
 
 void FirebaseLoginManager::CompareTwoFacebookAccount(const std::string& email) {
-    services::Get().functions->Call(
-        "CompareFacebookAccount", email,
-        {this, [this](const Answer& answer, const Value& isSame) {
-             if (!answer) return FirebaseUtility::ErrorMessageHandle("CompareTwoFacebookAccount Error Caught: " + answer.message);
-             const bool isKnown = isSame.IsBool() && isSame.Bool();
-             services::Get().accounts->Link(Credential::Social(facebookToken),
-                                            {this, [this, isKnown](const Answer& answer, const Account&) {
-                                                 if (!answer) return DisplayErrorMessage(answer);
-                                                 session.ReadProviders();
-                                                 if (!isKnown)
-                                                     loginCallback = [] {
-                                                         SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView,
-                                                                                                    /*showLoading=*/true);
-                                                     };
-                                                 SocialLogIn(/*isLink=*/true);
-                                             }});
-         }});
+    const auto compared = [this](const Answer& answer, const Value& isSame) {
+        if (!answer) return FirebaseUtility::ErrorMessageHandle("CompareTwoFacebookAccount Error Caught: " + answer.message);
+        const bool isKnown = isSame.IsBool() && isSame.Bool();
+        const auto linked = [this, isKnown](const Answer& answer, const Account&) {
+            if (!answer) return DisplayErrorMessage(answer);
+            session.ReadProviders();
+            if (!isKnown)
+                loginCallback = [] {
+                    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
+                };
+            SocialLogIn(/*isLink=*/true);
+        };
+        services::Get().accounts->Link(Credential::Social(facebookToken), {this, linked});
+    };
+    services::Get().functions->Call("CompareFacebookAccount", email, {this, compared});
 }
 
 }  // namespace game

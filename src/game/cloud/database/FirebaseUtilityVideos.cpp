@@ -1,7 +1,7 @@
 // Promotional videos: which one belongs to an offer, and their files.
 #include "engine/records/Files.h"
 #include "engine/text/Numbers.h"
-#include "game/cloud/account/DBLocal.h"
+#include "game/cloud/database/DBLocal.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "services/Services.h"
 

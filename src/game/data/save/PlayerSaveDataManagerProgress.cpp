@@ -94,8 +94,7 @@ bool PlayerSaveDataManager::UnlockHero(int heroID) {
         if (hero && hero->unlockRequirement == UnlockRequirement::Gems) UpdateGem(static_cast<std::int64_t>(hero->unlockRequireAmount));
         return false;
     }
-    data->h_heroLevels[heroID] = 0;
-    data->eq_hero_equippings[heroID] = {};
+    PartyManager::instance->UnlockHero(heroID);
     MissionManager::UpdateMissionStatus(Mission::MissionType::GetHero, 0);
     SaveChanged(data->h_heroLevels, data->eq_hero_equippings);
     return true;

@@ -43,11 +43,11 @@ bool EquipmentViewController::CanDress() const {
 
 void EquipmentViewController::SkinCellOnClickHandle(int partIndex) {
     if (partIndex == Slots::FACE || skinChooser || !CanDress()) return;
-    OpenPopUp<ChangeEquipmentSkinViewController>("ChangeEquipmentSkinView", this,
-                                                 [this, partIndex](ChangeEquipmentSkinViewController& view) {
-                                                     skinChooser = &view;
-                                                     view.Init(partIndex);
-                                                 });
+    const auto fill = [this, partIndex](ChangeEquipmentSkinViewController& view) {
+        skinChooser = &view;
+        view.Init(partIndex);
+    };
+    OpenPopUp<ChangeEquipmentSkinViewController>("ChangeEquipmentSkinView", this, fill);
 }
 
 void EquipmentViewController::SetSkinID(int id, int partIndex, bool forcePart) {

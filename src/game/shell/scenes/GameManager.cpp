@@ -146,16 +146,11 @@ void GameManager::HideNoInternetPopup() {
 }
 
 void GameManager::CheckIfInternetBack() {
-    services::Get().functions->Call("CheckServerStatus", {}, {this, [this](const services::Answer& answer, const Value& isOnline) {
-                                                                  if (!answer) {
-                                                                      if (ReferenceAssets::instance)
-                                                                          ReferenceAssets::instance->DisplayFailureMessage(
-                                                                              "Msg_NoNetwork",
-                                                                              /*isSuccess=*/false);
-                                                                  } else if (isOnline.IsBool() && isOnline.Bool()) {
-                                                                      InternetIsBack();
-                                                                  }
-                                                              }});
+    const auto answered = [this](const services::Answer& answer, const Value& isOnline) {
+        if (!answer && ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_NoNetwork", /*isSuccess=*/false);
+        if (answer && isOnline.IsBool() && isOnline.Bool()) InternetIsBack();
+    };
+    services::Get().functions->Call("CheckServerStatus", {}, {this, answered});
 }
 
 void GameManager::InternetIsBack() {

@@ -63,10 +63,11 @@ void PeriodPass::Describe(Fields& f) {
 }
 
 void IAPManager::CheckPeriodPass() {
-    UntilKnown<Passes>(&FirebaseUtility::GetAllPeriodPass, {this, [this](const services::Answer& answer, const Passes& read) {
-                                                                if (answer) PassesLoaded(read);
-                                                                else PassesUnread();
-                                                            }});
+    const auto answered = [this](const services::Answer& answer, const Passes& read) {
+        if (answer) PassesLoaded(read);
+        else PassesUnread();
+    };
+    UntilKnown<Passes>(&FirebaseUtility::GetAllPeriodPass, {this, answered});
 }
 
 // What those that aren't read give today is due all the same.

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/text/DateTime.h"
-#include "game/Prelude.h"
 #include "game/shop/tokens/MPStoreProduct.h"
 
 namespace game {
@@ -18,8 +17,6 @@ struct MPStoreData {
     int MpStoreIndex = 0;
 
     std::string GetStoreRecordKey() const;
-
-    void Describe(Fields& f);
 };
 
 }  // namespace game

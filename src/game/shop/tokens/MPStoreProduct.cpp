@@ -73,6 +73,4 @@ void MPStoreProduct::Describe(Fields& f) {
 
 std::string MPStoreData::GetStoreRecordKey() const { return EndDate.Format("MM-dd-yyyy"); }
 
-void MPStoreData::Describe(Fields& f) { FIELDS(StartDate, EndDate, Products, MpStoreIndex); }
-
 }  // namespace game

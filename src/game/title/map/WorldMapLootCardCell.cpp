@@ -22,16 +22,8 @@ REGISTER(WorldMapLootCardCell);
 static constexpr int OVERFLOW_IMAGE = 2, ENEMY_IMAGE = 3;
 
 void WorldMapLootCardCell::GenerateBasicLootCard(const SingleDropDataWithType& dropData, const Ref<Object>& parent) {
-    const PartyManager& party = *PartyManager::instance;
-    auto product = std::make_shared<MPStoreProduct>();
-    product->ID = dropData.data.ID;
-    if (dropData.type == LootData::Type::Minion) {
-        product->Type = MPStoreProduct::ProductType::Minion;
-        product->rareInt = static_cast<int>(party.minionDatabase->datas[product->ID]->rare);
-    } else {
-        product->Type = MPStoreProduct::ProductType::Equipment;
-        product->rareInt = DroppedRarity(product->ID);
-    }
+    const std::shared_ptr<MPStoreProduct> product = dropData.ToMPStoreProduct();
+    if (dropData.type == LootData::Type::Equipment) product->rareInt = DroppedRarity(product->ID);
     Instantiate(WorldMapViewController::instance->lootCard, parent)->Init(product);
 }
 
