@@ -54,8 +54,10 @@ TEST_F(SaveTest, ANewDocumentHasItsForm) {
 TEST_F(SaveTest, ADocumentIsReadOverItsDefaults) {
     const auto read = PlayerSaveData::Read(
         R"({"h_heroLevels": {"3": 2}, "unknown": 1, "iap_coin": "broken", "iap_gem": 9007199254740993, "eq_skinSetting": {"1": [1, 2]},
-        "eq_equipments": {"7": {"ID": 7, "dataTreeID": 12, "rare": 2, "level": 3, "upgrade": [{"pool": 5, "abilityNumber": 1}]}, "8": null}, "pl_playerName": "Ada"})");
+        "eq_equipments": {"7": {"ID": 7, "dataTreeID": 12, "rare": 2, "level": 3, "upgrade": [{"pool": 5, "abilityNumber": 1}]}, "8": null, "-1": {}}, "pl_playerName": "Ada",
+        "h_leader": 99})");
     EXPECT_EQ(read->h_heroLevels, (OrderedMap<int, int>{{1, 0}, {3, 2}}));
+    EXPECT_EQ(read->h_leader, 1);
     EXPECT_EQ(read->iap_coin, 0);
     EXPECT_EQ(read->iap_gem, 9007199254740993);
     EXPECT_EQ(read->eq_equipments.size(), 1u);

@@ -5,6 +5,8 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/data/tables/HeroScriptData.h"
+#include "game/data/tables/Tables.h"
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/progression/expeditions/Expedition.h"
 #include "game/progression/missions/Mission.h"
@@ -45,6 +47,8 @@ void PlayerSaveData::Mend() {
     // Without a record there is nothing to use or show.
     RemoveEmpty(eq_equipments);
     RemoveEmpty(ex_expeditions);
+    for (const int emptyPlace : {-1, 0}) eq_equipments.erase(emptyPlace);
+    if (!Tables::Get<HeroDatabase>()->datas.Has(h_leader)) h_leader = 1;  // a hero of a later version
     iap_chestTimersMS.resize(ShopViewController::chestFreeTime.size());
     pl_playerLevel = std::clamp(pl_playerLevel, 0, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
 }
