@@ -570,6 +570,17 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
 }
 
+TEST_F(WholeRun, ResumesWithItsOwnCardsInAGameThatHasOthersToo) {
+    Begin();
+    for (const int index : {20, 21}) Level().ApplyAbility(index, /*apply=*/true);
+    const std::vector<LevelManager::Ability> before = Level().selectedAbilities;
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    Save().h_heroLevels[1] = 30;  // which adds some to the pool
+    Level().RestartGame();
+    ASSERT_TRUE(World::RunUntil(&Goes, 20));
+    EXPECT_EQ(Level().selectedAbilities, before);
+}
+
 TEST_F(WholeRun, TheCardThatAMapOwesIsStoredWithItsKill) {
     Begin();
     MapManager::instance->currLevelMustDropEnemyIndex = 1;

@@ -8,6 +8,7 @@
 #include "game/combat/units/Hero.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
+#include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/MinionScriptData.h"
@@ -39,6 +40,13 @@ void CheckStoredPlace(const RestartGameData& stored) {
 
 // --- Writing ---
 
+static void TakePicks(RestartGameData& stored) {
+    const LevelManager& level = *LevelManager::instance;
+    stored.selectedAbilityIndexes = level.selectedAbilityIndexes;
+    stored.selectedAbilityNames.clear();
+    for (const LevelManager::Ability& ability : level.selectedAbilities) stored.selectedAbilityNames.push_back(ability->name);
+}
+
 // A defeat's record stays as it is until a revive. Cards that lie or fly count as taken: a cleared room won't drop them again.
 void QuestManager::WriteRestartData() {
     if (!restartData || RunState::Is(RunState::State::GameOver)) return;
@@ -55,7 +63,7 @@ void QuestManager::InitRestartData() {
     RestartGameData& stored = restartData.emplace();
     stored.sortedLevelNames = MapManager::instance->sortedLevelNames;
     stored.level = LevelManager::instance->level;
-    stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
+    TakePicks(stored);
     stored.currLevelMustDropEnemyIndex = MapManager::instance->currLevelMustDropEnemyIndex;
     stored.requiredStamina = TitleViewMenuManager::requiredStamina;
     if (RunState::Mode() == GameMode::RaidBoss) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
@@ -71,7 +79,7 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
     stored.currInGameLevel = currInGameLevel;
     stored.inGameCoin = inGameCoin;
     for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) stored.inGameCoin += coin->coinAmount;
-    stored.selectedAbilityIndexes = LevelManager::instance->selectedAbilityIndexes;
+    TakePicks(stored);
     if (nextMap) {
         stored.triggeredRooms.clear();
         stored.subLevel = LevelManager::instance->subLevel;
@@ -107,7 +115,7 @@ void QuestManager::SetUpLoseRestartData() {
     for (const Ref<Loot>& card : FindAll<Loot>())
         if (card->isEaten) lost.eatenLoots.push_back(card->data);
     lost.tagEnemyKillCounts = tagEnemyKillCounts;
-    lost.selectedAbilityIndexes = restartData->selectedAbilityIndexes;
+    TakePicks(lost);
     lost.RaidBossEventKey = restartData->RaidBossEventKey;
     lost.requiredStamina = restartData->requiredStamina;
     if (RaidBossInGameViewController::instance) lost.RaidBossDamage = RaidBossInGameViewController::instance->damage;

@@ -38,7 +38,7 @@ void RestartGameData::Describe(Fields& f) {
     FIELDS(sortedLevelNames, triggeredRooms, currLevelMustDropEnemyIndex, currInGameExp, currInGameLevel, minionReliveTime, inGameCoin,
            eatenLoots, gameCurrentTime, playerReliveCount, tagEnemyKillCounts, currLevelKillAmount, level, subLevel, selectedAbilityIndexes,
            treasureEnemySpawnedIndex, partyHPs, partySPs, heroCurrHP, heroCurrSP, perLiveParameters, RaidBossDamage, RaidBossEventKey,
-           requiredStamina);
+           requiredStamina, selectedAbilityNames);
 }
 
 }  // namespace game

@@ -41,6 +41,7 @@ struct RestartGameData {
     int level = 0;
     int subLevel = 0;
     std::vector<int> selectedAbilityIndexes;
+    std::vector<std::string> selectedAbilityNames;  // another version of the game may have them elsewhere in the pool
     int treasureEnemySpawnedIndex = 0;
     OrderedMap<int, float> partyHPs;  // by minion
     OrderedMap<int, float> partySPs;

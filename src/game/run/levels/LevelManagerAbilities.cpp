@@ -42,6 +42,13 @@ int IndexByName(const Abilities& abilities, const std::string& name) {
     return found == abilities.end() ? -1 : static_cast<int>(found - abilities.begin());
 }
 
+// Where a stored pick stands now. Records of older versions have no names.
+int PlaceOf(const Abilities& abilities, int index, const std::string& name) {
+    const bool isThere = index >= 0 && index < std::ssize(abilities);
+    if (isThere && (name.empty() || abilities[static_cast<std::size_t>(index)]->name == name)) return index;
+    return name.empty() ? -1 : IndexByName(abilities, name);
+}
+
 }  // namespace
 
 // --- The pool ---
@@ -257,10 +264,12 @@ void LevelManager::ShowAngelBlessUI() {
 // --- Choices that were made before ---
 
 void LevelManager::LoadRestartGameAbilities(bool apply) {
-    const std::optional<RestartGameData>& stored = QuestManager::instance->restartData;
-    if (!stored) return;
-    for (const int index : std::vector(stored->selectedAbilityIndexes)) {
-        if (index >= 0 && index < std::ssize(abilityPool)) {
+    if (!QuestManager::instance->restartData) return;
+    const RestartGameData stored = *QuestManager::instance->restartData;
+    const std::vector<std::string>& names = stored.selectedAbilityNames;
+    for (std::size_t pick = 0; pick < stored.selectedAbilityIndexes.size(); ++pick) {
+        const int index = PlaceOf(abilityPool, stored.selectedAbilityIndexes[pick], pick < names.size() ? names[pick] : "");
+        if (index >= 0) {
             ApplyAbility(index, apply && !Heals(abilityPool[static_cast<std::size_t>(index)]));
             continue;
         }
