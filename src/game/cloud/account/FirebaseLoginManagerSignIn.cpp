@@ -1,14 +1,12 @@
 // Signing in and linking by e-mail and by the social network.
 #include <algorithm>
 
-#include "engine/text/Translations.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"

@@ -8,7 +8,6 @@
 #include "engine/views/letters/CharacterKind.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/screens/SaveQuestionView.h"
-#include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/shell/screens/SubBox.h"
 #include "game/shell/start/StartLoadingViewController.h"

@@ -3,7 +3,6 @@
 #include "engine/views/widgets/Text.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/shell/scenes/SceneController.h"
 
 namespace game {
 

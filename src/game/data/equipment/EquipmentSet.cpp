@@ -2,9 +2,7 @@
 
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
-#include "game/combat/buffs/Buff.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
-#include "game/data/abilities/BuffScriptableObject.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"

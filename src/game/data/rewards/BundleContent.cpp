@@ -2,7 +2,6 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/RewardNews.h"

@@ -2,7 +2,6 @@
 #include "game/roster/minions/PartyViewController.h"
 
 #include "engine/motion/ClipPlayer.h"
-#include "engine/text/Numbers.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"

@@ -1,6 +1,5 @@
 #include "game/shell/scenes/GameManager.h"
 
-#include "engine/content/Content.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Translations.h"
 #include "game/SingleInstance.h"

@@ -11,15 +11,12 @@ namespace game {
 
 REGISTER(ShopLuckyBagCell);
 
-void ShopLuckyBagCell::Init() {
-    PriceText->text = PlayerSaveDataManager::LongToShortString(Price);
-    UpdatePriceColor();
-}
+std::int64_t ShopLuckyBagCell::Balance() const { return Save().iap_coin; }
 
-void ShopLuckyBagCell::UpdatePriceColor() { ColorPrice(PriceText, Save().iap_coin >= Price); }
+std::string ShopLuckyBagCell::Written(std::int64_t price) const { return PlayerSaveDataManager::LongToShortString(price); }
 
 void ShopLuckyBagCell::CellOnClick() {
-    if (Save().iap_coin >= Price) ShopViewController::instance->LuckyDrawBagSetUp(bag, Price);
+    if (CheckEnoughCurrency(Price)) ShopViewController::instance->LuckyDrawBagSetUp(bag, Price);
     else ReferenceAssets::instance->DisplayFailureMessage("Msg_CoinNotEnough", /*isSuccess=*/false);
 }
 

@@ -11,9 +11,9 @@ class ShopLuckyBagCell : public ShopCell {
 public:
     std::shared_ptr<LuckyDrawBag> bag;
 
-    void Init() override;
-    void UpdatePriceColor() override;
     void CellOnClick() override;
+    std::int64_t Balance() const override;
+    std::string Written(std::int64_t price) const override;
 
     void Describe(Fields& f) override;
 };

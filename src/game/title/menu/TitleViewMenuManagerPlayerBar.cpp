@@ -10,7 +10,6 @@
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/progression/gifts/GiftBoxViewController.h"
-#include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/SubBox.h"
@@ -21,7 +20,6 @@
 #include "game/title/settings/SettingMenuViewController.h"
 #include "game/title/settings/WebAddresses.h"
 #include "game/title/special/SpecialLevelViewController.h"
-#include "services/WebPages.h"
 
 namespace game {
 

@@ -6,8 +6,6 @@
 #include "engine/views/Views.h"
 #include "game/title/notices/WebPage.h"
 #include "game/title/settings/WebAddresses.h"
-#include "services/Answer.h"
-#include "services/FileStore.h"
 #include "services/Services.h"
 
 namespace game {
