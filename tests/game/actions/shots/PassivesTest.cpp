@@ -176,6 +176,7 @@ TEST_F(Passives, AtTheHighestLevelEachGivesWhatItsTextSays) {
     for (const auto& row : PartyManager::instance->minionDatabase->datas) {
         if (row->rare == CharacterRarity::NotAvailable) continue;
         SCOPED_TRACE(row->Name);
+        ASSERT_TRUE(PROMISES.contains(row->Name)) << "PROMISES has to tell how the number in its text is measured";
         const Promise& promise = PROMISES.at(row->Name);
         const int level = Save().p_minionLevels[row->ID] = UpgradeManager::MinionMaxLevel(row->rare);
         PartyManager::instance->fixedLevels->minion = level;
