@@ -435,6 +435,13 @@ TEST_F(WholeRun, AnOfferThatIsNotTakenEndsInTheLoss) {
     EXPECT_EQ(Save().iap_gem, 9);
 }
 
+TEST_F(WholeRun, AnOfferWaitsForAPlayerWhoIsAwayOrAskedToConnect) {
+    Begin();
+    Defeat();
+    Play("run 1; app blur; run 12; app focus; set offline true; app blur; app focus; run 8");
+    Play("set offline false; press NoInternetRetryButton; run 1; press ReliveGemButton");
+}
+
 TEST_F(WholeRun, AnAdvertThatFailsBringsTheOfferBackAndOneThatIsWatchedRevives) {
     Begin();
     Play("mark");

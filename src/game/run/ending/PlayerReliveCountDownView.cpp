@@ -38,9 +38,10 @@ Routine PlayerReliveCountDownView::PlayerReviveCountDown() {
     time.Set(this);
     reviveTweener.Kill();
     PlayerReliveFill->fill = 1;
-    reviveTweener = Tween::Fill(PlayerReliveFill, 0, SECONDS).Ease(Ease::Linear).RealTime();
     for (int left = SECONDS; left > 0; --left) {
+        while (isAway || GameManager::instance->IsAskingToConnect()) co_await NextFrame();
         PlayerReliveCountDownText->text = ToText(left);
+        reviveTweener = Tween::Fill(PlayerReliveFill, static_cast<float>(left - 1) / SECONDS, 1).Ease(Ease::Linear).RealTime();
         co_await RealSeconds(1);
     }
     StopPlayerReliveCountDown(/*gameOver=*/true);

@@ -24,6 +24,7 @@ public:
     void RestartReliveCountDown();                  // after an advert that failed
     void CloseGemPopup();
 
+    void OnFocus(bool focused) override { isAway = !focused; }
     void Describe(Fields& f) override;
 
 private:
@@ -34,6 +35,7 @@ private:
     Tween reviveTweener;
     BackEntry back;
     TimeHold time;
+    bool isAway = false;  // the window has no focus
 };
 
 }  // namespace game

@@ -93,6 +93,7 @@ void QuestManager::PlayerFullHeal() {
 void QuestManager::ShowRelivePopUp(bool afterAdvert) {
     const auto fill = [this, afterAdvert](PlayerReliveCountDownView& view) {
         playerReliveView = &view;
+        view.OnFocus(!isAway);
         view.Init(afterAdvert);
     };
     OpenPopUp<PlayerReliveCountDownView>("PlayerReliveView", this, fill, [this] { GameEndMenuDisplay(/*isWin=*/false); });
