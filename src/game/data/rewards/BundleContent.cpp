@@ -95,7 +95,10 @@ static void QueueOwedDraws(const PlayerSaveData::Draws& draws) {
 
 void BundleContent::ApplyHero(bool displayNewLater) {
     if (Missing("hero table", firstValue, PartyManager::instance->heroDatabase->datas.Has(firstValue))) return;
+    const HeroScriptData& hero = *PartyManager::instance->heroDatabase->datas[firstValue];
     getNew = PlayerSaveDataManager::instance->UnlockHero(firstValue);
+    if (!getNew && hero.unlockRequirement != UnlockRequirement::Gems)  // the manager gives back only what was paid in gems
+        PlayerSaveDataManager::instance->UpdateGem(static_cast<std::int64_t>(hero.unlockRequireAmount));
     if (getNew && TitleViewMenuManager::instance)
         Present(displayNewLater, [id = firstValue] {
             if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->ShowGetNewHero(id);
@@ -133,7 +136,7 @@ void BundleContent::ApplyEquipment(bool displayNewLater) {
 }
 
 void BundleContent::ApplySkin() {
-    if (!Items::OwnsKind(firstValue)) {
+    if (!Items::KeepsKind(firstValue)) {
         PartyManager::instance->AddEquipment(firstValue, secondValue, "", 0, 1);
     } else if (IAPManager::SKIN_UNLOCK_REQUIREMENT == static_cast<int>(RedeemKind::Gem)) {
         PlayerSaveDataManager::instance->UpdateGem(IAPManager::SKIN_PRICE);
