@@ -270,6 +270,9 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     EXPECT_FALSE(give(Type::Hero, 2));  // its gems come back
     EXPECT_EQ(Save().iap_gem, 500 + 480);
     EXPECT_EQ(Save().mp_emarald, 7);
+    EXPECT_TRUE(give(Type::Hero, 7));
+    EXPECT_FALSE(give(Type::Hero, 7));  // only bundles sell him, whose card promises gems all the same
+    EXPECT_EQ(Save().iap_gem, 500 + 480 + 1500);
     give(Type::Emerald, std::numeric_limits<int>::max());
     EXPECT_EQ(Save().mp_emarald, std::numeric_limits<int>::max());
     EXPECT_TRUE(give(Type::Minion, 3, 0, 10));
@@ -293,6 +296,10 @@ TEST_F(SaveTest, ASkinNeedsNoScreen) {
     for (int i = 0; i < 2; ++i) skin.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     EXPECT_EQ(Save().eq_equipments.size(), 1u);
     EXPECT_EQ(Save().iap_gem, IAPManager::SKIN_PRICE);
+
+    Save().eq_timeLimitEquipments[Save().eq_latestID] = "03-09-2026";
+    skin.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
+    EXPECT_EQ(Save().eq_equipments.size(), 2u) << "a lent one will go";
 }
 
 TEST_F(SaveTest, ADrawStaysOwedUntilTheShopCanMakeIt) {

@@ -40,10 +40,12 @@ bool OwnsKind(int dataTreeID) {
     return std::ranges::any_of(Save().eq_equipments, [=](const auto& entry) { return entry.second->dataTreeID == dataTreeID; });
 }
 
-bool IsKindLent(int dataTreeID) {
+bool KeepsKind(int dataTreeID) {
     const auto isKept = [=](const auto& entry) { return entry.second->dataTreeID == dataTreeID && !IsLent(*entry.second); };
-    return OwnsKind(dataTreeID) && std::ranges::none_of(Save().eq_equipments, isKept);
+    return std::ranges::any_of(Save().eq_equipments, isKept);
 }
+
+bool IsKindLent(int dataTreeID) { return OwnsKind(dataTreeID) && !KeepsKind(dataTreeID); }
 
 bool IsOwned(const std::shared_ptr<Equipment>& item) { return item && Save().eq_equipments.Get(item->ID) == item; }
 

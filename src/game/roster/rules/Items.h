@@ -19,6 +19,7 @@ ItemList Listed();  // all that the screens show: of a kind that exists, under t
 void MendSave();    // gives items their lost IDs back, and empties slots that hold what is not owned
 
 bool OwnsKind(int dataTreeID);
+bool KeepsKind(int dataTreeID);   // owns an item of it that isn't lent
 bool IsKindLent(int dataTreeID);  // it is owned, and every item of it is lent
 bool IsOwned(const std::shared_ptr<Equipment>& item);
 bool IsWornBy(const Equipment& item, int heroID);

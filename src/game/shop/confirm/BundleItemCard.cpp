@@ -47,7 +47,7 @@ void BundleItemCard::ShowOwnedHero(int id, const Ref<ConfirmToBuyController>& co
 
 bool BundleItemCard::IsOwnedSkin(int id) {
     const auto item = PartyManager::instance->equipmentDatabase->data[id];
-    return item && item->SkinOnly && Items::OwnsKind(id);
+    return item && item->SkinOnly && Items::KeepsKind(id);
 }
 
 void BundleItemCard::ShowRefund(int gems) {
