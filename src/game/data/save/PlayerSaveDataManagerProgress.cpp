@@ -12,6 +12,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/maps/MapManager.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/title/map/MainDifficulty.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -61,6 +62,7 @@ void PlayerSaveDataManager::LevelUp() {
     }
     if (TitleViewMenuManager::instance) {
         TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/true);
+        if (ShopViewController::instance) ShopViewController::instance->UpdateShopCellPriceText();  // packs grow with the level
         return;
     }
     data->s_stamina = CappedSum(data->s_stamina, MaxStamina());

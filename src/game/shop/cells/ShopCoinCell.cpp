@@ -16,9 +16,13 @@ REGISTER(ShopCoinCell);
 
 void ShopCoinCell::Init() {
     ShopCell::Init();
-    SetUpCoinValue();
     UpdateBoughtCount(/*updateRemainTime=*/true);
     inited = true;
+}
+
+void ShopCoinCell::UpdatePriceColor() {
+    ShopCell::UpdatePriceColor();
+    SetUpCoinValue();
 }
 
 void ShopCoinCell::SetUpCoinValue() {

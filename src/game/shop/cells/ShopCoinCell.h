@@ -18,6 +18,7 @@ public:
     Refresh refreshType = Refresh::Daily;  // chooses only the countdown
 
     void Init() override;
+    void UpdatePriceColor() override;  // and what the player's level brings
     void CellOnClick() override;
     void Buy(int count) override;  // always one
     void Explain(ConfirmToBuyController& box) override;
