@@ -100,6 +100,8 @@ TEST(ShopScreen, ACoinPackGrowsWithTheLevelAndSellsOutForTheDay) {
     Play("gained iap_gem -500; gained iap_coin 240000");
     SleepUntil("2025-09-11T00:00:10");
     EXPECT_FALSE(IsShown("CoinsL/SoldOutBlockObj"));
+    while (Save().pl_playerLevel < 79) PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
+    Play("expect CoinsL/ValueText 600k");
 }
 
 TEST(ShopScreen, WhatIsBoughtMakesRoomForTheNext) {
@@ -233,7 +235,6 @@ TEST(TokenStore, AMarketTakesCoinsAndHasItsGoodsAnewEachWeek) {
     Play("press mostButton; expect BottomText 1.6M; press BuyButton 1; run 3; gained iap_coin -1600000; key Back; run 1");
     EXPECT_TRUE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
     SleepUntil("2025-09-11T00:00:10");
-    Play("home; press EventMPStoreButton_Market; run 1");
     EXPECT_FALSE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
 }
 

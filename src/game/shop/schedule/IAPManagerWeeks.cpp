@@ -7,6 +7,7 @@
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/schedule/ShopAvailableSetting.h"
 #include "game/shop/screen/ShopViewController.h"
+#include "game/shop/tokens/EventMPStoreView.h"
 #include "game/shop/tokens/MPStoreData.h"
 
 namespace game {
@@ -30,6 +31,7 @@ Routine IAPManager::MPStoreUpdate() {
         }
         IsMPStoreAvailable = true;
         if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
+        if (EventMPStoreView::instance) EventMPStoreView::instance->UpdateMPCountText();  // a market has its goods anew
         co_await WaitForClock(week->EndDate);
     }
 }

@@ -149,7 +149,9 @@ int MPStoreCell::RemainingCount() const {
 }
 
 void MPStoreCell::UpdatePriceColor() {
-    if (mpProduct) ShopCell::UpdatePriceColor();
+    if (!mpProduct) return;
+    ShopCell::UpdatePriceColor();
+    UpdateRemainCount();
 }
 
 std::shared_ptr<Picture> MPStoreCell::CurrencyPicture() const {
@@ -201,7 +203,6 @@ void MPStoreCell::Buy(int count) {
         store->UpdateMPCountText();
         if (mpProduct->Type == Goods::Message) store->MessageDisplayAutoPopUp(firstNewPage);
     }
-    UpdateRemainCount();
     ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
 }
 
