@@ -282,6 +282,10 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     EXPECT_EQ(Save().eq_equipments.size(), 5u);
     give(Type::Equipment, 999);
     EXPECT_EQ(Save().eq_equipments.size(), 5u);
+    give(Type::Gem, -500);
+    EXPECT_EQ(Save().iap_gem, 500 + 480);
+    give(Type::Equipment, 4, 1, std::numeric_limits<int>::max());
+    EXPECT_EQ(Save().eq_equipments.size(), 105u);
     give(Type::Pose, 0, 100);
     EXPECT_EQ(Save().eq_skinPose.size(), 5u);
     EXPECT_TRUE(Save().eq_skinPose.at(4).contains(1000));

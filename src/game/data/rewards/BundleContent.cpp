@@ -8,6 +8,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/Tables.h"
 #include "game/progression/draws/LuckyDrawData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/rules/Expressions.h"
@@ -42,7 +43,24 @@ void BundleContent::Apply(const std::shared_ptr<RewardNews>& loginEvent) {
     Apply(/*displayNewLater=*/true, /*drawImmediately=*/false);
 }
 
+static bool TakesAway(const BundleContent& reward) {
+    return reward.firstValue < 0 && reward.contentType != BundleContent::ContentType::SpecificPoolDraw;
+}
+
+bool BundleContent::CanBeGiven() const {
+    switch (contentType) {
+        case ContentType::Hero: return Tables::Get<HeroDatabase>()->datas.Has(firstValue);
+        case ContentType::Minion: return Tables::Get<MinionDatabase>()->datas.Has(firstValue);
+        case ContentType::Equipment:
+            return Tables::Get<EquipmentDatabase>()->data.Has(firstValue) && secondValue >= 0 && secondValue < Equipment::RARE_COUNT;
+        default: return !NameOf(contentType).empty() && !TakesAway(*this);
+    }
+}
+
+constexpr int MOST_AT_ONCE = 100;  // items or draws: a digit too many in an operator's record would stop the game
+
 void BundleContent::Apply(bool displayNewLater, bool drawImmediately) {
+    if (TakesAway(*this)) return Log::Error(Format("A reward of {0} {1} would take something away", firstValue, NameOf(contentType)));
     const Ref<PlayerSaveDataManager> save = PlayerSaveDataManager::instance;
     switch (contentType) {
         case ContentType::Coin: return save->UpdateCoin(firstValue);
@@ -124,7 +142,7 @@ void BundleContent::ApplyEquipment(bool displayNewLater) {
     if (definition->SkinOnly) {
         ApplySkin();
     } else {
-        const int item = party->AddEquipment(firstValue, secondValue, "", 0, std::max(thirdValue, 1));
+        const int item = party->AddEquipment(firstValue, secondValue, "", 0, std::clamp(thirdValue, 1, MOST_AT_ONCE));
         getNew = party->IsEquipmentNew(item, /*isTreeID=*/false);
         if (getNew && TitleViewMenuManager::instance)
             Present(displayNewLater, [owned = PlayerSaveDataManager::data->eq_equipments.Get(item)] {
@@ -154,7 +172,7 @@ void BundleContent::GiveTokens(int& tokens) {
 
 // Only the title's shop can draw, and not always at once: until then the save holds what the player is owed.
 void BundleContent::ApplyDraw(bool displayNewLater, bool drawImmediately) {
-    const PlayerSaveData::Draws draws{firstValue, secondValue};
+    const PlayerSaveData::Draws draws{firstValue, std::min(secondValue, MOST_AT_ONCE)};
     Save().owedDraws.push_back(draws);
     SaveChanged(Save().owedDraws);
     if (drawImmediately) StartOwedDraws(draws);

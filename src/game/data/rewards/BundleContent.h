@@ -42,6 +42,7 @@ struct BundleContent {
     std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;
     std::shared_ptr<LootData> ToLootData() const;
 
+    bool CanBeGiven() const;  // false: an operator has mistyped it, or means a later version
     // Gives it to the player. What is new is shown at once, or kept back as news: of a login event, until its own pop-up has gone.
     void Apply(const std::shared_ptr<RewardNews>& loginEvent);
     void Apply(bool displayNewLater, bool drawImmediately);

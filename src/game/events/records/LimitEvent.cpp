@@ -9,7 +9,15 @@
 
 namespace game {
 
-void LimitIAPProduct::Describe(Fields& f) { FIELDS(productEnum, contents, purchaseLimit); }
+void LimitIAPProduct::Describe(Fields& f) {
+    FIELDS(productEnum, contents, purchaseLimit);
+    if (f.Reading()) std::erase(contents, nullptr);
+}
+
+// Nobody pays for what this version can't give. A gap of the list holds nothing.
+static bool CanBeSold(const LimitIAPProduct& product) {
+    return !product.contents.empty() && std::ranges::all_of(product.contents, &BundleContent::CanBeGiven);
+}
 
 std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_") ? Split(EventKey, '_').at(1) : EventKey; }
 
@@ -43,7 +51,7 @@ void LimitEvent::ActivateMPStore() {
 void LimitEvent::Describe(Fields& f) {
     LimitEventBase::Describe(f);
     FIELDS(RedeemEndDate, Products, EventMPProducts, MPAdditionIndex);
-    if (f.Reading()) std::erase_if(Products, [](const LimitIAPProduct& product) { return product.contents.empty(); });  // gaps of the list
+    if (f.Reading()) std::erase_if(Products, std::not_fn(&CanBeSold));
 }
 
 }  // namespace game

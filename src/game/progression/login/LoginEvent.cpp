@@ -2,13 +2,10 @@
 
 #include "engine/content/Content.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/data/tables/MinionScriptData.h"
-#include "game/data/tables/Tables.h"
 #include "game/progression/login/LoginEventPopUpView.h"
 #include "game/shell/screens/Open.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -17,22 +14,10 @@ namespace game {
 
 // --- The record ---
 
-static bool CanBeGiven(const std::shared_ptr<BundleContent>& reward) {
-    using Type = BundleContent::ContentType;
-    if (!reward) return false;
-    switch (reward->contentType) {
-        case Type::Hero: return Tables::Get<HeroDatabase>()->datas.Has(reward->firstValue);
-        case Type::Minion: return Tables::Get<MinionDatabase>()->datas.Has(reward->firstValue);
-        case Type::Equipment:
-            return Tables::Get<EquipmentDatabase>()->data.Has(reward->firstValue) && reward->secondValue >= 0 &&
-                   reward->secondValue < Equipment::RARE_COUNT;
-        default: return !NameOf(reward->contentType).empty();
-    }
-}
-
 void RewardSet::Describe(Fields& f) {
     FIELDS(rewards);
-    if (f.Reading() && std::erase_if(rewards, std::not_fn(CanBeGiven))) Log::Error("A login event names a reward that can't be given");
+    const auto isLost = [](const std::shared_ptr<BundleContent>& reward) { return !reward || !reward->CanBeGiven(); };
+    if (f.Reading() && std::erase_if(rewards, isLost)) Log::Error("A login event names a reward that can't be given");
 }
 
 void LoginEvent::Describe(Fields& f) {

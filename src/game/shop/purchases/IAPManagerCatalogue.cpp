@@ -135,7 +135,6 @@ void IAPManager::SetUpBundleContent() {
         if (!sale || sale->EndDate <= now) continue;
         for (const LimitIAPProduct& product : sale->Products) {
             BundleContents[product.productEnum] = product.contents;
-            std::erase(BundleContents[product.productEnum], nullptr);
             if (product.purchaseLimit > 1) PurchaseLimit[product.productEnum] = product.purchaseLimit;
             else PurchaseLimit.erase(product.productEnum);
         }
