@@ -161,6 +161,7 @@ int main(int count, char** arguments) {
         }
         script::CurrentSession() = {.scene = options.scene, .folder = Content::Folder() + "/../tests/playthroughs"};
         if (!options.isSceneNamed) game::Tables::Require();
+        else if (!Scene::findBuilder(options.scene)) throw std::runtime_error("There is no scene " + options.scene + ".");
         if (!options.sweep.empty()) return script::Sweep(options.sweep, options.sample, options.seed.value_or(1));
         if (options.model.empty() && options.script.empty()) Scene::Load(options.scene);
         if (!options.script.empty()) result = script::Play(options.script);
