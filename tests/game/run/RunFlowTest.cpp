@@ -558,6 +558,7 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     PartyManager::instance->SpawnedHero->HP = 33;
     Quest().AddInGameCoin(1500);
     Quest().AddDroppedLoot({Loot::Equipment, 3});
+    for (const Loot gone : {Loot::Minion, Loot::Equipment}) Quest().AddDroppedLoot({gone, 9999});  // which this version lacks
     Quest().SaveRestartGameData(/*nextMap=*/false);
     const RestartGameData before = Stored();
     const float attack = PartyManager::instance->SpawnedHero->Final(BuffType::Attack);

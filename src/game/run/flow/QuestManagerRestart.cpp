@@ -9,6 +9,7 @@
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
+#include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/MinionScriptData.h"
@@ -174,6 +175,13 @@ bool QuestManager::LoadRestartGameData() {
     return true;
 }
 
+// The version that stored the run may have had other things to find.
+static bool IsInContent(const LootData& loot) {
+    const PartyManager& party = *PartyManager::instance;
+    if (loot.type == LootData::Type::Minion) return party.minionDatabase->datas.Has(loot.value);
+    return loot.type != LootData::Type::Equipment || party.equipmentDatabase->data.Has(loot.value);
+}
+
 void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     MapLevelSetting::instance->selectedLevelIndex = stored.level;  // a lost run comes here without passing the title
     if (stored.requiredStamina > 0) TitleViewMenuManager::requiredStamina = stored.requiredStamina;
@@ -189,7 +197,7 @@ void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     expBar->Show(currInGameLevel, currInGameExp / currInGameRequireExp);
 
     inGameCoin = stored.inGameCoin;
-    eatenLoots = stored.eatenLoots;
+    std::ranges::copy_if(stored.eatenLoots, std::back_inserter(eatenLoots), &IsInContent);
     droppedCardCount = static_cast<int>(eatenLoots.size());
     droppedEqCount = static_cast<int>(std::ranges::count(eatenLoots, LootData::Type::Equipment, &LootData::type));
     ShowTakings();
