@@ -137,6 +137,19 @@ TEST(DrawScreen, ADrawThatFailsGivesItsGemsBack) {
     ExpectNothingHeld();
 }
 
+TEST(DrawScreen, OwedDrawsOfTheWeeksMinionsWaitUntilThoseAreRead) {
+    Play(R"(prepare saves/MidGame.json; prepare {"owedDraws": [[-100, 10]]}; set delay 2; press StartButton 30)");
+    const std::shared_ptr<LuckyDrawData> pool = std::make_shared<LuckyDrawData>();
+    const auto knowsPickUps = [&pool] {
+        pool->InitWithCurrPickUp(LuckyDrawPool::Type::Minion);
+        return !pool->pickUpData.empty();
+    };
+    Play("until TitleViewMenuManager 60; run 1; save owedDraws [[-100,10]]");
+    EXPECT_FALSE(knowsPickUps());
+    Play("run 8; key Back; until RecruitButton 5; save owedDraws []");
+    EXPECT_TRUE(knowsPickUps());
+}
+
 TEST(DrawScreen, APickUpIsTradedForItsDraws) {
     ToMidGameTitle();
     const auto pool = std::make_shared<LuckyDrawData>();

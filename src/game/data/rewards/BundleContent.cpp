@@ -97,6 +97,7 @@ static bool StartOwedDraws(const PlayerSaveData::Draws& draws) {
     const auto [number, count] = draws;
     const std::shared_ptr<LuckyDrawData> pool = ShopViewController::instance->DrawPool(number);
     if (Missing("shop's draw pools", number, pool != nullptr)) return false;
+    if (number < 0 && pool->pickUpData.empty()) return false;  // they are offered again once the pick-ups are read
     Save().owedDraws.erase(owed);
     SaveChanged(Save().owedDraws);
     ShopViewController::instance->StartDrawingSetUp(pool, count, /*isFreeDraw=*/true);

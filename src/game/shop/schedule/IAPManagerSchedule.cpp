@@ -3,6 +3,7 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
@@ -152,6 +153,7 @@ void IAPManager::PickUpsLoaded(const PickUpPools& pools) {
     pickUpDrawDatas = pools;
     if (std::exchange(isEventInited, 2) != 2) InitializeStorePurchase();
     StartRoutine(PickUpUpdate());
+    BundleContent::OfferOwedDraws();
 }
 
 void IAPManager::SortEvents() { std::ranges::stable_sort(eventBases, {}, &LimitEventBase::StartDate); }
