@@ -60,11 +60,13 @@ void SendExpeditions() {
 // --- The shop ---
 
 namespace {
-bool Buy(const std::string& cell) { return Try("ShopTab") && Try("MainPageButton") && Hand::Find(cell, "MainPage") && Try("BuyButton"); }
+bool Buy(const std::string& cell, const std::string& button) {
+    return Try("ShopTab") && Try("MainPageButton") && Hand::Find(cell, "MainPage") && Try(button);
+}
 }  // namespace
 
 void BuyGems() {
-    if (Buy("GemsXS")) Try("SheetBuyButton", 3);
+    if (Buy("GemsXS", "BuyButton")) Try("SheetBuyButton", 3);
     World::Run(3);
     GoHome();
 }
@@ -72,7 +74,7 @@ void BuyGems() {
 void OpenChests() {
     constexpr int PRICE = 150, MOST = 4;
     for (int opened = 0; opened < MOST && Save().iap_gem >= PRICE; ++opened) {
-        Buy(Save().p_minionLevels.size() < Save().eq_equipments.size() / 2 ? "FineMinionChest" : "FineGearChest");
+        Buy(Save().p_minionLevels.size() < Save().eq_equipments.size() / 2 ? "FineMinionChest" : "FineGearChest", "SingleDrawButton");
         World::Run(1);
         GoHome();
     }
