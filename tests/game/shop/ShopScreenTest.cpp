@@ -231,6 +231,8 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
 TEST(TokenStore, AMarketTakesCoinsAndHasItsGoodsAnewEachWeek) {
     ToTitle(R"({"iap_coin": 1700000})");
     Play("mark; press EventMPStoreButton_Market; run 1; expect purse/amount : 1.7M");
+    EXPECT_TRUE(
+        std::ranges::any_of(FindAll<MPStoreCell>(), [](const Ref<MPStoreCell>& cell) { return cell->GoodsText->text == "Paper Crown"; }));
     Tap("second/ShopTokenCell(Clone)");
     Play("press mostButton; expect BottomText 1.6M; press BuyButton 1; run 3; gained iap_coin -1600000; key Back; run 1");
     EXPECT_TRUE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
