@@ -90,6 +90,14 @@ TEST_F(LiveSettings, TheTextOfARecordTellsItsKind) {
     EXPECT_TRUE(std::dynamic_pointer_cast<MiniGameRankingEvent>(read("")));
 }
 
+TEST_F(LiveSettings, ABonusTakesNoExperienceAway) {
+    for (const auto& [written, meant] : {std::pair{"0.2", 0.2f}, {"-5", 0.f}, {"100000", 10.f}}) {
+        PeriodBonusEvent bonus;
+        FromJson(std::string(R"({"PlayerExpBonus":)") + written + "}", bonus);
+        EXPECT_EQ(bonus.PlayerExpBonus, meant);
+    }
+}
+
 TEST_F(LiveSettings, NobodyPaysForWhatThisVersionCannotGive) {
     const auto sale = std::dynamic_pointer_cast<LimitEvent>(FirebaseUtility::EventBaseDataHandle(
         R"({"EventKey":"a","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","Products":[
