@@ -70,7 +70,7 @@ protected:
     }
     void BuyUnstored() {
         user = FirebaseLoginManager::userID;
-        OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"MonthlyPassA","DayLong":30})");
+        OperatorWrite("PeriodPass/MonthlyPassA/Data", R"({"PassKey":"Monthly Pass","DayLong":30})");  // a slip
         for (int i = 0; i < 3; ++i) Conditions::FailNext(LOST, "Transact PeriodPass");
         PeriodPass bought;
         bought.PassKey = "MonthlyPassA";

@@ -39,6 +39,13 @@ void TakeOldWaitingPasses() {
     NewPlayerPrefs::SetString(FirebaseUtility::WAITING_PASSES_KEY, all.ToJson());
 }
 
+// The record's own key may be misspelt, and then the end that is paid for would be stored elsewhere.
+void ReadPass(const std::string& key, const Value& written, PeriodPass& pass) {
+    FromValue(written, pass);
+    pass.PassKey = key;
+    if (pass.DayLong < 1 || pass.GetGems < 0) throw std::runtime_error("nobody would pay for it");
+}
+
 // One that couldn't be stored yet counts as well.
 void TakeEnd(PeriodPass& pass, const Snapshot& stored) {
     const std::int64_t end = std::max(EndIn(stored.Get()), EndIn(Outbox::Waiting(KIND, pass.PassKey)));
@@ -53,7 +60,7 @@ void FirebaseUtility::GetPeriodPass(const std::string& key, services::Reply<std:
     auto read = [key, reply](const Answer& answer, const Snapshot& node) {
         auto pass = std::make_shared<PeriodPass>();
         if (!answer) ErrorMessageHandle("FirebaseLoginManager.GetPeriodPass Error Caught: " + answer.message);
-        if (!node.Exists() || !World::Try("the pass " + key, [&] { FromValue(node.Get(), *pass); })) return reply(answer, nullptr);
+        if (!node.Exists() || !World::Try("the pass " + key, [&] { ReadPass(key, node.Get(), *pass); })) return reply(answer, nullptr);
         if (FirebaseLoginManager::userID.empty()) return reply(answer, pass);
         services::Get().database->Read(PathOf(key), [pass, reply](const Answer& answer, const Snapshot& end) {
             // Without its end a purchase would count from today, and cost the days that are left.
