@@ -602,6 +602,27 @@ TEST_F(WholeRun, TheCardThatAMapOwesIsStoredWithItsKill) {
     EXPECT_EQ(Stored().eatenLoots.size(), 1);
 }
 
+TEST_F(WholeRun, EachMapOwesItsOwnCardAlsoAfterAKill) {
+    Begin();
+    const auto goOn = [] { return World::RunUntil(&Goes, 20); };
+    const auto isOwed = [&] {
+        Level().RestartGame();
+        return goOn() && !MapManager::instance->currLevelMustDropped;
+    };
+    for (int kill = 0; kill < 10; ++kill) Quest().CheckLevelFixedDrop();
+    Quest().SkipButtonOnClick();
+    ASSERT_TRUE(World::RunUntil([] { return Stored().subLevel == 1; }, 5) && goOn());
+    EXPECT_TRUE(isOwed()) << "nobody has fallen on the second map";
+    for (const int owedAt : {3, 2}) {
+        MapManager::instance->currLevelMustDropEnemyIndex = owedAt;
+        Quest().currLevelKillAmount = 1;
+        Quest().CheckLevelFixedDrop();
+        Quest().SaveRestartGameData(/*nextMap=*/false);
+        EXPECT_EQ(isOwed(), owedAt == 3);
+        EXPECT_EQ(MapManager::instance->currLevelMustDropEnemyIndex, owedAt);
+    }
+}
+
 TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
     Begin();
     const Ref<BonusRoom> original = TestTemplate("angel")->AddComponent<BonusRoom>();

@@ -57,6 +57,7 @@ void QuestManager::WriteRestartData() {
     for (const Ref<Loot>& card : FindAll<Loot>()) restartData->eatenLoots.push_back(card->data);
     restartData->tagEnemyKillCounts = tagEnemyKillCounts;
     restartData->currLevelKillAmount = currLevelKillAmount;
+    restartData->currLevelMustDropEnemyIndex = MapManager::instance->currLevelMustDropEnemyIndex;
     restartData->Save();
 }
 
@@ -65,7 +66,6 @@ void QuestManager::InitRestartData() {
     stored.sortedLevelNames = MapManager::instance->sortedLevelNames;
     stored.level = LevelManager::instance->level;
     TakePicks(stored);
-    stored.currLevelMustDropEnemyIndex = MapManager::instance->currLevelMustDropEnemyIndex;
     stored.requiredStamina = TitleViewMenuManager::requiredStamina;
     if (RunState::Mode() == GameMode::RaidBoss) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
     else stored.heroCurrHP = PartyManager::instance->SpawnedHero->HP;

@@ -226,7 +226,7 @@ Routine LevelManager::MoveNextLevel() {
     EnemyGenerateManager::instance->ForceRemoveEnemies();
     QuestManager::instance->EatAllCoinImmediately();
     RecordFirstClear();
-    triggerRoomCount = 0;
+    triggerRoomCount = QuestManager::instance->currLevelKillAmount = 0;
     ++calculatedLevel;
     ++subLevel;
     if (subLevel >= currLevelData->levelCount || RunState::IsFirstRun()) {

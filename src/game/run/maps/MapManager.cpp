@@ -57,11 +57,10 @@ void MapManager::MapLoadFinishHandle() {
     Log::Info("SetPlayerPosition - MapLoadFinish, restartLoad: " + ToText(restartLoad));
     if (debugMapNameText) debugMapNameText->text = currMapName;
     PlayMapMusic();
-    // In a resumed run the run's manager places the party, and the record tells which kill must drop.
-    if (!std::exchange(restartLoad, false)) {
-        if (LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
-        if (OwesDrop()) GetMustDropEnemyIndex();
-    }
+    // In a resumed run the run's manager places the party, and the record tells which kill must drop once there were some.
+    const bool isResumed = std::exchange(restartLoad, false);
+    if (!isResumed && LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
+    if (OwesDrop() && !(isResumed && QuestManager::instance->currLevelKillAmount > 0)) GetMustDropEnemyIndex();
     LevelManager::instance->UpdateLevelText();
 }
 
