@@ -44,7 +44,7 @@ public:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             World::Frame();
-            if (FirebaseLoginManager::userID.empty()) StartLoadingViewController::instance = screen;
+            ShowStartWhenLoggedOut();
             if (screen->NoNetworkPopUp->ActiveSelf()) TryAgain();
             if (SaveQuestionView::instance) {
                 isGivenUp = true;
@@ -79,8 +79,20 @@ public:
     void LogIn() {
         if (!services::Get().accounts->Current()) game.login->EmailLogin(ADDRESS, PASSWORD);
     }
+    void LogOut() {
+        if (!StartLoadingViewController::instance) game.login->LogOutOnceSaved([] {});
+        ShowStartWhenLoggedOut();
+    }
+    // While an earlier try may still be under way.
+    void BeginAnew() {
+        const bool isAtStart = StartLoadingViewController::instance && continued == game.settled;
+        if (isAtStart && !FirebaseLoginManager::userID.empty()) game.login->Init([this] { ++game.settled; });
+    }
 
 private:
+    void ShowStartWhenLoggedOut() {
+        if (FirebaseLoginManager::userID.empty()) StartLoadingViewController::instance = screen;
+    }
     void TryAgain() {
         screen->NoNetworkPopUp->SetActive(false);
         GameManager::instance->isInited = true;  // the clock is set already
@@ -120,6 +132,8 @@ struct Command {
         if (command.what == 'f') player->Frames(command.number);
         else if (command.what == 'p') player->Progress(command.number);
         else if (command.what == 'l') player->LogIn();
+        else if (command.what == 'o') player->LogOut();
+        else if (command.what == 'b') player->BeginAnew();
         else if (command.what == 'n') services::Device::hasNetwork = command.number != 0;
         else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "lost"), "", command.number != 0);
         else if (command.what == 'd') Conditions::delay = command.number * 0.02;
@@ -177,8 +191,12 @@ void Step(Phone& phone, Random& chance, int& progress) {
     const int dice = chance.NextWhole(0, 100);
     if (phone.process == 0) {
         if (dice < 50) phone.Start();
-    } else if (dice < 45) {
+    } else if (dice < 33) {
         phone.Tell('f', chance.NextWhole(1, 60));
+    } else if (dice < 36) {
+        phone.Tell('o');
+    } else if (dice < 45) {
+        phone.Tell('b');
     } else if (dice < 75) {
         phone.Tell('p', ++progress);
     } else if (dice < 82) {
