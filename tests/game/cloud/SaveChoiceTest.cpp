@@ -120,6 +120,25 @@ TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
     }
 }
 
+TEST(SaveChoice, ASessionThatEndsWhileTheStartStandsAsksForTheAccount) {
+    Device::SetId("here");
+    Remembered player(57, 57, "here");
+    Device::hasNetwork = false;
+    Play("until NoNetworkPopUp 10");
+    services::Server::Get().sql.Do("DELETE FROM session");
+    Device::hasNetwork = true;
+    Play("press RetryButton; until StartButton 30; save iap_gem 100");
+}
+
+TEST(SaveChoice, SoDoesOneThatEndsBeforeTheClockIsSet) {
+    Device::SetId("here");
+    Remembered player(57, 57, "here");
+    Conditions::FailNext(services::Answer::Failed(services::INTERNAL, "lost"), "CheckServerStatus");
+    Play("until NoInternetRetryButton 10");
+    services::Server::Get().sql.Do("DELETE FROM session");
+    Play("press NoInternetRetryButton; until StartButton 30; save iap_gem 100");
+}
+
 TEST(SaveChoice, APlayerWithoutAnIdGetsOneAtTheNextStart) {
     StartedGame game;
     Conditions::FailNext(services::Answer::Failed(13, "lost"), "GetLatestID");

@@ -200,8 +200,13 @@ int FirebaseLoginManager::VersionCode() {
 void FirebaseLoginManager::isLatestVersion(std::function<void(bool)> callback) {
     if (!services::Device::hasNetwork) return callback(true);
     services::Get().database->Read("PlatformVersionNumber/" + services::Device::platform,
-                                   {this, [callback = std::move(callback)](const Answer& answer, const Snapshot& newest) {
+                                   {this, [this, callback = std::move(callback)](const Answer& answer, const Snapshot& newest) {
                                         const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
+                                        // The session has ended while this screen stood.
+                                        if (answer.code == services::UNAUTHENTICATED && services::Get().accounts->Current()) {
+                                            services::Get().accounts->SignOut();
+                                            return isLatestVersion(callback);
+                                        }
                                         if (!answer) {
                                             DisplayErrorMessage(answer);
                                             if (screen) screen->OfferNewTry();

@@ -146,8 +146,11 @@ void GameManager::HideNoInternetPopup() {
 
 void GameManager::CheckIfInternetBack() {
     const auto answered = [this](const services::Answer& answer, const Value& isOnline) {
-        if (!answer && ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_NoNetwork", /*isSuccess=*/false);
-        if (answer && isOnline.IsBool() && isOnline.Bool()) InternetIsBack();
+        if (answer.NoConnection()) {
+            if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("Msg_NoNetwork", /*isSuccess=*/false);
+        } else if (!answer || isOnline == Value(true)) {
+            InternetIsBack();  // after a refusal the start asks who plays
+        }
     };
     services::Get().functions->Call("CheckServerStatus", {}, {this, answered});
 }
