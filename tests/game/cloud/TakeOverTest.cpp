@@ -58,6 +58,18 @@ TEST(TakeOver, ARunThatEndsMeanwhileGivesTheNextPlayerNothing) {
     Play("until LogInAgainButton 20; save iap_coin 0; save notRedeemLevel -1");
 }
 
+TEST(TakeOver, AnAdvertThatEndsLaterRewardsNobodyElse) {
+    PlayWithAnAddress("press PlayButton; fight 6");
+    QuestManager::instance->AddInGameCoin(700);
+    QuestManager::instance->GameEndMenuDisplay(/*isWin=*/false);
+    World::Run(5);
+    AdsManager::instance->ShowRewardedVideo(AdsManager::RewardedContent::GameEndEarning, nullptr, /*forcePlay=*/true);
+    World::Run(3);
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsSaveOnline(); }, 20));
+    TakeTheAccount();
+    Play("run 20; press AdvertTakeButton; run 3; save iap_coin 0");
+}
+
 TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
     PlayWithAnAddress("set offline true; press HeroTab; press UpgradeButton 2; run 2; save h_heroLevels/1 13");
     TakeTheAccount();

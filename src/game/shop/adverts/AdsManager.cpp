@@ -102,6 +102,7 @@ void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell
     currReward = rewardType;
     cachedAdsCell = adsCell;
     offeredIn = QuestManager::instance;
+    offeredTo = PlayerSaveDataManager::data;
     rewardElsewhere = rewardType == Offer::FreeChestNormal ? cachedDrawCell->FreeDrawElsewhere() : RewardAfterRun(rewardType);
     if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     if (PlayerSaveDataManager::instance->isSkipAds && !forcePlay) Reward();
@@ -186,7 +187,7 @@ Routine AdsManager::RewardWhenClosed() {
 void AdsManager::Reward() {
     block.reset();
     const Offer reward = std::exchange(currReward, Offer::None);
-    if (reward == Offer::None) return;
+    if (reward == Offer::None || offeredTo != PlayerSaveDataManager::data) return;  // or another game has taken its place
     Log::Info("ads -- rewarding: " + NameOf(reward));
     Grant(reward);
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::WatchAds, {NameOf(reward)});

@@ -10,6 +10,7 @@
 namespace game {
 
 class AdsCell;
+class PlayerSaveData;
 class QuestManager;
 class ShopDrawCell;
 class UIHold;
@@ -60,7 +61,8 @@ private:
     RewardedContent currReward = RewardedContent::None;
     Ref<AdsCell> cachedAdsCell;
     Ref<ShopDrawCell> cachedDrawCell;
-    Ref<QuestManager> offeredIn;            // the run that the offer belongs to, if any
+    Ref<QuestManager> offeredIn;  // the run that the offer belongs to, if any
+    std::shared_ptr<PlayerSaveData> offeredTo;
     std::function<void()> rewardElsewhere;  // given when the player has left the end screen or the shop by then
     bool isShowing = false;                 // a video is on the screen
     TimeHold time;
