@@ -169,7 +169,7 @@ private:
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
     Routine UploadSoon();
     void SendBatch();
-    static Value WholeSave();  // as this device sends it
+    Value WholeSave();  // as this device sends it
     void BatchAnswered(const Batch& batch, const services::Answer& answer);
     void BatchFailed(const Batch& batch, const services::Answer& answer);
     void BatchEnded();
@@ -200,6 +200,7 @@ private:
     Updates childUpdates;
     Updates jsonUpdates;
     bool isUploading = false;
+    bool isRaised = false;  // the save's version is newer than all that was sent
     bool hideIAPBlockAfterUpload = false;
     std::shared_ptr<UIHold> iapBlock;
     bool isWholeUploadDue = false;  // the online copy lacks what only a whole upload gives it

@@ -265,7 +265,7 @@ void FirebaseLoginManager::StopMirroring() {
     session.StopMirroring();
     childUpdates.clear();
     jsonUpdates.clear();
-    isWholeUploadDue = false;
+    isWholeUploadDue = isRaised = false;
     StopDeviceSync();
 }
 

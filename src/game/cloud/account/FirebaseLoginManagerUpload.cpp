@@ -53,7 +53,7 @@ void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> 
     FirebaseLoginManager& self = *instance;
     if (!myUserDB.empty()) {
         // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
-        if (self.childUpdates.empty() && self.jsonUpdates.empty() && key != "/versionIndex") {
+        if (!std::exchange(self.isRaised, true) && key != "/versionIndex") {
             RaiseVersion();
             PlayerSaveDataManager::instance->SaveData();
         }
@@ -82,6 +82,7 @@ Routine FirebaseLoginManager::UploadSoon() {
 void FirebaseLoginManager::SendBatch() {
     if (myUserDB.empty()) return BatchEnded();
     const Updates plain = std::exchange(childUpdates, {}), raw = std::exchange(jsonUpdates, {});
+    isRaised = false;
     const Batch batch{.signIn = session.number,
                       .isWhole = isWholeUploadDue || raw.contains(""),
                       .holdsPurchase = IAPManager::instance->IsServerBlocking(),
@@ -98,6 +99,7 @@ void FirebaseLoginManager::SendBatch() {
 }
 
 Value FirebaseLoginManager::WholeSave() {
+    isRaised = false;
     NoteVersion();
     return Written(Save());
 }
