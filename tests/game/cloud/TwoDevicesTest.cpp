@@ -191,9 +191,9 @@ void Step(Phone& phone, Random& chance, int& progress) {
     const int dice = chance.NextWhole(0, 100);
     if (phone.process == 0) {
         if (dice < 50) phone.Start();
-    } else if (dice < 33) {
+    } else if (dice < 40) {
         phone.Tell('f', chance.NextWhole(1, 60));
-    } else if (dice < 36) {
+    } else if (dice < 41) {
         phone.Tell('o');
     } else if (dice < 45) {
         phone.Tell('b');
