@@ -108,6 +108,16 @@ TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
     EXPECT_EQ(Value::Parse(*NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY))["iap_gem"].Whole(), 250);
 }
 
+TEST(SaveChoice, ADeviceThatWasKilledBeforeItsFirstUploadIsAskedFor) {
+    Device::SetId("here");
+    Remembered player(59, 60, "elsewhere");
+    NewPlayerPrefs::DeleteKey("RestartData");
+    Value save = Value::Parse(NewPlayerPrefs::GetString("data").value_or(""));
+    save.Set("deviceVersions", Value::Members{{"here", 59}});
+    NewPlayerPrefs::SetString("data", save.ToJson());
+    Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
+}
+
 TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
     Device::SetId("here");
     Remembered player(57, 57, "here");

@@ -100,8 +100,9 @@ void FirebaseLoginManager::CompareVersions() {
 void FirebaseLoginManager::TakeOnlineOrAsk(bool isChangedDevice) {
     if (!StartLoadingViewController::instance) return SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
     if (Session::IsLocalSaveAhead()) return AskWhichGoesOn();
-    ReadForChoice("User/" + userID + "/deviceVersions/" + services::Device::Id(), [this, isChangedDevice](const Snapshot& latest) {
-        const bool wasCutShort = latest.Exists() && VersionIn(latest.Get()) < Save().versionIndex;  // by a kill, with a batch on its way
+    const std::string& device = services::Device::Id();
+    ReadForChoice("User/" + userID + "/deviceVersions/" + device, [this, isChangedDevice, device](const Snapshot& latest) {
+        const bool wasCutShort = VersionIn(latest.Get()) < Save().deviceVersions.Get(device);  // by a kill, with a batch on its way
         if (wasCutShort) AskWhichGoesOn();
         else SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
     });
