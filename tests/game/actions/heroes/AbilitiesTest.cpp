@@ -330,6 +330,7 @@ TEST_P(Abilities, DoWhatTheirTextsSay) {
     std::map<std::pair<decltype(Trial::measure), decltype(Trial::before)>, float> bare;  // many trials are the same fight
     for (const auto& ability : abilities) {
         if (std::ranges::count(ability->excludeHeroID, hero == "Tobin" ? 4 : hero == "Odo" ? 6 : 1) > 0) continue;
+        ASSERT_TRUE(TRIALS.contains(ability->key)) << "TRIALS has to tell what " << ability->key << " gives more of";
         const std::pair fight(TRIALS.at(ability->key).measure, TRIALS.at(ability->key).before);
         if (!bare.contains(fight)) bare[fight] = Try(hero, ability->key, /*isPicked=*/false);
         const float without = bare[fight], with = Try(hero, ability->key, /*isPicked=*/true);
