@@ -1,6 +1,7 @@
 // A run from its first pick to its rewards, and what can come between.
 #include "ExpectLog.h"
 #include "TestTemplate.h"
+#include "engine/core/Trouble.h"
 #include "engine/drawing/Screen.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
@@ -641,6 +642,21 @@ TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
         EXPECT_EQ(appears(), first);
     }
     EXPECT_TRUE(count > 0 && count < 16) << count;
+}
+
+TEST_F(WholeRun, AFairysCardAndItsClearedRoomAreStoredInOneWrite) {
+    Begin();
+    const Ref<BonusRoom> fairy = TestTemplate("fairy")->AddComponent<BonusRoom>();
+    Level().selectAbilityRoom = Instantiate(fairy->object)->GetComponent<BonusRoom>();
+    Level().DisplayAbilitySelectView(/*fairy=*/true);
+    std::set<std::pair<std::size_t, std::size_t>> written;
+    Trouble::decide = [&](Trouble::Place place, std::string_view) {
+        if (place == Trouble::Place::File) written.emplace(Stored().selectedAbilityIndexes.size(), Stored().triggeredRooms.size());
+        return Trouble::Kind::None;
+    };
+    TakeCard();
+    Trouble::decide = {};
+    EXPECT_EQ(written, (std::set<std::pair<std::size_t, std::size_t>>{{2, 1}}));
 }
 
 TEST_F(WholeRun, AWheelComesBackAfterAKillUntilItIsSpun) {

@@ -226,7 +226,7 @@ void LevelManager::FinishChoice() {
     SelectAbilityView->SetActive(false);
     const Ref<QuestManager> run = QuestManager::instance;
     if (run->restartData) {
-        run->SaveRestartGameData(/*nextMap=*/false);
+        if (!selectAbilityRoom) run->SaveRestartGameData(/*nextMap=*/false);  // else it is stored with the end of its room
     } else if (run->startsRun && RunState::Mode() != GameMode::TrialMode && !RunState::IsFirstRun()) {
         PlayerSaveDataManager::instance->SpendStamina();
         run->InitRestartData();
