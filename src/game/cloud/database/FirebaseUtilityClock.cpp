@@ -73,6 +73,7 @@ struct Synchronisation {
     }
     // A late answer begins it anew. After any other failure the player may try again.
     void Failed(const Answer& answer) const {
+        if (answer.end == Answer::End::Cancelled) return;  // the game has ended
         if (answer.code == services::DEADLINE_EXCEEDED) return FirebaseUtility::SetDateTime(done);
         ReportError(answer);
         Disconnected();
