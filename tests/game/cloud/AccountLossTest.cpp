@@ -99,6 +99,21 @@ TEST(AccountLoss, ALogOutThatIsRefusedKeepsTheGame) {
     EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))["iap_gem"], Value(677));
 }
 
+TEST(AccountLoss, ALogOutOnAFullDiskLeavesNobodyElseTheGame) {
+    {
+        StartedGame game;
+        game.StartNewPlayer();
+        PlayerSaveDataManager::instance->UpdateGem(77);
+        World::Run(1);
+        std::filesystem::create_directory(Files::DataFolder() + "/PlayerPrefs.txt.fresh.new");
+        game.login->LogOut();
+        World::Run(1);
+    }
+    World::Shutdown();
+    StartedGame game;
+    EXPECT_EQ(Save().iap_gem, 0);
+}
+
 TEST(AccountLoss, ALogOutKeepsAGameThatIsOnThisDeviceAlone) {
     services::Device::SetId("here");
     const std::string user = SignInAnonymously();

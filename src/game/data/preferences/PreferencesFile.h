@@ -9,7 +9,7 @@ namespace game {
 struct PreferencesFile {
     std::string path;
 
-    // Enciphers and writes. Throws when it can't; the files are then as before.
+    // Enciphers and writes. Throws when it can't; the files are then as before, or gone where they aren't kept.
     void Write(const std::string& text, const std::string& passphrase, bool keepsPrevious) const;
 
     std::string Previous() const { return path + ".old"; }
