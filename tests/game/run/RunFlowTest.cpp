@@ -227,6 +227,18 @@ TEST_F(WholeRun, ALevelUpInThePortalHoldsTheNextMapBack) {
     EXPECT_EQ(std::pair(Stored().subLevel, Stored().currInGameLevel), std::pair(1, 1));
 }
 
+TEST_F(WholeRun, ALevelUpThatBeginsAsThePartyLeavesIsOwedUntilItsPick) {
+    Begin();
+    Earn(90);
+    ASSERT_TRUE(World::RunUntil([] { return Quest().currInGameLevel == 1; }, 5));
+    Quest().SkipButtonOnClick();
+    Play("until SelectAbilityView 5; run 2");
+    const auto stored = [] { return std::tuple(Stored().subLevel, Stored().currInGameLevel, Stored().currInGameExp); };
+    EXPECT_EQ(stored(), std::tuple(1, 0, 90.f));
+    TakeCard();
+    EXPECT_EQ(stored(), std::tuple(1, 1, 5.f));
+}
+
 TEST_F(WholeRun, TheAngelGivesOnlyForHerAdvert) {
     Begin();
     Level().ShowAngelBlessUI();

@@ -76,8 +76,11 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
     const Ref<Character> leader = RunState::LivingLeader();
     if (!restartData || !leader || RunState::Mode() == GameMode::RaidBoss) return;  // a raid is never taken up again
     RestartGameData& stored = *restartData;
-    stored.currInGameExp = currInGameExp + uncalculatedExp;
-    stored.currInGameLevel = currInGameLevel;
+    // The portal may be reached as a level-up begins, which is stored as experience until its pick.
+    if (!gameUpdateFreezeBlock->ActiveSelf() && !LevelManager::instance->SelectAbilityView->Active()) {
+        stored.currInGameExp = currInGameExp + uncalculatedExp;
+        stored.currInGameLevel = currInGameLevel;
+    }
     stored.inGameCoin = inGameCoin;
     for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) stored.inGameCoin += coin->coinAmount;
     TakePicks(stored);
