@@ -80,4 +80,21 @@ TEST(LevelTables, DungeonsAreFoundByTheirOwnKey) {
     }
 }
 
+TEST(LevelTables, ADailyDungeonGivesThreeTimesAsMuchAsItsBannerSays) {
+    using Loot = LevelDropRateScriptableObject;
+    const std::tuple<const char*, const char*, float Loot::*> dungeons[] = {{"CoinCellar", "Keep", &Loot::coinAmountMultiplier},
+                                                                            {"MushroomHollow", "Mire", &Loot::dropRate_Minion},
+                                                                            {"OldQuarry", "Cave", &Loot::dropRate_EnhancementStone},
+                                                                            {"LostProperty", "Meadow", &Loot::dropRate_Equipment},
+                                                                            {"SquiresYard", "Meadow", &Loot::expAmountMultiplier}};
+    const std::pair<const char*, const char*> difficulties[] = {
+        {"_Easy", ""}, {"_Normal", "_Nightmare"}, {"_Hard", "_Hell"}, {"_Master", "_WorldEnd"}};
+    for (const auto& [dungeon, landscape, share] : dungeons)
+        for (const auto& [difficulty, ofActs] : difficulties) {
+            const auto usual = Tables::Find<Loot>(std::string("Loot_") + landscape + ofActs);
+            const auto given = Tables::Find<Loot>(std::string("Loot_") + dungeon + difficulty);
+            EXPECT_FLOAT_EQ((*given).*share, 3 * (*usual).*share) << dungeon << difficulty;
+        }
+}
+
 }  // namespace
