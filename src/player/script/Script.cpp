@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -36,7 +37,7 @@ std::string Words::Next(const char* what) {
 
 float Words::Number(const char* what) {
     const std::string word = Next(what);
-    if (const std::optional<float> number = ParseFloat(word)) return *number;
+    if (const std::optional<float> number = ParseFloat(word); number && std::isfinite(*number)) return *number;
     throw std::runtime_error(std::string(what) + " is no number: " + word);
 }
 

@@ -38,6 +38,7 @@ void StartLevel(Words& words) {
         if (*mode == GameMode::DailyLevel) PlayerSaveDataManager::instance->startGameWeekday = WeekdayOf(dungeon);
         else levels.selectedDungeonLevelKey = dungeon;
     }
+    if (!levels.LevelData(*mode, number - 1)) throw std::runtime_error("there is no such level");
     levels.selectedLevelIndex = number - 1;
     if (IsMainMode(*mode)) {
         levels.landmarkIndex = number - 1;
