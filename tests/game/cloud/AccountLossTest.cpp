@@ -139,6 +139,19 @@ TEST(AccountLoss, AStartWithoutTheOldAccountHasAnIdOfItsOwn) {
     EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), FirebaseLoginManager::userID);
 }
 
+// Else gifts for it would go to the account that it has left.
+TEST(AccountLoss, AGameThatGoesOnWithAnAccountWithoutOneHasAnIdOfItsOwn) {
+    Heard<services::Account> other;
+    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
+    other.Wait();
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; save iap_gem 600");
+    EXPECT_EQ(FirebaseLoginManager::userID, other.result.id);
+    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), other.result.id);
+}
+
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
     Heard<services::Account> other;
     services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());

@@ -50,25 +50,27 @@ bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 &&
 void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     session.ReadProviders();
     Report(16.3f);
+    const auto identify = [this] {
+        // The account goes on with the game of another one, to which its id still leads.
+        if (session.IsLocalSaveForeign()) Save().readable_id.clear();
+        if (!Save().readable_id.empty()) return;
+        Report(16.43f);
+        GenerateID();
+        Report(16.432f);
+    };
     if (cachedLogin && (noLoadData || session.IsLocalSaveForeign())) {
         Report(16.4f);
         dataFrom = 2;
-        return LoadOnlineCopy(/*isChangedDevice=*/true, [this](Loading end) {
+        return LoadOnlineCopy(/*isChangedDevice=*/true, [this, identify](Loading end) {
             if (end == Loading::Moved) return MovedAway();
             if (end == Loading::Unreadable) return ShowUnreadable();
             if (end != Loading::Nothing) return Settled(16.8f);
-            if (Save().readable_id.empty()) GenerateID();
+            identify();
             UploadLocalCopy();
         });
     }
     Report(16.42f);
-    // A new account goes on with the game of one that can't be reached any more: its id still leads there.
-    if (session.IsLocalSaveForeign()) Save().readable_id.clear();
-    if (PlayerSaveDataManager::data->readable_id.empty()) {
-        Report(16.43f);
-        GenerateID();
-        Report(16.432f);
-    }
+    identify();
     CheckIfUsingLocal();
 }
 
