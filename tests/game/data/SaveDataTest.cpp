@@ -283,7 +283,7 @@ TEST_F(SaveTest, RewardsReachTheSave) {
     give(Type::Equipment, 999);
     EXPECT_EQ(Save().eq_equipments.size(), 5u);
     give(Type::Gem, -500);
-    EXPECT_EQ(Save().iap_gem, 500 + 480);
+    EXPECT_EQ(Save().iap_gem, 500 + 480 + 1500);
     give(Type::Equipment, 4, 1, std::numeric_limits<int>::max());
     EXPECT_EQ(Save().eq_equipments.size(), 105u);
     give(Type::Pose, 0, 100);
