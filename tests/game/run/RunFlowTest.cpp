@@ -22,6 +22,7 @@
 #include "game/run/hud/ConditionalTrigger.h"
 #include "game/run/hud/InGameMessage.h"
 #include "game/run/items/MapItem.h"
+#include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/SceneController.h"
@@ -191,6 +192,7 @@ TEST_F(WholeRun, TheTakingsOfAClearedMapAreStoredBeforeTheyHaveArrived) {
     expectStored(10, 1, 1, 5);
 
     earn();
+    Instantiate(Content::GetTemplate("Item_Coin"), MapManager::instance->mapData->object);  // nobody picked it up: it stays behind
     Quest().SkipButtonOnClick();
     ASSERT_TRUE(World::RunUntil([] { return Stored().subLevel == 1; }, 5));
     expectStored(20, 2, 1, 95);

@@ -82,7 +82,8 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
         stored.currInGameLevel = currInGameLevel;
     }
     stored.inGameCoin = inGameCoin;
-    for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) stored.inGameCoin += coin->coinAmount;
+    for (const Ref<CoinItem>& coin : FindAll<CoinItem>())
+        if (coin->isEaten || !LevelManager::instance->isGoingToNextLevel) stored.inGameCoin += coin->coinAmount;
     TakePicks(stored);
     if (nextMap) {
         stored.triggeredRooms.clear();
