@@ -109,6 +109,10 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     EXPECT_EQ(Save().iap_gem, -12);
     Upload(1);
     EXPECT_EQ(Stored("totalRewardScore"), "1206");
+
+    OperatorWrite("Leaderboard/Live/E/Record/0/" + me + "/bestRecord", R"("a slip")");
+    Upload(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "1207");
 }
 
 TEST_F(Leaderboard, AFailureIsNoEmptyAnswer) {

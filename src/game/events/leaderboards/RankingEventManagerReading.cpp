@@ -75,10 +75,15 @@ std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::Rea
     return record ? record : NewRecord(eventType);
 }
 
-// A broken run costs neither the others nor the total.
+// A broken run or number costs neither the others nor the total.
 std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::ReadRecord(const Snapshot& node, EventType eventType) {
     if (!node.Exists()) return nullptr;
-    const LeaderboardRecord totals = TryRead<LeaderboardRecord>(node.Get()).value_or(LeaderboardRecord());
+    LeaderboardRecord totals;
+    const auto skip = [](const std::string& field, const std::string& message) {
+        Log::Error(JSON_ERROR + field + ": " + message);
+        return true;
+    };
+    if (node.Get().IsObject()) FromValue(node.Get(), totals, skip);
     if (eventType == EventType::MiniGame) return std::make_shared<LeaderboardRecord>(totals);
     auto raid = std::make_shared<RaidBossLeaderboardRecord>();
     static_cast<LeaderboardRecord&>(*raid) = totals;
