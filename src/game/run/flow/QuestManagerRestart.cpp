@@ -82,8 +82,10 @@ void QuestManager::SaveRestartGameData(bool nextMap) {
         stored.currInGameLevel = currInGameLevel;
     }
     stored.inGameCoin = inGameCoin;
-    for (const Ref<CoinItem>& coin : FindAll<CoinItem>())
-        if (coin->isEaten || !LevelManager::instance->isGoingToNextLevel) stored.inGameCoin += coin->coinAmount;
+    for (const Ref<CoinItem>& coin : FindAll<CoinItem>()) {
+        const bool goesWithMap = !coin->isEaten && !coin->object->IsUnder(coinContainer);
+        if (!goesWithMap || !LevelManager::instance->isGoingToNextLevel) stored.inGameCoin += coin->coinAmount;
+    }
     TakePicks(stored);
     if (nextMap) {
         stored.triggeredRooms.clear();
