@@ -144,6 +144,9 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
         ReadForChoice("User/" + userID, [this](const Snapshot& online) {
             NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, online.Json());
             Save().versionIndex = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
+            // The others are to see that all they had was online.
+            for (const Snapshot& device : online.Child("deviceVersions").Children())
+                Save().deviceVersions[device.Key()] = VersionIn(device.Get());
             MirrorLocalCopy();
         });
     });
