@@ -638,6 +638,16 @@ TEST_F(WholeRun, EachMapOwesItsOwnCardAlsoAfterAKill) {
     }
 }
 
+TEST_F(WholeRun, ABossRoomOwesNoCardAfterAKillEither) {
+    Begin();
+    MapManager::instance->sortedLevelNames[1] = Quest().restartData->sortedLevelNames[1] = Level().currLevelData->bossRoomName;
+    Quest().SkipButtonOnClick();
+    ASSERT_TRUE(World::RunUntil([] { return Stored().subLevel == 1; }, 5) && World::RunUntil(&Goes, 20));
+    Level().RestartGame();
+    ASSERT_TRUE(World::RunUntil(&Goes, 20));
+    for (int kill = 0; kill < 10; ++kill) EXPECT_FALSE(Quest().CheckLevelFixedDrop());
+}
+
 TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
     Begin();
     const Ref<BonusRoom> original = TestTemplate("angel")->AddComponent<BonusRoom>();

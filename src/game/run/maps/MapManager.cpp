@@ -60,7 +60,8 @@ void MapManager::MapLoadFinishHandle() {
     // In a resumed run the run's manager places the party, and the record tells which kill must drop once there were some.
     const bool isResumed = std::exchange(restartLoad, false);
     if (!isResumed && LevelManager::instance->subLevel > 0) PartyManager::instance->MovePlayersToNext();
-    if (OwesDrop() && !(isResumed && QuestManager::instance->currLevelKillAmount > 0)) GetMustDropEnemyIndex();
+    if (!OwesDrop()) currLevelMustDropEnemyIndex = -1;
+    else if (!isResumed || QuestManager::instance->currLevelKillAmount == 0) GetMustDropEnemyIndex();
     LevelManager::instance->UpdateLevelText();
 }
 
