@@ -350,4 +350,17 @@ INSTANTIATE_TEST_SUITE_P(, Abilities,
                                          List{4, "Tobin"}, List{5, "Hazel"}, List{6, "Odo"}, List{7, "Juniper"}, List{8, "Tansy"}),
                          [](const auto& test) { return test.param.second + (test.param.first == 0 ? "Shared" : "Own"); });
 
+// The boss of a raid stands alone, so a card that he doesn't feel is wasted there.
+TEST(Abilities, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
+    for (const char* key : {"ColdSnap", "Bonk", "Snowman", "Scarecrow"}) {
+        Sparring ring("Alder");
+        Wounded(ring);
+        const auto ability = Tables::Find<AbilityScriptableObject>(key);
+        ability->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+        Enemy& boss = *ring.AddFoe({0, 0, 2}, "TheStrawOx");
+        const bool isHeldUp = World::RunUntil([&] { return IsSlowed(boss) || IsStunned(boss) || IsFooled(boss); }, 25);
+        EXPECT_EQ(isHeldUp, std::ranges::count(Tables::Get<RandomSkillDatabase>()->idleInRaids, ability) == 0) << key;
+    }
+}
+
 }  // namespace

@@ -55,8 +55,8 @@ struct Sparring {
         World::Shutdown();
     }
 
-    Ref<Enemy> AddFoe(const glm::vec3& at) {
-        const Ref<Enemy> foe = Instantiate(Content::GetTemplate("RefEnemy_Thornling"), at, {1, 0, 0, 0})->GetComponent<Enemy>();
+    Ref<Enemy> AddFoe(const glm::vec3& at, const std::string& kind = "Thornling") {
+        const Ref<Enemy> foe = Instantiate(Content::GetTemplate("RefEnemy_" + kind), at, {1, 0, 0, 0})->GetComponent<Enemy>();
         foe->willDropItemWhenDeath = false;
         foe->randomSize = 0;
         EnemyGenerateManager::instance->NewEnemyInit(foe, nullptr, false);
