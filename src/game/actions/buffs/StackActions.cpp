@@ -30,8 +30,10 @@ void StackBuffWithFX::OnCreate() {
 
 void StackBuffWithFX::Cast(const Ref<Character>&) {
     if (!buffScriptObject || !buffScriptObject->buff || AddedMaxStackBuff) return;
-    AddBuff::Cast(character);
     const Buff& buff = *buffScriptObject->buff;
+    // An ability may have put this action in the place of another, whose stacks go by the same name.
+    if (!character->StacksOf(buffScriptObject->buff)) character->RemoveBuff(buff.buffName);
+    AddBuff::Cast(character);
     const int stacks = character->GetBuffStackCountByBuffName(buff.buffName);
     if (const Ref<Object> effect = EffectOfCount(stackFxs, stackFxs.size() == 1 ? 0 : stacks)) {
         PlayParticlesOf(effect);

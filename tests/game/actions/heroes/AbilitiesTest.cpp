@@ -351,7 +351,7 @@ INSTANTIATE_TEST_SUITE_P(, Abilities,
                          [](const auto& test) { return test.param.second + (test.param.first == 0 ? "Shared" : "Own"); });
 
 // The boss of a raid stands alone, so a card that he doesn't feel is wasted there.
-TEST(Abilities, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
+TEST(AbilitiesMeet, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
     for (const char* key : {"ColdSnap", "Bonk", "Snowman", "Scarecrow"}) {
         Sparring ring("Alder");
         Wounded(ring);
@@ -361,6 +361,17 @@ TEST(Abilities, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
         const bool isHeldUp = World::RunUntil([&] { return IsSlowed(boss) || IsStunned(boss) || IsFooled(boss); }, 25);
         EXPECT_EQ(isHeldUp, std::ranges::count(Tables::Get<RandomSkillDatabase>()->idleInRaids, ability) == 0) << key;
     }
+}
+
+TEST(AbilitiesMeet, ABarnIsFullWithFiveSheavesAlsoWhenSomeLayThereBefore) {
+    Sparring ring("Juniper");
+    Engage(ring);
+    World::Run(8);
+    EXPECT_EQ(ring.hero->GetBuffStackCountByBuffName("Sheaf"), 3);
+    Tables::Find<AbilityScriptableObject>("FullBarn")->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    World::Run(10);
+    EXPECT_EQ(ring.hero->GetBuffStackCountByBuffName("Sheaf"), 5);
+    EXPECT_FLOAT_EQ(ring.hero->Final(BuffType::Attack), 1.2f * ring.hero->selfBaseProperties.GetTypeValue(BuffType::Attack));
 }
 
 }  // namespace
