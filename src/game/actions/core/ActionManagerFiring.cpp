@@ -186,9 +186,13 @@ void ActionManager::TriggerOnMinionDeadAction() {
     if (OnMinionDeadAction && CheckCoolDown(OnMinionDeadAction)) Trigger(character->currTarget, OnMinionDeadAction);
 }
 
+// An attack fires one of them, which then lets the others go first: a hero who strikes slowly would never get to the last.
 void ActionManager::CheckOnAttackCondition() {
-    for (const SituationRef& situation : Listed(Condition::OnAttackReal))
-        if (IsDue(situation)) return Trigger(character->currTarget, situation);
+    Situations& waiting = Listed(Condition::OnAttackReal);
+    const auto due = std::ranges::find_if(waiting, [this](const SituationRef& situation) { return IsDue(situation); });
+    if (due == waiting.end()) return;
+    std::rotate(due, due + 1, waiting.end());
+    Trigger(character->currTarget, waiting.back());
 }
 
 // --- Triggers. Their arguments are copies: what they cast may change the target and the lists. ---

@@ -1,5 +1,6 @@
 // Each ability that a run offers is tried in two fights that are the same but for it: what its text promises must grow.
 #include "Sparring.h"
+#include "game/actions/core/CharactorAction.h"
 #include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/run/items/MapItem.h"
 #include "game/run/maps/MapData.h"
@@ -361,6 +362,22 @@ TEST(AbilitiesMeet, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
         const bool isHeldUp = World::RunUntil([&] { return IsSlowed(boss) || IsStunned(boss) || IsFooled(boss); }, 25);
         EXPECT_EQ(isHeldUp, std::ranges::count(Tables::Get<RandomSkillDatabase>()->idleInRaids, ability) == 0) << key;
     }
+}
+
+// Maren strikes every 1.3 s, and the toy car alone takes part in every other attack.
+TEST(AbilitiesMeet, WhatComesAlongWithAttacksAllGetsItsTurn) {
+    Sparring ring("Maren");
+    for (const char* key : {"Worn_ToyCar", "FallingAcorns", "Marbles", "PumpkinRow"})
+        Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    World::Run(0.2);
+    std::map<std::string, int> casts;
+    for (const auto& situation : ring.hero->actionManager->AddedActions)
+        if (situation->condition == ActionSituation::Condition::OnAttackReal)
+            situation->action->onTrigger.Add([&count = casts[situation->action->object->name]] { ++count; });
+    EXPECT_EQ(casts.size(), 4u);
+    Engage(ring);
+    World::Run(30);
+    for (const auto& [name, count] : casts) EXPECT_GE(count, 3) << name;
 }
 
 TEST(AbilitiesMeet, ABarnIsFullWithFiveSheavesAlsoWhenSomeLayThereBefore) {
