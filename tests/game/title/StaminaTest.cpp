@@ -66,6 +66,17 @@ TEST(Stamina, GrowsBackDuringARunToo) {
     Play("save s_stamina 44");
 }
 
+TEST(Stamina, APriceThatComesWhenItIsSpentFillsNoBar) {
+    ToMidGameTitle();
+    ComeBackWith(10, 14 * POINT);
+    for (int payment = 0; payment < 2; ++payment) {
+        PlayerSaveDataManager::instance->notedPrice = {10};
+        PlayerSaveDataManager::instance->SpendStamina();
+    }
+    TitleViewMenuManager::instance->SetUpStaminaBar();
+    EXPECT_EQ(Save().s_stamina, 0);
+}
+
 TEST(Stamina, TwoTapsOnPlayPayOnce) {
     ToMidGameTitle();
     Play("mark");

@@ -87,13 +87,14 @@ void PlayerSaveDataManager::SpendStamina() {
         SaveChanged(data->sl_todayQuestCounts);
     }
     if (GameManager::instance->isDebugMode) return;
-    data->s_stamina = std::max(data->s_stamina - price.stamina, 0);
+    const int paid = std::min(price.stamina, data->s_stamina);  // a late advert's price may come when all is spent
+    data->s_stamina -= paid;
     SaveChanged(data->s_stamina);
-    Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, price.stamina));
+    Log::Info(Format("SpendStamina: {0} left, {1} spent", data->s_stamina, paid));
     if (data->s_stamina < MaxStamina()) {
         const std::int64_t now = BestKnownTime().Milliseconds();
         if (data->s_staminaTimerMS < now) data->s_staminaTimerMS = now + (MaxStamina() - data->s_stamina) * MS_PER_STAMINA;
-        else data->s_staminaTimerMS += price.stamina * MS_PER_STAMINA;
+        else data->s_staminaTimerMS += paid * MS_PER_STAMINA;
         SaveChanged(data->s_staminaTimerMS);
         NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
     }
