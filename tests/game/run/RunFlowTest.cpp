@@ -516,6 +516,20 @@ TEST_F(Ending, EventTokensWaitUntilTheEventsAreKnown) {
     EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 17);
 }
 
+TEST_F(Ending, TokensOfATimeWithoutEventsDoNotWaitForTheNextOne) {
+    IAPManager& schedule = *IAPManager::instance;
+    schedule.eventInited = false;
+    schedule.currDropEvents.clear();
+    const auto later = std::exchange(schedule.eventBases, {});
+    Win({});
+    Play("until WinBanner 20");
+    schedule.eventInited = true;
+    schedule.SetUpLimitSale();
+    schedule.eventBases = later;
+    schedule.SetUpLimitSale();
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 0);
+}
+
 TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
     for (const char* key : {"Meadow_", "Ref_"}) ExpectLog(key);
     Begin();

@@ -35,7 +35,7 @@ std::shared_ptr<LimitEvent> LimitEvent::DroppingTokens() {
 
 void LimitEvent::PayOwedTokens() {
     const int owed = Save().mp_eventMPRecords.Get(NOT_KNOWN_YET);
-    if (owed == 0) return;
+    if (owed == 0 || !FirebaseUtility::IsClockSet()) return;
     Save().mp_eventMPRecords.erase(NOT_KNOWN_YET);
     if (const std::shared_ptr<LimitEvent> event = DroppingTokens()) Save().mp_eventMPRecords[event->EventKey] += owed;
     SaveChanged(Save().mp_eventMPRecords);

@@ -203,6 +203,7 @@ void IAPManager::SetUpLimitSale() {
     if (!eventInited) return;
     if (eventBases.empty()) ClearLimitCell(nullptr);
     else LoadEventSaleOneByOne();
+    LimitEvent::PayOwedTokens();
 }
 
 void IAPManager::LoadEventSaleOneByOne() {
@@ -224,7 +225,6 @@ void IAPManager::LoadEventSaleOneByOne() {
     StopRoutine(countDown);
     if (!changes.empty()) countDown = StartRoutine(CheckLimitSaleTime(std::ranges::min(changes)));
 
-    LimitEvent::PayOwedTokens();
     const bool hasTokens = !Save().mp_eventMPRecords.empty() || !Save().mp_eventPurchaseRecords.empty();
     if (hasTokens && currDropEvents.empty() && isScheduleWhole) {
         Save().mp_eventMPRecords.clear();
