@@ -130,6 +130,15 @@ TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
     }
 }
 
+TEST(SaveChoice, ANewTryAsksAtOnceForTheDungeonOfAStoredRun) {
+    Device::SetId("here");
+    Remembered player(57, 57, "here");
+    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
+    Play("until LoadingObj 30");
+    ASSERT_TRUE(World::RunUntil([] { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->inited; }, 30));
+    Play("set offline true; run 100; set offline false; press TryAgainButton; until TitleViewMenuManager 10");
+}
+
 TEST(SaveChoice, ASessionThatEndsWhileTheStartStandsAsksForTheAccount) {
     Device::SetId("here");
     Remembered player(57, 57, "here");

@@ -10,6 +10,7 @@
 #include "engine/views/widgets/Image.h"
 #include "engine/views/widgets/Text.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/cloud/screens/LoadingScreenController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -105,7 +106,10 @@ Routine StartLoadingViewController::BadNetwork() {
 // --- The chain ---
 
 void StartLoadingViewController::StartProgress() {
-    if (isLoadingManagers || restartDataFinshHandleCalled) return;  // all is known, and the next scene is on its way
+    if (isLoadingManagers || restartDataFinshHandleCalled) {  // the save is settled, and the next scene on its way
+        SetLoadingObj(true);
+        return Retries::Now();  // a stored run may wait for its dungeon
+    }
     ++pass;
     if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
     SetLoading(0);
