@@ -105,19 +105,23 @@ TEST_F(LevelRules, EachTreasureMonsterComesOnceAndNeverWithTheOther) {
     EXPECT_EQ(level->treasureEnemySpawnedIndex, 604);
 }
 
-TEST_F(LevelRules, ThePoolFitsHeroAndMode) {
+TEST_F(LevelRules, ThePoolFitsHeroModeAndParty) {
     using Type = AbilityScriptableObject::Type;
-    Offer("abcde");
+    Offer("abcdef");
     In("a")->requiredHeroLevel = 4;
     In("b")->excludeHeroID = {1};
     In("c")->type = Type::FullHeal;
     In("d")->name = "Gold Find";
     level->abilityDatabase = std::make_shared<RandomSkillDatabase>();
     level->abilityDatabase->abilitiesData = {{level->abilityPool}, {}};
+    level->abilityDatabase->idleAlone = {In("f")};
     level->currDropRateData = std::make_shared<LevelDropRateScriptableObject>();  // without coins
-    for (const auto& [mode, pool] :
-         {std::pair(GameMode::NormalLevel, "ce"), {GameMode::RaidBoss, "e"}, {GameMode::TrialMode, "aGold Finde"}}) {
+    for (const auto& [mode, minion, pool] : {std::tuple(GameMode::NormalLevel, PlayerSaveData::EMPTY_MINION, "ce"),
+                                             {GameMode::NormalLevel, 1, "cef"},
+                                             {GameMode::RaidBoss, 1, "ef"},
+                                             {GameMode::TrialMode, 1, "aGold Finde"}}) {
         PlayerSaveDataManager::instance->currGameMode = mode;
+        Save().p_usingMinion[0] = minion;
         level->abilityPool.clear();
         level->InitAbilityPool(1);
         EXPECT_EQ(Pool(), pool);

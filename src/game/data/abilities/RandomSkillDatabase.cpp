@@ -12,6 +12,6 @@ std::shared_ptr<AbilityScriptableObject> RandomSkillDatabase::Find(int listID, i
 
 void HeroAbilitiesData::Describe(Fields& f) { FIELDS(ability); }
 
-void RandomSkillDatabase::Describe(Fields& f) { FIELDS(abilitiesData, idleInRaids, idleInTrials); }
+void RandomSkillDatabase::Describe(Fields& f) { FIELDS(abilitiesData, idleInRaids, idleInTrials, idleAlone); }
 
 }  // namespace game

@@ -19,7 +19,8 @@ struct HeroAbilitiesData {
 class RandomSkillDatabase : public Asset {
 public:
     std::vector<HeroAbilitiesData> abilitiesData;
-    std::vector<std::shared_ptr<AbilityScriptableObject>> idleInRaids, idleInTrials;  // would do nothing there, so nobody is offered them
+    // These would do nothing there, so nobody is offered them. Alone: without minions.
+    std::vector<std::shared_ptr<AbilityScriptableObject>> idleInRaids, idleInTrials, idleAlone;
 
     // None when there is no such ability.
     std::shared_ptr<AbilityScriptableObject> Find(int listID, int id) const;

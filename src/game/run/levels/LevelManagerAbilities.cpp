@@ -64,7 +64,7 @@ void LevelManager::FillAbilityPool(int heroIndex) {
 void LevelManager::InitAbilityPool(int heroIndex) {
     FillAbilityPool(heroIndex);
     std::erase_if(abilityPool, [heroIndex](const Ability& ability) { return std::ranges::count(ability->excludeHeroID, heroIndex) > 0; });
-    if (RunState::IsRaidOrTrial()) RemoveWhatIsIdleHere();
+    RemoveWhatIsIdleHere();
     if (RunState::Mode() == GameMode::TrialMode) return;
     const int heroLevel = Save().h_heroLevels.Get(heroIndex);
     std::erase_if(abilityPool, [heroLevel](const Ability& ability) { return ability->requiredHeroLevel > heroLevel; });
@@ -72,8 +72,16 @@ void LevelManager::InitAbilityPool(int heroIndex) {
 }
 
 void LevelManager::RemoveWhatIsIdleHere() {
-    const Abilities& idle = RunState::Mode() == GameMode::RaidBoss ? abilityDatabase->idleInRaids : abilityDatabase->idleInTrials;
-    std::erase_if(abilityPool, [&idle](const Ability& ability) { return Heals(ability) || std::ranges::count(idle, ability) > 0; });
+    const auto remove = [this](const Abilities& idle) {
+        std::erase_if(abilityPool, [&idle](const Ability& ability) { return std::ranges::count(idle, ability) > 0; });
+    };
+    const bool isTrial = RunState::Mode() == GameMode::TrialMode;
+    if (RunState::IsRaidOrTrial()) {
+        std::erase_if(abilityPool, Heals);
+        remove(isTrial ? abilityDatabase->idleInTrials : abilityDatabase->idleInRaids);
+    }
+    const auto isFree = [](int minion) { return minion == PlayerSaveData::EMPTY_MINION; };
+    if (isTrial || std::ranges::all_of(Save().p_usingMinion, isFree)) remove(abilityDatabase->idleAlone);
 }
 
 void LevelManager::RemoveFromPool(const std::string& name) {
