@@ -387,6 +387,7 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
 
 TEST_F(WholeRun, IsLostAsSoonAsItsLeaderFalls) {
     Begin();
+    Level().treasureEnemySpawnedIndex = 1;
     Defeat();
     while (Goes()) {
         Quest().CheckLevelFixedDrop();  // minions fight on
@@ -394,6 +395,8 @@ TEST_F(WholeRun, IsLostAsSoonAsItsLeaderFalls) {
         ASSERT_EQ(Stored().heroCurrHP, 0);
         World::Frame();
     }
+    Play("press ReliveGemButton 10; run 1");
+    EXPECT_EQ(Stored().treasureEnemySpawnedIndex, 1) << "its thief is gone, also after a revive and a kill";
 }
 
 TEST_F(WholeRun, ABonusEventThatIsReadLateCountsAllTheSame) {

@@ -36,9 +36,9 @@ void TreasureEnemy::OweWheel(const std::string& key) {
     constexpr float NOT_COUNTED = 0;  // among the day's wheels; that comes as it opens
     QuestManager& run = *QuestManager::instance;
     run.killedTreasureMonsterKey = key;
-    if (!run.restartData || !RunState::LivingLeader()) return;
+    if (!run.restartData) return;
     run.restartData->treasureEnemySpawnedIndex = LevelManager::instance->treasureEnemySpawnedIndex;
-    run.restartData->SaveOtherParameters(key, NOT_COUNTED);
+    if (RunState::LivingLeader()) run.restartData->SaveOtherParameters(key, NOT_COUNTED);  // else a revive stores it
 }
 
 void TreasureEnemy::Describe(Fields& f) {
