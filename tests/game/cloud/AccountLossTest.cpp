@@ -114,6 +114,16 @@ TEST(AccountLoss, ALogOutOnAFullDiskLeavesNobodyElseTheGame) {
     EXPECT_EQ(Save().iap_gem, 0);
 }
 
+TEST(AccountLoss, AKillAfterALogOutTakesNoSettings) {
+    StartedGame game;
+    game.StartNewPlayer();
+    NewPlayerPrefs::SetInt("isMusicOn", 7);
+    game.login->LogOut();
+    World::Run(1);
+    NewPlayerPrefs::Close();  // what follows reads the file
+    EXPECT_EQ(NewPlayerPrefs::GetInt("isMusicOn"), 7);
+}
+
 TEST(AccountLoss, ALogOutKeepsAGameThatIsOnThisDeviceAlone) {
     services::Device::SetId("here");
     const std::string user = SignInAnonymously();

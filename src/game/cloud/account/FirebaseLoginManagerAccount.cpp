@@ -125,6 +125,7 @@ void FirebaseLoginManager::RemoveUserLocalData() {
         if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
     NewPlayerPrefs::DeleteAll();
     for (const auto& restore : kept) restore();
+    NewPlayerPrefs::Flush();
     ForgetAll();
     session.noLoadData = true;
     LeaveAccount();
