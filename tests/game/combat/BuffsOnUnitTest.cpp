@@ -131,6 +131,12 @@ TEST(Character, BuffsHealHurtAndProtectOverTime) {
     Live(unit, 4);
     EXPECT_FLOAT_EQ(unit->HP, 60);
 
+    for (int ring = 0; ring < 2; ++ring) unit->SetUpBuff(heal, nullptr, 0, false, false);
+    Live(unit, 1.5);
+    EXPECT_FLOAT_EQ(unit->HP, 70) << "two rings of a kind heal twice as much";
+    for (int ring = 0; ring < 2; ++ring) unit->RemoveBuff(heal, false);
+    unit->HP = 60;
+
     const auto poison = MakeBuff({{BuffType::PeriodHeal, -0.1f}}, "poison");
     poison->healHPPeriod = 1;
     poison->forceStack = true;

@@ -32,7 +32,9 @@ void Character::HealPeriodically() {
         if (isDying) return;
         effect.next = Time::now + buff->healHPPeriod;
         const bool byHP = buff->isHealByHPPercentage;
-        const float share = buff->GetTypeValue(BuffType::PeriodHeal), value = effect.value;
+        // Two rings of a kind share their buff, and its beat.
+        const auto times = static_cast<float>(std::max<std::ptrdiff_t>(std::ranges::count(ListFor(*buff), buff), 1));
+        const float share = buff->GetTypeValue(BuffType::PeriodHeal) * times, value = effect.value * times;
         if (share <= 0) {
             const float damage = byHP ? selfBaseProperties.GetTypeValue(BuffType::MaxHP) * -share : -value;
             ITakeDamage(Ref<CharactorAction>(effect.action), damage, DamageKind::Pure, 0, !buff->isHealHideText, buff->ignoreImmune);
