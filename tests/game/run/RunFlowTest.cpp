@@ -3,6 +3,7 @@
 #include "TestTemplate.h"
 #include "engine/core/Trouble.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/Particles.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
@@ -698,6 +699,15 @@ TEST_F(WholeRun, AFairysCardAndItsClearedRoomAreStoredInOneWrite) {
     TakeCard();
     Trouble::decide = {};
     EXPECT_EQ(written, (std::set<std::pair<std::size_t, std::size_t>>{{2, 1}}));
+}
+
+TEST_F(WholeRun, AFairyWaitsForAFallenLeadersRevive) {
+    Begin();
+    const Ref<BonusRoom> original = TestTemplate("fairy")->AddComponent<BonusRoom>();
+    original->m_particleSystem = original->object->AddComponent<Particles>();
+    Instantiate(original->object)->GetComponent<BonusRoom>()->TriggerRoom();
+    Defeat();
+    Play("press ReliveGemButton 10; until SelectAbilityView 5");
 }
 
 TEST_F(WholeRun, AWheelComesBackAfterAKillUntilItIsSpun) {

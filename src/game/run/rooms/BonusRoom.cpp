@@ -3,6 +3,7 @@
 #include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
@@ -39,7 +40,7 @@ Routine BonusRoom::OpenAfterEffect() {
     m_particleSystem->Play();
     co_await Seconds(0.5);
     // Meanwhile the party may have fallen, or reached another choice or the portal.
-    while (!GameManager::IsPlaying()) co_await NextFrame();
+    while (!GameManager::IsPlaying() || !RunState::LivingLeader()) co_await NextFrame();
     OpenSelectView();
 }
 
