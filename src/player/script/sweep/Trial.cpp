@@ -35,7 +35,7 @@ Deal Deal::From(const std::string& file) {
         if (isMarked && command == "restart") break;
         (isMarked ? deal.lines : deal.before).push_back(line);
         isMarked = isMarked || command == "mark";
-        deal.hasAddress = deal.hasAddress || line.text.find("emailInput") != std::string::npos;
+        deal.hasAddress = deal.hasAddress || (!isMarked && line.text.find("emailInput") != std::string::npos);
     }
     if (!isMarked) throw std::runtime_error(file + " has no mark, after which the deal begins");
     return deal;
@@ -162,6 +162,8 @@ void AddFlaws(Outcome& outcome, const Report& life, const std::string& when) {
 }  // namespace
 
 Outcome Try(const Deal& deal, const Fault& fault, bool playsDeal, bool usesOtherDevice) {
+    static const DateTime began = DateTime::UtcNow();
+    DateTime::SetClock(began);  // the trials before may have slept, and a long sweep goes on after midnight
     std::string folder = (std::filesystem::temp_directory_path() / "sweep-XXXXXX").string();
     if (!mkdtemp(folder.data())) throw std::runtime_error("no folder can be made");
     reportFile = folder + "/report.json";
