@@ -5,6 +5,7 @@
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "services/embedded/EmbeddedAccounts.h"
 
 using namespace game;
@@ -160,6 +161,20 @@ TEST(AccountLoss, AGameThatGoesOnWithAnAccountWithoutOneHasAnIdOfItsOwn) {
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; save iap_gem 600");
     EXPECT_EQ(FirebaseLoginManager::userID, other.result.id);
     EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), other.result.id);
+}
+
+// The store took the money just before.
+TEST(AccountLoss, WhatAGamePaidForFollowsItToAnotherAccount) {
+    Heard<services::Account> other;
+    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
+    other.Wait();
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    Play("set purchase deliver; run 2; set fail Store Init");
+    Conditions::FailNext(Answer::TimedOut(), "Buy ", /*applied=*/true);
+    IAPManager::instance->PurchaseItem(IAPManager::ProductKey::GemsXS, [](const auto*) {});
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 10; save iap_gem 700");
 }
 
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {

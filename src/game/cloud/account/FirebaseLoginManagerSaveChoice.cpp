@@ -52,7 +52,7 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     Report(16.3f);
     const auto identify = [this] {
         // The account goes on with the game of another one, to which its id still leads.
-        if (session.IsLocalSaveForeign()) Save().readable_id.clear();
+        if (session.IsLocalSaveForeign() && !Save().readable_id.empty()) Save().former_ids.push_back(std::exchange(Save().readable_id, {}));
         if (!Save().readable_id.empty()) return;
         Report(16.43f);
         GenerateID();

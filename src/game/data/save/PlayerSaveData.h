@@ -156,6 +156,7 @@ public:
     OrderedMap<std::string, std::vector<int>> rbb_redeemRecords;  // by event: for each pass level a bit a track
     std::int64_t lastUpdate = 0;
     std::string readable_id;
+    std::vector<std::string> former_ids;  // with accounts that the game has left: what they paid for is still owed
     bool isUserRated = false;
     int versionIndex = 0;                         // online updates so far
     OrderedMap<std::string, int> deviceVersions;  // by device: the latest of them that it sent

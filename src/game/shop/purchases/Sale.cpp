@@ -18,7 +18,10 @@ Sale Sale::Read(const std::string& payload) {
     return sale;
 }
 
-bool Sale::IsOwn() const { return user == FirebaseLoginManager::userID || (!player.empty() && player == Save().readable_id); }
+bool Sale::IsOwn() const {
+    if (user == FirebaseLoginManager::userID) return true;
+    return !player.empty() && (player == Save().readable_id || std::ranges::count(Save().former_ids, player) > 0);
+}
 
 void Sale::Describe(Fields& f) { FIELDS(player, day, contents, firstCharge); }
 
