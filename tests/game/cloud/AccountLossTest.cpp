@@ -22,6 +22,13 @@ void LinkAddress() {
     World::Run(1);
 }
 
+// And is signed in to it.
+std::string CreateAccount() {
+    Heard<services::Account> created;
+    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    return created.Wait().result.id;
+}
+
 void SetNewPassword(const std::string& password) {
     Heard<void> sent;
     services::Get().accounts->SendPasswordReset("ren@example.org", sent.Reply());
@@ -152,22 +159,18 @@ TEST(AccountLoss, AStartWithoutTheOldAccountHasAnIdOfItsOwn) {
 
 // Else gifts for it would go to the account that it has left.
 TEST(AccountLoss, AGameThatGoesOnWithAnAccountWithoutOneHasAnIdOfItsOwn) {
-    Heard<services::Account> other;
-    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
-    other.Wait();
+    const std::string other = CreateAccount();
     services::Get().accounts->SignOut();
     ToRichTitle();
     FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; save iap_gem 600");
-    EXPECT_EQ(FirebaseLoginManager::userID, other.result.id);
-    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), other.result.id);
+    EXPECT_EQ(FirebaseLoginManager::userID, other);
+    EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), other);
 }
 
 // The store took the money just before.
 TEST(AccountLoss, WhatAGamePaidForFollowsItToAnotherAccount) {
-    Heard<services::Account> other;
-    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
-    other.Wait();
+    CreateAccount();
     services::Get().accounts->SignOut();
     ToRichTitle();
     Play("set purchase deliver; run 2; set fail Store Init");
@@ -178,10 +181,8 @@ TEST(AccountLoss, WhatAGamePaidForFollowsItToAnotherAccount) {
 }
 
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
-    Heard<services::Account> other;
-    services::Get().accounts->Create("ren@example.org", "secret1", other.Reply());
-    other.Wait();
-    Write("User/" + other.result.id,
+    const std::string other = CreateAccount();
+    Write("User/" + other,
           Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":1,"pl_playerName":"Other","h_heroLevels":{"1":0}})"));
     services::Get().accounts->SignOut();
     ToRichTitle();
