@@ -73,11 +73,9 @@ public:
     void StopRoutine(Routine& routine);  // and forgets it
     void StopRoutine(Routine&& routine) { StopRoutine(routine); }
     void StopAllRoutines();
-    // Calls a described operation, or any function, after this much game time.
-    // These go on while the object is switched off.
+    // Calls a described operation, or any function, after this much game time, also while the object is switched off.
     void CallLater(std::string operation, float seconds);
     void CallLater(float seconds, std::function<void()> function);
-    void CancelCalls(std::string_view operation = {});  // all of them without a name
 
     // --- Shortcuts ---
     template <class T> Ref<T> GetComponent() const;

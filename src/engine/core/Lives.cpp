@@ -244,7 +244,7 @@ void Destroy(const Ref<Component>& component) {
 
 void Destroy(const Ref<Object>& object, float gameSeconds) {
     if (!object) return;
-    Routines::AddLater({nullptr, {}, [object] { Destroy(object); }, Time::now + gameSeconds});
+    Routines::AddLater({nullptr, [object] { Destroy(object); }, Time::now + gameSeconds});
 }
 
 void DestroyAtOnce(const Ref<Object>& object) {

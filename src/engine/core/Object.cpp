@@ -315,8 +315,6 @@ int Layers::Named(std::string_view name) {
 
 void Layers::Name(int layer, std::string name) { LayerNames().at(static_cast<std::size_t>(layer)) = std::move(name); }
 
-const std::string& Layers::NameOf(int layer) { return LayerNames().at(static_cast<std::size_t>(layer)); }
-
 int Layers::Mask(std::initializer_list<std::string_view> names) {
     int mask = 0;
     for (std::string_view name : names)

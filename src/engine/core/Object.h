@@ -114,7 +114,7 @@ private:
     void Moved();
     void SetActivity(bool parentActive, std::vector<Ref<Component>>& changed);
     void SetScene(Scene* next);
-    void Detach();  // from its parent or its scene's roots; the world pose stays
+    void Detach();  // from its parent or its scene's roots, with its local place
     std::vector<Object*>& Siblings();
 
     Object* parent = nullptr;
@@ -139,7 +139,6 @@ glm::quat RotationOf(const glm::vec3& degrees);
 struct Layers {
     static int Named(std::string_view name);  // -1 for an unknown name
     static void Name(int layer, std::string name);
-    static const std::string& NameOf(int layer);
     static int Mask(std::initializer_list<std::string_view> names);
 };
 

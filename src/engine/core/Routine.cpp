@@ -18,7 +18,6 @@ constexpr double DUE_TOLERANCE = 0.001;  // seconds that may be missing when a w
 std::vector<std::shared_ptr<RoutineState>> waiting;
 RoutineState* current = nullptr;  // the innermost one that runs right now
 std::vector<Routines::LaterCall> laterCalls;
-std::vector<Routines::LaterCall> dueCalls;  // of this frame
 }  // namespace
 
 // --- Routine ---
@@ -192,13 +191,8 @@ void Routines::ResumeDue(Moment moment) {
 
 void Routines::AddLater(LaterCall call) { laterCalls.push_back(std::move(call)); }
 
-void Routines::CancelLater(const Component& target, std::string_view operation) {
-    const auto meant = [&](const LaterCall& call) { return call.target == &target && (operation.empty() || call.operation == operation); };
-    std::erase_if(laterCalls, meant);
-    for (LaterCall& call : dueCalls) call.cancelled = call.cancelled || meant(call);
-}
-
 void Routines::CallDue() {
+    std::vector<LaterCall> dueCalls;
     std::erase_if(laterCalls, [&](LaterCall& call) {
         if (call.target.IsSet() && !call.target) return true;
         if (Time::now < call.due - DUE_TOLERANCE) return false;
@@ -206,13 +200,9 @@ void Routines::CallDue() {
         return true;
     });
     for (const LaterCall& call : dueCalls) {
-        if (call.cancelled || (call.target.IsSet() && !call.target)) continue;
-        World::Try(call.target ? call.target->object : nullptr, [&] {
-            if (call.function) call.function();
-            else if (!CallByName(call.target, call.operation)) throw std::runtime_error("there is no operation " + call.operation);
-        });
+        if (call.target.IsSet() && !call.target) continue;
+        World::Try(call.target ? call.target->object : nullptr, call.function);
     }
-    dueCalls.clear();
 }
 
 void Routines::Clear() {
@@ -234,13 +224,13 @@ void Component::StopRoutine(Routine& routine) {
 void Component::StopAllRoutines() { Routines::StopAll(*this); }
 
 void Component::CallLater(std::string operation, float seconds) {
-    Routines::AddLater({this, std::move(operation), {}, Time::now + seconds});
+    CallLater(seconds, [this, operation = std::move(operation)] {
+        if (!CallByName(this, operation)) throw std::runtime_error("there is no operation " + operation);
+    });
 }
 
 void Component::CallLater(float seconds, std::function<void()> function) {
-    Routines::AddLater({this, {}, std::move(function), Time::now + seconds});
+    Routines::AddLater({this, std::move(function), Time::now + seconds});
 }
-
-void Component::CancelCalls(std::string_view operation) { Routines::CancelLater(*this, operation); }
 
 }  // namespace engine

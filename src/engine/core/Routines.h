@@ -47,13 +47,10 @@ public:
 
     struct LaterCall {
         Ref<Component> target;
-        std::string operation;  // or
         std::function<void()> function;
         double due;
-        bool cancelled = false;  // by another one that was due with it
     };
     static void AddLater(LaterCall call);
-    static void CancelLater(const Component& target, std::string_view operation);
     static void CallDue();
 
     static void Clear();

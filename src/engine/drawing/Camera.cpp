@@ -64,18 +64,6 @@ glm::vec3 Camera::WorldToScreen(const glm::vec3& world) const {
     return {place, seen.z};
 }
 
-Camera::Ray Camera::ScreenRay(const glm::vec2& screen) const {
-    const glm::vec2 size = Size();
-    const glm::vec2 place = screen / size * 2.f - 1.f;
-    const float aspect = size.x / size.y;
-    const glm::quat turn = object->Rotation();
-    if (orthographic)
-        return {object->Position() + turn * glm::vec3(place.x * aspect * orthographicSize, place.y * orthographicSize, 0),
-                turn * glm::vec3(0, 0, 1)};
-    const float reach = HalfHeight();
-    return {object->Position(), turn * glm::normalize(glm::vec3(place.x * aspect * reach, place.y * reach, 1))};
-}
-
 Eye Camera::From() {
     const glm::mat4& place = smoothing.At(*object);
     const glm::vec3 position(place[3]), forward = glm::normalize(glm::vec3(place[2]));

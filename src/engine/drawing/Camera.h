@@ -39,11 +39,6 @@ public:
     // x and y in units of the screen (or pixels of the target), z in metres before the camera, negative behind it.
     // Behind the camera x and y are mirrored through the centre.
     glm::vec3 WorldToScreen(const glm::vec3& world) const;
-    struct Ray {
-        glm::vec3 origin;
-        glm::vec3 direction;
-    };
-    Ray ScreenRay(const glm::vec2& screen) const;
 
     glm::mat4 View() const;  // of the world as seen from here: x right, y up, z forward
     glm::mat4 Projection() const;

@@ -19,7 +19,7 @@ void Advance() {
     const std::size_t most = running.size() + 1000;
     for (std::size_t i = 0; i < running.size() && i < most; ++i) {
         const std::shared_ptr<TweenState> tween = running[i];
-        if (tween->ended || tween->inSequence || tween->paused) continue;
+        if (tween->ended || tween->inSequence) continue;
         if (tween->TargetGone()) {
             tween->ended = true;
             continue;
@@ -58,18 +58,15 @@ void TweenState::List() {
 }
 
 bool TweenState::GoTo(double moment) {
-    const double into = moment - delay;
-    if (into < -TOLERANCE) return false;
     if (!begun) {
         begun = true;
         if (begin) begin(relative);
     }
-    const bool over = loops >= 0 || seconds <= 0 ? into >= static_cast<double>(seconds) * std::max(loops, 1) - TOLERANCE : false;
+    const bool over = loops >= 0 || seconds <= 0 ? moment >= static_cast<double>(seconds) * std::max(loops, 1) - TOLERANCE : false;
     const int last = std::max(loops, 1) - 1;
-    const int now = over || seconds <= 0 ? last : static_cast<int>(std::max(0., into + TOLERANCE) / seconds);
-    const double share = over ? 1 : std::clamp((into - static_cast<double>(now) * seconds) / seconds, 0., 1.);
+    const int now = over || seconds <= 0 ? last : static_cast<int>(std::max(0., moment + TOLERANCE) / seconds);
+    const double share = over ? 1 : std::clamp((moment - static_cast<double>(now) * seconds) / seconds, 0., 1.);
     Show(now, static_cast<float>(share));
-    for (const auto& call : std::vector(eachFrame)) call();
     return over;
 }
 
@@ -136,7 +133,7 @@ void TweenState::PlayBack(double to) {
         Part& part = parts[i];
         if (part.tween && part.tween->begun && !part.tween->TargetGone() && to < part.at + part.tween->Total()) {
             part.tween->ended = false;
-            part.tween->GoTo(std::max(to - part.at, static_cast<double>(part.tween->delay)));
+            part.tween->GoTo(std::max(to - part.at, 0.0));
         }
         if (to < part.at + (part.tween ? part.tween->Total() : TOLERANCE)) part.done = false;
     }
@@ -155,11 +152,6 @@ Tween Tween::Start(const Ref<Entity>& target, float seconds, std::function<void(
 
 Tween& Tween::Ease(engine::Ease ease) {
     if (state) state->ease = ease;
-    return *this;
-}
-
-Tween& Tween::Delay(float seconds) {
-    if (state) state->delay = std::max(0.f, seconds);
     return *this;
 }
 
@@ -191,11 +183,6 @@ Tween& Tween::EndWith(const Ref<Entity>& owner) {
     return *this;
 }
 
-Tween& Tween::EachFrame(std::function<void()> call) {
-    if (state) state->eachFrame.push_back(std::move(call));
-    return *this;
-}
-
 void Tween::Kill() {
     if (state) state->ended = true;
 }
@@ -208,17 +195,9 @@ void Tween::Finish() {
     kept->ended = true;
 }
 
-void Tween::Pause() {
-    if (state) state->paused = true;
-}
-
-void Tween::Resume() {
-    if (state) state->paused = false;
-}
-
 void Tween::Restart() {
     if (!state || state->TargetGone()) return;
-    state->ended = state->paused = false;
+    state->ended = false;
     state->elapsed = 0;
     state->startFrame = Time::frame;
     if (state->isSequence) {
@@ -237,23 +216,12 @@ bool On(const TweenState& tween, const Ref<Entity>& target) {
     const Ref<Component> component = tween.target.As<Component>();
     return component && component->object == target;
 }
-
-std::vector<std::shared_ptr<TweenState>> AllOn(const Ref<Entity>& target) {
-    std::vector<std::shared_ptr<TweenState>> found;
-    std::copy_if(running.begin(), running.end(), std::back_inserter(found), [&](const auto& tween) { return On(*tween, target); });
-    return found;
-}
 }  // namespace
 
 void Tween::KillAll(const Ref<Entity>& target) {
-    for (const auto& tween : AllOn(target)) tween->ended = true;
+    for (const auto& tween : running)
+        if (On(*tween, target)) tween->ended = true;
 }
-
-void Tween::FinishAll(const Ref<Entity>& target) {
-    for (const auto& tween : AllOn(target)) Tween(tween).Finish();
-}
-
-bool Tween::AnyOn(const Ref<Entity>& target) { return !AllOn(target).empty(); }
 
 // --- Places ---
 
@@ -418,10 +386,6 @@ Tween Tween::ShakeRotation(const Ref<Object>& object, float seconds, const glm::
 
 Tween Tween::ShakeScale(const Ref<Object>& object, float seconds, const glm::vec3& strength, int vibrato, float randomness, bool fades) {
     return Swing(object, Moved::Scale, seconds, Shake(seconds, strength, vibrato, randomness, fades));
-}
-
-Tween Tween::PunchPosition(const Ref<Object>& object, const glm::vec3& by, float seconds, int vibrato, float elasticity) {
-    return Swing(object, Moved::Position, seconds, Punch(seconds, by, vibrato, elasticity));
 }
 
 Tween Tween::PunchRotation(const Ref<Object>& object, const glm::vec3& by, float seconds, int vibrato, float elasticity) {

@@ -19,14 +19,14 @@ struct TweenState;
 
 // Moves a value to another one over time, and the handle to stop it by. A short line is enough:
 //
-//     Tween::Move(object, to, 0.5f).Ease(Ease::OutBack).Delay(0.2f).Then([this] { Land(); });
+//     Tween::Move(object, to, 0.5f).Ease(Ease::OutBack).Then([this] { Land(); });
 //
-// It starts by itself, from the value that it finds when its delay is over. It goes on while its target is switched off
+// It starts by itself, from the value that it finds in its first frame. It goes on while its target is switched off
 // and ends, without its callback, when that is destroyed. 0 seconds or less end it within the same frame.
 class Tween {
 public:
     Tween() = default;
-    // Has it been started, and neither ended nor been killed? Also true while it waits or is paused.
+    // Has it been started, and neither ended nor been killed?
     explicit operator bool() const;
 
     // --- Places: metres, degrees ---
@@ -83,31 +83,24 @@ public:
         return ShakeScale(object, seconds, glm::vec3(strength), vibrato, randomness, fades);
     }
     // Out by `by` and back like a spring; `elasticity` 0 to 1: how far it swings beyond where it began.
-    static Tween PunchPosition(const Ref<Object>& object, const glm::vec3& by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchRotation(const Ref<Object>& object, const glm::vec3& by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchScale(const Ref<Object>& object, const glm::vec3& by, float seconds, int vibrato = 10, float elasticity = 1);
 
     // --- How it runs. Say so in the statement that makes it. ---
     Tween& Ease(engine::Ease ease);                     // OutQuad if never set; Linear for sequences
-    Tween& Delay(float seconds);                        // before its first run
     Tween& Loop(int times, bool thereAndBack = false);  // -1: for ever
     Tween& Relative();                                  // the goal is added to what it starts from
     Tween& RealTime();                                  // whatever the time scale is
     Tween& Then(std::function<void()> call);            // when it has ended; several are called in their order
     Tween& EndWith(const Ref<Entity>& owner);           // as with its target: for callbacks that use `this` of something else
-    Tween& EachFrame(std::function<void()> call);       // after the value was set
 
     // --- While it runs. All do nothing on an empty handle. ---
-    void Kill();    // stays where it is; no callback
-    void Finish();  // jumps to its end and calls back; one without end is killed
-    void Pause();
-    void Resume();
+    void Kill();     // stays where it is; no callback
+    void Finish();   // jumps to its end and calls back; one without end is killed
     void Restart();  // from its first value, also after its end
 
     // All that run on a component, or on an object and its components. Sequences count as their owner's.
     static void KillAll(const Ref<Entity>& target);
-    static void FinishAll(const Ref<Entity>& target);
-    static bool AnyOn(const Ref<Entity>& target);
 
 protected:
     friend struct TweenState;

@@ -14,23 +14,21 @@ namespace engine {
 struct TweenState : std::enable_shared_from_this<TweenState> {
     Ref<Entity> target;
     Ref<Entity> owner;  // that it ends with, too
-    float seconds = 0;  // of one run, without the delay
+    float seconds = 0;  // of one run
     std::function<void(bool relative)> begin;
     std::function<void(float share)> set;
 
     engine::Ease ease = Ease::OutQuad;
-    float delay = 0;
     int loops = 1;  // -1: for ever
     bool thereAndBack = false;
     bool relative = false;
     bool realTime = false;
-    std::vector<std::function<void()>> then, eachFrame;
+    std::vector<std::function<void()>> then;
 
     double elapsed = 0;  // seconds since it was started
     std::int64_t startFrame = 0;
     bool begun = false;  // has its first value
     bool ended = false;
-    bool paused = false;
     bool inSequence = false;
     bool listed = false;  // among those that run by themselves
 
@@ -52,9 +50,9 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
     void Add(double at, std::shared_ptr<TweenState> tween, std::function<void()> call);
 
     bool TargetGone() const { return (target.IsSet() && !target) || (owner.IsSet() && !owner); }
-    double Total() const { return delay + static_cast<double>(seconds) * (loops < 0 ? 1 : loops); }
+    double Total() const { return static_cast<double>(seconds) * (loops < 0 ? 1 : loops); }
     // Shows this moment; true when it is the end.
-    bool GoTo(double elapsed);
+    bool GoTo(double moment);
     void Show(int run, float share);
     void ShowSequence(int run, double at);
     void PlayOn(double to);

@@ -88,11 +88,6 @@ void CapsuleCollider::SetRadius(float metres) {
     Changed();
 }
 
-void CapsuleCollider::SetHeight(float metres) {
-    height = metres;
-    Changed();
-}
-
 Shape CapsuleCollider::WorldShape() const {
     const glm::vec3 scale = Scale(*object);
     const float worldRadius = std::abs(radius) * std::max(scale.x, scale.z);

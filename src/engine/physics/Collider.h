@@ -81,7 +81,6 @@ public:
     float Radius() const { return radius; }
     void SetRadius(float metres);
     float Height() const { return height; }  // from tip to tip
-    void SetHeight(float metres);
 
     Shape WorldShape() const override;
     void Describe(Fields& f) override;

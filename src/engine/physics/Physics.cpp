@@ -29,24 +29,22 @@ std::vector<Ref<Collider>> Touching(const Shape& shape, int mask, const Collider
 }  // namespace
 
 std::vector<Ref<Collider>> Physics::OverlapSphere(const glm::vec3& center, float radius, int mask) {
-    return engine::Touching({center, {1, 0, 0, 0}, glm::vec3(0), std::max(0.f, radius)}, mask);
+    return Touching({center, {1, 0, 0, 0}, glm::vec3(0), std::max(0.f, radius)}, mask);
 }
 
 std::vector<Ref<Collider>> Physics::OverlapBox(const glm::vec3& center, const glm::vec3& halfSize, const glm::quat& rotation, int mask) {
-    return engine::Touching({center, rotation, glm::abs(halfSize), 0}, mask);
+    return Touching({center, rotation, glm::abs(halfSize), 0}, mask);
 }
 
 std::vector<Ref<Collider>> Physics::OverlapCapsule(const glm::vec3& from, const glm::vec3& to, float radius, int mask) {
     const float length = glm::distance(from, to);
     const glm::quat upright = length > 1e-6f ? glm::rotation(glm::vec3(0, 1, 0), (to - from) / length) : glm::quat(1, 0, 0, 0);
-    return engine::Touching({(from + to) / 2.f, upright, {0, length / 2, 0}, std::max(0.f, radius)}, mask);
+    return Touching({(from + to) / 2.f, upright, {0, length / 2, 0}, std::max(0.f, radius)}, mask);
 }
 
 std::vector<Ref<Collider>> Physics::Overlapping(const Ref<Collider>& collider, int mask) {
-    return collider ? engine::Touching(collider->WorldShape(), mask, collider.Get()) : std::vector<Ref<Collider>>();
+    return collider ? Touching(collider->WorldShape(), mask, collider.Get()) : std::vector<Ref<Collider>>();
 }
-
-bool Physics::Touching(const Ref<Collider>& a, const Ref<Collider>& b) { return a && b && Touch(a->WorldShape(), b->WorldShape()); }
 
 std::vector<RayHit> Physics::RayAll(const glm::vec3& from, const glm::vec3& direction, float metres, int mask) {
     std::vector<RayHit> hits;

@@ -36,7 +36,6 @@ public:
     static std::vector<Ref<Collider>> OverlapCapsule(const glm::vec3& from, const glm::vec3& to, float radius, int mask = EVERYTHING);
     // Who touches a collider, which may itself be switched off and is not among them.
     static std::vector<Ref<Collider>> Overlapping(const Ref<Collider>& collider, int mask = EVERYTHING);
-    static bool Touching(const Ref<Collider>& a, const Ref<Collider>& b);
 
     // --- Rays. They pass through trigger volumes and out of what they start in. ---
     // The nearest hit. The direction need not have the length 1.

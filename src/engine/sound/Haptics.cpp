@@ -30,8 +30,4 @@ void Haptics::Play(Preset preset) {
     Rumble(pulse.amplitude, pulse.frequency, pulse.seconds);
 }
 
-void Haptics::Stop() {
-    if (device) device(0, 0, 0);
-}
-
 }  // namespace engine

@@ -15,7 +15,6 @@ public:
     // One pulse. Both 0 (weak, dull) to 1 (strong, sharp); what is beyond counts as the end.
     static void Emphasis(float amplitude, float frequency);
     static void Rumble(float amplitude, float frequency, float seconds);
-    static void Stop();
 
     // Set by the host that has a device: strength of the low and the high motor, 0 to 1.
     static inline std::function<void(float low, float high, float seconds)> device;

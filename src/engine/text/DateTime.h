@@ -14,7 +14,6 @@ struct TimeSpan {
 
     static TimeSpan FromDays(double days) { return FromSeconds(days * 86400); }
     static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
-    static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
     static TimeSpan FromSeconds(double seconds);
 
     // The whole length in one unit.
@@ -57,7 +56,6 @@ public:
 
     DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
     DateTime AddHours(double hours) const { return *this + TimeSpan::FromHours(hours); }
-    DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }
     DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
     DateTime AddMilliseconds(std::int64_t milliseconds) const { return *this + TimeSpan{milliseconds}; }
     DateTime AddMonths(int months) const;  // 31 January plus one is the last of February

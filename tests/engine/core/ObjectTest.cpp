@@ -132,13 +132,16 @@ TEST(Object, OperationsAreCalledByName) {
     Ref<Probe> probe = Object::Create("o")->AddComponent<Probe>();
     EXPECT_TRUE(CallByName(probe, "Add", 5));
     EXPECT_FALSE(CallByName(probe, "Subtract", 5));
-    probe->CallLater("Add", 0.1f);
-    World::Run(0.2);
     EXPECT_EQ(probe->number, 5);
+}
 
-    probe->CallLater(0.1f, [probe] { probe->CancelCalls("Add"); });
-    probe->CallLater("Add", 0.1f);  // due in the same frame
-    World::Run(0.2);
+TEST(Object, DelayedCallsComeWhileItIsSwitchedOff) {
+    Ref<Probe> probe = Object::Create("o")->AddComponent<Probe>();
+    probe->CallLater(0.1f, [probe] { probe->Add(5); });
+    probe->object->SetActive(false);
+    World::Run(0.06);
+    EXPECT_EQ(probe->number, 0);
+    World::Run(0.1);
     EXPECT_EQ(probe->number, 5);
 }
 

@@ -38,7 +38,7 @@ Ref<Part> MakeBox(const glm::vec3& position, const glm::vec4& colour) {
 }
 }  // namespace
 
-TEST(Camera, FindsPointsOnTheScreenAndBack) {
+TEST(Camera, FindsPointsOnTheScreen) {
     const Ref<Camera> camera = MakeCamera();
     const glm::vec3 middle = camera->WorldToScreen({0, 0, 5});
     EXPECT_NEAR(middle.x, 540, 0.01);
@@ -46,10 +46,9 @@ TEST(Camera, FindsPointsOnTheScreenAndBack) {
     EXPECT_NEAR(middle.z, 15, 0.001);
 
     const glm::vec3 point(1.5f, -2, 3), seen = camera->WorldToScreen(point);
-    EXPECT_GT(seen.x, 540);
-    EXPECT_LT(seen.y, Screen::Height() / 2);
-    const Camera::Ray ray = camera->ScreenRay(seen);
-    EXPECT_LT(glm::length(glm::cross(ray.direction, point - ray.origin)), 0.001f);
+    const float units = Screen::Height() / 2 / (13 * std::tan(glm::radians(camera->fieldOfView / 2)));  // of a metre there
+    EXPECT_NEAR(seen.x, 540 + 1.5f * units, 0.01);
+    EXPECT_NEAR(seen.y, Screen::Height() / 2 - 2 * units, 0.01);
 
     EXPECT_LT(camera->WorldToScreen({1, 0, -20}).z, 0);
     EXPECT_LT(camera->WorldToScreen({1, 0, -20}).x, 540) << "mirrored behind the camera";

@@ -104,35 +104,34 @@ TEST_F(TweenTest, TurnsTheShortestWayAndSpinsByBareAngles) {
 
     object->SetLocalEulerAngles({0, 0, 0});
     float turned = 0, last = 0;
-    Tween::SpinLocal(object, {0, 0, -720}, 1).EachFrame([&] {
+    for (const Tween spin = Tween::SpinLocal(object, {0, 0, -720}, 1); spin;) {
+        World::Frame();
         turned += std::remainder(object->LocalEulerAngles().z - last, 360.f);
         last = object->LocalEulerAngles().z;
-    });
-    World::Run(1.1);
+    }
     EXPECT_NEAR(turned, -720, 1);
 }
 
 TEST_F(TweenTest, ShakesAndPunchesEndWhereTheyBegan) {
     object->SetLocalPosition({1, 2, 3});
     object->SetLocalScale(2);
-    float far = 0;
-    Tween shake = Tween::ShakePosition(object, 0.5f, 1).EachFrame([&] {
-        far = std::max(far, glm::distance(object->Position(), glm::vec3(1, 2, 3)));
-    });
-    Tween::PunchScale(object, glm::vec3(0.2f), 0.4f);
-    World::Run(0.3);
-    EXPECT_NE(object->LocalScale().x, 2);
-    World::Run(0.3);
-    EXPECT_GT(far, 0.3);
-    EXPECT_LT(far, 1.8);
-    EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 2, 3));
-    EXPECT_EQ(object->LocalScale(), glm::vec3(2));
-
-    far = 0;
-    shake.Restart();  // kept for reuse
-    World::Run(0.6);
-    EXPECT_GT(far, 0.3);
-    EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 2, 3));
+    Tween shake = Tween::ShakePosition(object, 0.5f, 1);
+    Tween punch = Tween::PunchScale(object, glm::vec3(0.2f), 0.4f);
+    for (int time = 0; time < 2; ++time) {
+        float far = 0, largest = 0;
+        while (shake) {
+            World::Frame();
+            far = std::max(far, glm::distance(object->Position(), glm::vec3(1, 2, 3)));
+            largest = std::max(largest, object->LocalScale().x);
+        }
+        EXPECT_GT(far, 0.3);
+        EXPECT_LT(far, 1.8);
+        EXPECT_GT(largest, 2.1);
+        EXPECT_EQ(object->LocalPosition(), glm::vec3(1, 2, 3));
+        EXPECT_EQ(object->LocalScale(), glm::vec3(2));
+        shake.Restart();  // kept for reuse
+        punch.Restart();
+    }
 }
 
 TEST_F(TweenTest, LoopsThereAndBack) {
@@ -145,23 +144,20 @@ TEST_F(TweenTest, LoopsThereAndBack) {
     EXPECT_EQ(X(), 1);
 }
 
-TEST_F(TweenTest, IsKilledPausedAndFinishedByHandleOrTarget) {
+TEST_F(TweenTest, IsFinishedByItsHandleAndKilledWithAllOnItsTarget) {
     Ref<Lamp> lamp = object->AddComponent<Lamp>();
-    Tween::Move(object, {1, 0, 0}, 0.1f).Then(Say("moved "));
-    Tween glow = Tween::Value(lamp, &Lamp::glow, 1, 0.1f).Then(Say("glows "));
-    EXPECT_TRUE(Tween::AnyOn(lamp));
-    glow.Pause();
-    World::Run(0.2);
-    EXPECT_EQ(said, "moved ");
-    EXPECT_EQ(lamp->glow, 0);
-    Tween::FinishAll(object);  // its components count
+    Tween glow = Tween::Value(lamp, &Lamp::glow, 1, 0.1f).Then(Say("glows"));
+    glow.Finish();
+    EXPECT_FALSE(glow);
     EXPECT_EQ(lamp->glow, 1);
-    EXPECT_EQ(said, "moved glows ");
+    EXPECT_EQ(said, "glows");
     Tween::Move(object, {5, 0, 0}, 0.1f).Then(Say("never"));
-    Tween::KillAll(object);
+    Tween::Value(lamp, &Lamp::glow, 0, 0.1f).Then(Say("never"));
+    Tween::KillAll(object);  // its components count
     World::Run(0.2);
-    EXPECT_EQ(X(), 1);
-    EXPECT_EQ(said, "moved glows ");
+    EXPECT_EQ(X(), 0);
+    EXPECT_EQ(lamp->glow, 1);
+    EXPECT_EQ(said, "glows");
 }
 
 TEST_F(TweenTest, SequencesKeepTheirOrder) {

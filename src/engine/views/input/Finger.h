@@ -17,7 +17,7 @@ struct Finger {
 
     static void Press(std::string_view name);
     static void Hold(std::string_view name, double seconds);
-    static void Type(std::string_view name, const std::string& text);  // replaces the text, then ends with Enter
+    static void Type(std::string_view name, const std::string& text);  // replaces the text, then leaves the field
     static void Drag(std::string_view name, const glm::vec2& by, double seconds = 0.3);
     static std::string Read(std::string_view name);  // a widget's text or value; the first text in it
     static std::string Read(const Ref<Object>& object);

@@ -22,7 +22,7 @@ std::vector<Told> told;  // since the last frame, in order
 
 std::vector<Input::Touch> touches;
 glm::vec2 lastPosition{0};
-bool pointerDown = false, pointerHeld = false, pointerUp = false;
+bool pointerDown = false, pointerHeld = false;
 
 std::set<std::string, std::less<>> keysDown, keysHeld;
 bool back = false;
@@ -48,7 +48,6 @@ void TellFinger(const Told& entry) {
     if (entry.finger != 0) return;
     lastPosition = entry.place;
     if (entry.kind == Told::Kind::Down) pointerDown = pointerHeld = true;
-    if (entry.kind == Told::Kind::Up || entry.kind == Told::Kind::Cancel) pointerUp = true;
 }
 
 void TellFocused(TextField& field, const std::string& key) {
@@ -94,7 +93,7 @@ private:
             touch.began = false;
         }
         pointerHeld = std::any_of(touches.begin(), touches.end(), [](const Input::Touch& touch) { return touch.finger == 0; });
-        pointerDown = pointerUp = back = false;
+        pointerDown = back = false;
         keysDown.clear();
     }
 
@@ -144,7 +143,6 @@ const FrameHook end(Stage::Shutdown, 0, &InputFrame::Reset);
 glm::vec2 Input::PointerPosition() { return lastPosition; }
 bool Input::PointerDown() { return pointerDown || (stickDown && !pointerHeld && Joystick::IsAnyActive()); }
 bool Input::PointerHeld() { return pointerHeld || (stick != glm::vec2(0) && Joystick::IsAnyActive()); }
-bool Input::PointerUp() { return pointerUp || (stickUp && !pointerHeld && Joystick::IsAnyActive()); }
 const std::vector<Input::Touch>& Input::Touches() { return touches; }
 
 bool Input::Back() { return back; }

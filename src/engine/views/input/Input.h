@@ -18,7 +18,6 @@ struct Input {
     static glm::vec2 PointerPosition();  // where it was last
     static bool PointerDown();           // went down in this frame
     static bool PointerHeld();
-    static bool PointerUp();  // went up in this frame
 
     struct Touch {
         int finger;

@@ -57,8 +57,6 @@ std::vector<std::string> LastResorts() {
 Font::Font(const std::string& path, int index) {
     if (FT_New_Face(FontLibrary(), path.c_str(), index, &face)) throw std::runtime_error("the font can't be read: " + path);
     const float em = face->units_per_EM > 0 ? static_cast<float>(face->units_per_EM) : 1000;
-    ascent = static_cast<float>(face->ascender) / em;
-    descent = -static_cast<float>(face->descender) / em;
     if (const unsigned capital = GlyphOf('H'); capital && !FT_Load_Glyph(face, capital, FT_LOAD_NO_SCALE))
         capHeight = static_cast<float>(face->glyph->metrics.horiBearingY) / em;
 }

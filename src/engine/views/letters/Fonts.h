@@ -30,7 +30,7 @@ public:
     const Width& WidthOf(unsigned glyph);
     float Kerning(unsigned left, unsigned right);  // 0 for most pairs
 
-    float capHeight = 0.7f, ascent = 1, descent = 0.3f;
+    float capHeight = 0.7f;
     FT_FaceRec_* face = nullptr;
 
 private:

@@ -407,13 +407,10 @@ std::size_t Brush::Paint(const Batch& batch, std::size_t from) {
     if (kind == OPAQUE) glDisable(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, static_cast<GLint>(from), static_cast<GLsizei>(end - from));
     glEnable(GL_BLEND);
-    ++calls;
     return end;
 }
 
 void Brush::End() {
-    calls = 0;
-    triangles = static_cast<int>(vertices.size() / 3);
     if (vertices.empty()) return;
     Kit& tools = OpenKit();
     tools.vertices.Write(vertices);

@@ -75,8 +75,6 @@ public:
     bool CoversScreen() const { return coversScreen; }  // nothing below the views shows
     void End();                                         // draws all that was gathered
 
-    static inline int calls = 0, triangles = 0;  // of the last frame
-
 private:
     struct Vertex {
         glm::vec2 position, local, half;

@@ -29,8 +29,6 @@ void List::SetCount(int next) {
     Update(true);
 }
 
-void List::Refresh() { Update(true); }
-
 void List::Measure() {
     if (!item) return;
     const float inner = rect->Size().x - padding.x - padding.z - gap * static_cast<float>(columns - 1);
@@ -106,12 +104,6 @@ Ref<Object> List::ItemAt(int index) const {
     for (const Shown& entry : shown)
         if (entry.index == index) return entry.object;
     return nullptr;
-}
-
-int List::IndexOf(const Ref<Object>& inside) const {
-    for (const Shown& entry : shown)
-        if (inside && inside->IsUnder(entry.object)) return entry.index;
-    return -1;
 }
 
 void List::ScrollTo(int index, bool glide) {

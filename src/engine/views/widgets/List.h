@@ -23,12 +23,10 @@ public:
     // Replaces all entries at once; stays where it is scrolled to, as far as there are entries.
     void Fill(int count, Show show);
     void SetCount(int count);  // with the function from before
-    void Refresh();            // fills the visible items anew
     int Count() const { return count; }
 
     std::vector<Ref<Object>> VisibleItems() const;  // by index
     Ref<Object> ItemAt(int index) const;            // none while out of view
-    int IndexOf(const Ref<Object>& inside) const;   // of the item or of what is in it; -1: none
     void ScrollTo(int index, bool glide = false);
 
     void OnCreate() override;
