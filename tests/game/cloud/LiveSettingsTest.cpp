@@ -135,6 +135,18 @@ TEST_F(LiveSettings, PickUpPoolsHaveNoGaps) {
     FirebaseUtility::FitGapPickUpData(DateTime(), DateTime(1970, 1, 1), LuckyDrawPool::Type::Equipment);  // a clock that isn't set
 }
 
+// Draws towards a pick-up are counted by the pool's start.
+TEST_F(LiveSettings, AGapsPickUpStaysUntilTheWeekEnds) {
+    OperatorWrite(SEASON + "PickUpPool", R"({"a":{"PoolType":0,"ID":98,"StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-03T18:00:00"},
+        "b":{"PoolType":0,"ID":99,"StartDate":"2025-09-17T00:00:00","EndDate":"2025-09-22T00:00:00"}})");
+    const std::string later = "09-03>09-08=19 09-08>09-15=50 09-15>09-17=21 09-17>09-22=99 ";
+    EXPECT_EQ(Pools(LuckyDrawPool::Type::Minion), "09-01>09-03=98 " + later);
+    At(DateTime(2025, 9, 5));
+    EXPECT_EQ(Pools(LuckyDrawPool::Type::Minion), later);
+    At(DateTime(2025, 9, 16));
+    EXPECT_EQ(Pools(LuckyDrawPool::Type::Minion), later.substr(later.find("09-15>")));
+}
+
 TEST_F(LiveSettings, DungeonsTakeTurns) {
     auto dungeons = [] {
         return Answered<OrderedMap<std::string, std::shared_ptr<DescendedLevel>>>(

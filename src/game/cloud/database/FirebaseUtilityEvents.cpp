@@ -174,23 +174,25 @@ std::shared_ptr<LuckyDrawData> FirebaseUtility::FitGapPickUpData(const DateTime&
 }
 
 namespace {
-// From now on something is always on offer, until the end of the last published pool.
-void FillGaps(std::vector<std::shared_ptr<LuckyDrawData>>& pools, LuckyDrawPool::Type type, const DateTime& now) {
-    const DateTime monday = NextDay(now, 1);
-    const DateTime weekStart = monday.AddDays(-7);  // draws are counted by a pool's start, which so must not move with the day
-    if (pools.empty()) {
-        pools.push_back(FirebaseUtility::FitGapPickUpData(weekStart, monday, type));
-        pools.push_back(FirebaseUtility::FitGapPickUpData(monday, monday.AddDays(7), type));
-        return;
-    }
-    DateTime covered = now;
-    for (std::size_t i = 0; i < pools.size(); ++i) {
-        if (covered < pools[i]->StartDate) {
-            pools.insert(pools.begin() + static_cast<std::ptrdiff_t>(i),
-                         FirebaseUtility::FitGapPickUpData(i == 0 ? weekStart : covered, pools[i]->StartDate, type));
-            ++i;
+using PoolList = std::vector<std::shared_ptr<LuckyDrawData>>;
+
+// From now on something is always on offer, until the end of the last published pool. Draws are counted by a pool's start, which so must
+// not move with the day: a gap begins with `lastEnd`, of those that are over, or with this week, and has a pool for each week.
+void FillGaps(PoolList& pools, LuckyDrawPool::Type type, const DateTime& now, const DateTime& lastEnd) {
+    const DateTime monday = NextDay(now, 1), farAway = now.AddDays(365);  // an operator's slip makes no thousands of pools
+    DateTime covered = std::max(lastEnd, monday.AddDays(-7));
+    const auto fillUntil = [&](const DateTime& end) {
+        while (covered < end) {
+            const DateTime start = std::exchange(covered, covered < farAway ? std::min(NextDay(covered, 1), end) : end);
+            if (now < covered) pools.push_back(FirebaseUtility::FitGapPickUpData(start, covered, type));
         }
-        covered = pools[i]->EndDate;
+    };
+    const PoolList published = std::exchange(pools, {});
+    if (published.empty()) fillUntil(monday.AddDays(7));
+    for (const std::shared_ptr<LuckyDrawData>& pool : published) {
+        fillUntil(pool->StartDate);
+        pools.push_back(pool);
+        covered = pool->EndDate;
     }
 }
 }  // namespace
@@ -201,16 +203,18 @@ void FirebaseUtility::GetPickUpData(services::Reply<PickUpPools> reply) {
         PickUpPools pools{{LuckyDrawPool::Type::Equipment, {}}, {LuckyDrawPool::Type::Minion, {}}};
         if (!node.Exists()) return reply(answer, pools);
         const DateTime now = GetDateTime();
+        std::map<LuckyDrawPool::Type, DateTime> lastEnds;
         pools.isWhole = ForEachRecord(node, [&](const Snapshot& child) {
             auto pool = ReadRecord<LuckyDrawData>(child.Get());
-            if (now >= pool->EndDate) return;
+            DateTime& lastEnd = lastEnds[pool->PoolType];
+            if (now >= pool->EndDate) return void(lastEnd = std::max(lastEnd, pool->EndDate));
             if (!pools.contains(pool->PoolType)) return Log::Warning("a pick-up pool of another kind: " + child.Key());
             pool->InitServerData();
             pools[pool->PoolType].push_back(std::move(pool));
         });
         for (auto& [type, list] : pools) {
             std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a->StartDate < b->StartDate; });
-            FillGaps(list, type, now);
+            FillGaps(list, type, now, lastEnds[type]);
         }
         reply(answer, pools);
     });
