@@ -53,6 +53,7 @@ bool BundleContent::CanBeGiven() const {
         case ContentType::Minion: return Tables::Get<MinionDatabase>()->datas.Has(firstValue);
         case ContentType::Equipment:
             return Tables::Get<EquipmentDatabase>()->data.Has(firstValue) && secondValue >= 0 && secondValue < Equipment::RARE_COUNT;
+        case ContentType::SpecificPoolDraw: return ShopViewController::HasPool(firstValue) && secondValue > 0;
         default: return !NameOf(contentType).empty() && !TakesAway(*this);
     }
 }

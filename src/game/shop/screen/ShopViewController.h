@@ -112,6 +112,7 @@ public:
     // A reward names a pool by its index in BundleDrawPools, or as one of these.
     static constexpr int MINION_PICK_UP = -100, EQUIPMENT_PICK_UP = -101;
     std::shared_ptr<LuckyDrawData> DrawPool(int number) const;  // none: there is no such one
+    static bool HasPool(int number);
     static LuckyDrawPool::Type KindOfPool(int number);
 
     void SetUpPickUp(bool init);  // false: only their countdowns

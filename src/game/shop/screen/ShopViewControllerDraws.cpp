@@ -25,6 +25,12 @@ std::shared_ptr<LuckyDrawData> ShopViewController::DrawPool(int number) const {
     return pool;
 }
 
+// Also before the title is there.
+bool ShopViewController::HasPool(int number) {
+    if (number == MINION_PICK_UP || number == EQUIPMENT_PICK_UP) return true;
+    return number >= 0 && number < std::ssize(Content::GetTemplate("ShopView")->GetComponent<ShopViewController>()->BundleDrawPools);
+}
+
 LuckyDrawPool::Type ShopViewController::KindOfPool(int number) {
     if (instance && number >= 0 && number < std::ssize(instance->BundleDrawPools)) return instance->BundleDrawPools.at(number)->type;
     return number == EQUIPMENT_PICK_UP ? LuckyDrawPool::Type::Equipment : LuckyDrawPool::Type::Minion;
