@@ -139,6 +139,17 @@ TEST(SaveChoice, ANewTryAsksAtOnceForTheDungeonOfAStoredRun) {
     Play("set offline true; run 100; set offline false; press TryAgainButton; until TitleViewMenuManager 10");
 }
 
+// The server tells nobody of it whose session has ended.
+TEST(SaveChoice, ASessionThatEndsWhileAStoredRunWaitsForItsDungeonAsksForTheAccount) {
+    Device::SetId("here");
+    Remembered player(57, 57, "here");
+    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
+    Play("until LoadingObj 30");
+    ASSERT_TRUE(World::RunUntil([] { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->inited; }, 30));
+    services::Server::Get().sql.Do("DELETE FROM session");
+    Play("until WhyLeftPopUp 30; save iap_gem 100");
+}
+
 TEST(SaveChoice, ASessionThatEndsWhileTheStartStandsAsksForTheAccount) {
     Device::SetId("here");
     Remembered player(57, 57, "here");

@@ -77,6 +77,19 @@ TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
     Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 13");
 }
 
+// The start has chosen the save, and what it changes there is on its way.
+TEST(TakeOver, AsTheGameStarts) {
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    PlayWithAnAddress("run 1");
+    World::Shutdown();
+    Play("set clock 2026-03-04T13:00:00; run 0.1");
+    ASSERT_TRUE(World::RunUntil([] { return !FirebaseLoginManager::myUserDB.empty(); }, 10));
+    World::Run(0.1);
+    TakeTheAccount();
+    Play("press LogInAgainButton 30; run 1; type passwordInput secret1; press SubmitButton");
+    Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 12");
+}
+
 TEST(TakeOver, AsTheMiniGameLoads) {
     PlayWithAnAddress("press SpiderMiniGameEventButton(Clone); run 0.04");
     TakeTheAccount();

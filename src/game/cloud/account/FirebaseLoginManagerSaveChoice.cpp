@@ -288,7 +288,8 @@ void FirebaseLoginManager::SessionEnded() {
 
 // A run goes on to its end.
 Routine FirebaseLoginManager::LeaveWhenAtTitle() {
-    while (!TitleViewMenuManager::instance || SceneController::instance->IsChangingScene()) co_await NextFrame();
+    const auto isInRun = [] { return !TitleViewMenuManager::instance || SceneController::instance->IsChangingScene(); };
+    while (!StartLoadingViewController::instance && isInRun()) co_await NextFrame();
     if (session.hasEnded) LeaveForStart("Account_SessionEnded");
 }
 
@@ -298,9 +299,7 @@ void FirebaseLoginManager::LeaveForStart(const char* why) {
     services::Get().accounts->SignOut();
     LeaveAccount();
     session.whyLeft = why;
-    if (!StartLoadingViewController::instance) return RestartWithSave();
-    if (LinkAccountController::instance) LinkAccountController::instance->ShowWhyLeft();
-    else ShowLinkAccountUI();
+    RestartWithSave();
 }
 
 void FirebaseLoginManager::SetUpDeviceSync() {
