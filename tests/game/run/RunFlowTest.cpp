@@ -400,6 +400,19 @@ TEST_F(WholeRun, IsLostAsSoonAsItsLeaderFalls) {
     EXPECT_EQ(Stored().treasureEnemySpawnedIndex, 1) << "its thief is gone, also after a revive and a kill";
 }
 
+TEST_F(WholeRun, ARoomWhoseLastFoeFellWithTheLeaderIsStoredWithWhatItGave) {
+    Begin();
+    const Ref<EnemySpawnRoom> room = MapManager::instance->mapData->GetComponentInChildren<EnemySpawnRoom>();
+    room->waves.resize(1);
+    room->TriggerRoom();
+    Play("run 0.1");
+    for (const Ref<Enemy>& enemy : room->object->GetComponentsInChildren<Enemy>(/*inactiveToo=*/false)) enemy->Death(/*isFall=*/false);
+    Defeat();
+    Play("press ReliveGemButton 10");
+    ASSERT_TRUE(World::RunUntil([] { return !Stored().triggeredRooms.empty(); }, 5));
+    EXPECT_GT(Stored().currInGameExp, 0);
+}
+
 TEST_F(WholeRun, ABonusEventThatIsReadLateCountsAllTheSame) {
     IAPManager& schedule = *IAPManager::instance;
     const auto events = std::exchange(schedule.periodBonusEvents, {});

@@ -11,6 +11,7 @@
 #include "game/control/input/InputController.h"
 #include "game/data/party/PartyManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/hazards/MiniCarObject.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapManager.h"
@@ -108,10 +109,11 @@ void EnemySpawnRoom::CheckRoomClear() {
     if (!pendingCheck) pendingCheck = StartRoutine(ClearWhenEmpty());
 }
 
-// The last enemy may die while the party is down or a choice is open: the check waits for that to end.
+// The last enemy may die while the leader is down or a choice is open: the check waits for that to end, so that the end of the room
+// is stored with what it gave.
 Routine EnemySpawnRoom::ClearWhenEmpty() {
     do co_await NextFrame();
-    while (!GameManager::IsPlaying());
+    while (!GameManager::IsPlaying() || !RunState::LivingLeader());
     pendingCheck = {};  // the next wave may ask for a check as it comes
     const auto index = static_cast<std::size_t>(currWave);
     if (index < waves.size() && waves[index] && waves[index]->ChildCount() == 0) RoomClear();
