@@ -66,6 +66,28 @@ TEST(Stamina, GrowsBackDuringARunToo) {
     Play("save s_stamina 44");
 }
 
+// The title catches up only once the server has told the time, and a tap may come first.
+TEST(Stamina, WhatGrewBackWhileThePlayerWasAwayOutlastsATapAtOnce) {
+    ToMidGameTitle();
+    const auto comeBackFull = [] {
+        ComeBackWith(10, 14 * POINT);
+        Save().s_staminaTimerMS -= 20 * POINT * 1000;
+    };
+    comeBackFull();
+    GetStaminaView::GetStanima();
+    EXPECT_EQ(Save().s_stamina, FULL + 20);
+    comeBackFull();
+    PlayerSaveDataManager::instance->GainStamina(5);
+    EXPECT_EQ(Save().s_stamina, FULL + 5);
+    comeBackFull();
+    PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
+    EXPECT_EQ(Save().s_stamina, FULL + PlayerSaveDataManager::MaxStamina());
+
+    comeBackFull();
+    Play("press PlayButton; until SelectAbilityView 20; run 2; stick 0 1; run 0.2; stick 0 0; run 0.5");
+    EXPECT_EQ(Save().s_stamina, PlayerSaveDataManager::MaxStamina() - 5);
+}
+
 TEST(Stamina, APriceThatComesWhenItIsSpentFillsNoBar) {
     ToMidGameTitle();
     ComeBackWith(10, 14 * POINT);

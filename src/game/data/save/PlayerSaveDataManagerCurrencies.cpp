@@ -67,6 +67,7 @@ int PlayerSaveDataManager::MaxStamina() {
 }
 
 void PlayerSaveDataManager::GainStamina(int amount) {
+    TitleViewMenuManager::GrowStamina();
     data->s_stamina = CappedSum(data->s_stamina, amount);
     if (data->s_staminaTimerMS > 0) data->s_staminaTimerMS -= amount * MS_PER_STAMINA;
     SaveChanged(data->s_stamina, data->s_staminaTimerMS);
@@ -87,6 +88,7 @@ void PlayerSaveDataManager::SpendStamina() {
         SaveChanged(data->sl_todayQuestCounts);
     }
     if (GameManager::instance->isDebugMode) return;
+    TitleViewMenuManager::GrowStamina();
     const int paid = std::min(price.stamina, data->s_stamina);  // a late advert's price may come when all is spent
     data->s_stamina -= paid;
     SaveChanged(data->s_stamina);

@@ -50,7 +50,7 @@ void PlayerSaveDataManager::GainPlayerExp(int amount, bool& levelUp) {
 
 void PlayerSaveDataManager::LevelUp() {
     data->pl_playerExp -= playerRequiredExp;
-    if (!TitleViewMenuManager::instance) TitleViewMenuManager::GrowStamina();
+    TitleViewMenuManager::GrowStamina();
     const int cap = MaxStamina();
     ++data->pl_playerLevel;
     TitleViewMenuManager::StaminaAddCount += MaxStamina() - cap;

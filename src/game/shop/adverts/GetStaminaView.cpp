@@ -56,8 +56,8 @@ void GetStaminaView::BuyStanima() {
 }
 
 void GetStaminaView::AddStamina() {
-    if (TitleViewMenuManager::instance) return TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/false);
     TitleViewMenuManager::GrowStamina();
+    if (TitleViewMenuManager::instance) return TitleViewMenuManager::instance->StaminaRefill(/*levelupRefill=*/false);
     Log::Info(Format("StaminaRefill --> stamina: {0} | maxStamina: {1}", Save().s_stamina, PlayerSaveDataManager::MaxStamina()));
     Save().s_stamina = CappedSum(Save().s_stamina, REFILL);
     Save().s_staminaTimerMS -= std::int64_t{REFILL} * TitleViewMenuManager::SECOND_PER_STAMINA * 1000;

@@ -128,7 +128,7 @@ bool TitleViewMenuManager::CheckStaminaEnough(int require) const { return Save()
 
 bool TitleViewMenuManager::IsStaminaEnough(int require, bool startGame) {
     if (startGame) requiredStamina = require;
-    if (!instance) GrowStamina();
+    GrowStamina();
     const PlayerSaveData& save = Save();
     if (!GameManager::instance->isDebugMode) {
         if (save.s_stamina < require) return false;
