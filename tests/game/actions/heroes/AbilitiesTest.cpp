@@ -364,6 +364,27 @@ TEST(AbilitiesMeet, ARaidOffersWhatHoldsFoesUpOnlyIfItHoldsItsBossUp) {
     }
 }
 
+TEST(AbilitiesMeet, ARaidOffersWhatHurtsOnlyIfItHurtsItsLoneBossMore) {
+    for (const auto& [hero, key] : std::vector<std::pair<std::string, std::string>>{{"Tobin", "SharpEdge"},
+                                                                                    {"Tobin", "NettleRash"},
+                                                                                    {"Tobin", "HotPepper"},
+                                                                                    {"Tobin", "BouncingArrows"},
+                                                                                    {"Tobin", "PiercingArrows"},
+                                                                                    {"Tobin", "FireArrows"},
+                                                                                    {"Tansy", "BigBang"}}) {
+        const auto ability = [&] { return Tables::Find<AbilityScriptableObject>(key); };  // each fight reads the tables anew
+        const auto damage = [&](bool isPicked) {
+            Sparring ring(hero);
+            if (isPicked) ability()->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+            ring.AddFoe({0, 0, 2}, "TheStrawOx");
+            World::Run(25);
+            return ring.Dealt();
+        };
+        const bool isWorthIt = damage(true) > damage(false) * 1.04f;
+        EXPECT_EQ(isWorthIt, std::ranges::count(Tables::Get<RandomSkillDatabase>()->idleInRaids, ability()) == 0) << key;
+    }
+}
+
 // Maren strikes every 1.3 s, and the toy car alone takes part in every other attack.
 TEST(AbilitiesMeet, WhatComesAlongWithAttacksAllGetsItsTurn) {
     Sparring ring("Maren");
