@@ -106,6 +106,11 @@ TEST(Missions, MidnightRenewsTheOpenScreen) {
     Play("mark; press RedeemAllButton; gained iap_gem 10; press RedeemAllButton; gained iap_gem 10");
 }
 
+TEST(Missions, ATapAtOnceOnANewDayCountsForIt) {
+    ToMidGameTitle(R"({"s_stamina": 24})");
+    Play("app blur; set clock 2026-03-05T08:00:00; set delay 1; app focus; press PlayButton; run 5; save m_getInStageCount 1");
+}
+
 // Catches one in a run, and plays on until its wheel is shown.
 void Catch(const std::string& foe, const std::string& wheel) {
     ToMidGameTitle();

@@ -4,6 +4,7 @@
 #include "engine/text/Translations.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/database/FacebookLogEvent.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/input/InputController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -36,6 +37,8 @@ void GameManager::OnCreate() {
 
 void GameManager::OnFocus(bool focused) {
     if (!focused || !std::exchange(isTimeReInited, false)) return;
+    // Now, too: the server's answer may come after the first tap of a new day.
+    if (isTimeInited && FirebaseUtility::IsClockSet()) CheckDay(FirebaseUtility::GetDateTime());
     SetUpAfterTimeChanged();
 }
 
