@@ -745,6 +745,22 @@ TEST_F(WholeRun, AWheelComesBackAfterAKillUntilItIsSpun) {
     EXPECT_TRUE(Goes());
 }
 
+TEST_F(WholeRun, OnTheLastMapAWheelAndALevelAreOwedAfterAKillToo) {
+    Save().tm_todayTreasureCount = 3;
+    Begin();
+    Level().subLevel = Level().currLevelData->levelCount - 1;
+    Quest().uncalculatedExp = 90;
+    Quest().SaveRestartGameData(/*nextMap=*/true);
+    TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
+    Level().RestartGame();
+    Play("until MainWheel 20; run 1; press BackButtonObj; until SelectAbilityView 5");
+    TakeCard();
+
+    TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");  // a minion ends the thief as the leader leaves
+    Quest().SkipButtonOnClick();
+    Play("until MainWheel 5; run 2; until-gone GameEndView(Clone) 0; press BackButtonObj; until GameEndView(Clone) 5");
+}
+
 TEST_F(WholeRun, AStoredRunThatFitsNoLevelGivesWayToANewOne) {
     for (const std::string wrong :
          {R"("level": 99)", R"("subLevel": -1)", R"("subLevel": 8)", R"("inGameCoin": "x")", R"("sortedLevelNames": ["Meadow_1"])",

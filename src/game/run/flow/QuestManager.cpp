@@ -94,7 +94,6 @@ Routine QuestManager::StartTasks() {
         GameManager::instance->BackToTitle(/*showAds=*/false);
         co_return;
     }
-    if (resumes) expBar->object->SetActive(!levels->isLastLevel);
     co_await NextFrame();
     if (resumes && Approximately(restartData->heroCurrHP, 0)) co_await ShowLostRun();
     else PartyManager::instance->InitPlayerSnake(resumes);

@@ -161,10 +161,10 @@ void QuestManager::StartSettlement() {
 Routine QuestManager::GetInGameExp() {
     const bool givesExp = expBar->IsShown();
     co_await Seconds(0.2);
-    const bool isOver = RunState::Is(RunState::State::GameOver) || RunState::Is(RunState::State::GameWin);
-    if (isOver || !RunState::LivingLeader()) co_return;
+    if (RunState::Is(RunState::State::GameOver) || !RunState::LivingLeader()) co_return;
+    if (givesExp && !killedTreasureMonsterKey.empty()) co_await SpinTreasureWheel();
+    if (RunState::Is(RunState::State::GameWin)) co_return;
     if (givesExp) {
-        if (!killedTreasureMonsterKey.empty()) co_await SpinTreasureWheel();
         Log::Info("Get In Game Exp: " + ToText(uncalculatedExp));
         float shown = std::exchange(uncalculatedExp, 0.f);
         currInGameExp += shown;
