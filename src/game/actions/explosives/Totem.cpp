@@ -154,11 +154,14 @@ void TotemTaunt::ResetRemainTime(float additionalTotemTime) {
 }
 
 void TotemTaunt::RefreshRemainTime() {
+    additionalRemainTime = 0;
+    TauntTimer = Time::now;
     const Ref<Character> hero = InputController::Leader();
     const Ref<CharactorAction> extension =
         hero ? hero->actionManager->HasActionInAddedAction("EquipmentAddSkill_TauntTotemExtend") : nullptr;
-    additionalRemainTime = extension ? extension->actionRange : 0;
-    TauntTimer = Time::now;
+    if (!extension) return;
+    for (const auto& added : hero->actionManager->AddedActions)
+        if (added->action && added->action->object->name == extension->object->name) additionalRemainTime += added->action->actionRange;
 }
 
 void TotemTaunt::OnTriggerEnter(Collider& other) {

@@ -200,8 +200,8 @@ TEST_F(Blasts, ACarriedTotemIsOnlySwitchedOff) {
 }
 
 TEST_F(Blasts, ATauntHoldsAsLongAsTheEquipmentSaysOrUntilTheMapChanges) {
-    const Ref<Probe> button = Watch(hero, Condition::None, 0, /*range=*/2);
-    button->object->name = "EquipmentAddSkill_TauntTotemExtend";
+    for (int button = 0; button < 2; ++button)
+        Watch(hero, Condition::None, 0, /*range=*/1)->object->name = "EquipmentAddSkill_TauntTotemExtend";
     manager->InitActionSituations();
     const Ref<SummonSpell> spell =
         Placer(hero, Zone<TotemTaunt>([](TotemTaunt& taunt) { taunt.m_character = taunt.object->AddComponent<Character>(); }));
