@@ -201,9 +201,20 @@ protected:
             case More::Experience: return group->groupInGameExpBuff;
             case More::Coins: return group->dropRateDict.at("Item_Coin");
             case More::Revival: return 1 / group->groupReviveBuff;
-            case More::Friends: return static_cast<float>(group->characters.size());
+            case More::Friends: return FriendsAfterABlow();
             default: return Fight()[what];
         }
+    }
+
+    // Those whom equipment calls don't get up again in a run, so nothing may fell them.
+    float FriendsAfterABlow() {
+        constexpr float DEADLY = 1e5f;
+        World::Run(1.1);  // who has just come can't be hurt
+        const std::vector<Ref<Character>> members = group->characters;
+        for (std::size_t i = 2; i < members.size(); ++i)
+            members[i]->ITakeDamage(Side::Enemy, DEADLY, DamageKind::Melee, 0, /*showText=*/false, /*ignoreImmune=*/false);
+        World::Run(1);
+        return static_cast<float>(group->characters.size());
     }
 
     // The hero, alone and without chance in his blows, trades them with a foe who neither falls nor moves.
