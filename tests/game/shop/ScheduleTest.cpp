@@ -71,6 +71,14 @@ TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     }
 }
 
+TEST(Schedule, APassAddsToTokensThatWereEarnedBeforeItWasRead) {
+    Publish(std::string("{") + ReplaceAll(FAIR, R"("Type": 2)", R"("mpType": 2)") + "}");
+    const std::string pass =
+        R"("outbox": [{"kind": "PassEnd", "key": "MonthlyPassA", "what": ")" + ToText(DateTime(2025, 9, 20).Milliseconds()) + "\"}]";
+    Play("prepare saves/AfterActOne.json; prepare {\"mp_eventMPRecords\": {\"NotKnownYet\": 20}, " + pass + "}");
+    Play(R"(call parts/ToTitle.txt; save mp_eventMPRecords {"Event_Fair":30})");
+}
+
 // The network is back before the player has answered the box that asks to connect again.
 TEST(Schedule, NothingEndsWhileTheClockIsNotSet) {
     Publish(std::string("{") + FAIR + "}");

@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/HeroScriptData.h"
+#include "game/events/records/LimitEvent.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/levels/LevelManager.h"

@@ -35,10 +35,15 @@ std::shared_ptr<LimitEvent> LimitEvent::DroppingTokens() {
 
 void LimitEvent::PayOwedTokens() {
     const int owed = Save().mp_eventMPRecords.Get(NOT_KNOWN_YET);
-    if (owed == 0 || !FirebaseUtility::IsClockSet()) return;
+    if (owed == 0 || !FirebaseUtility::IsClockSet() || !IAPManager::instance->passes) return;
     Save().mp_eventMPRecords.erase(NOT_KNOWN_YET);
-    if (const std::shared_ptr<LimitEvent> event = DroppingTokens()) Save().mp_eventMPRecords[event->EventKey] += owed;
+    if (const std::shared_ptr<LimitEvent> event = DroppingTokens()) Save().mp_eventMPRecords[event->EventKey] += WithPassBonus(owed);
     SaveChanged(Save().mp_eventMPRecords);
+}
+
+int LimitEvent::WithPassBonus(int tokens) {
+    constexpr float BONUS = 1.5f;
+    return PlayerSaveDataManager::instance->isEventMPBonus ? static_cast<int>(std::ceil(static_cast<float>(tokens) * BONUS)) : tokens;
 }
 
 void LimitEvent::ActivateMPStore() {

@@ -30,7 +30,8 @@ public:
     static constexpr const char* NOT_KNOWN_YET = "NotKnownYet";  // holds, among the balances, what was earned before the events were read
 
     static std::shared_ptr<LimitEvent> DroppingTokens();  // now; none: no event does
-    static void PayOwedTokens();                          // once the events are known
+    static void PayOwedTokens();                          // once the events and passes are known
+    static int WithPassBonus(int tokens);
 
     std::string TokenName() const;  // "Harvest" for "Event_Harvest"
     bool DropsTokens() const;       // false: what it sells costs coins, or it has no store

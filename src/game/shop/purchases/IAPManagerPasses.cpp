@@ -86,6 +86,7 @@ void IAPManager::PassesLoaded(const Passes& read) {
     for (const auto& [key, pass] : read) KeepEnd(*pass);
     CheckPassPermission();
     if (GameManager::instance->isTimeInited) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
+    SetUpLimitSale();  // tokens may wait for the pass's bonus
 }
 
 void IAPManager::CheckPassPermission() {
