@@ -72,8 +72,9 @@ TEST_F(LiveSettings, EventsRunWithinTheirDates) {
         "3": {"EventKey":"Event_Old","StartDate":"2025-08-01T00:00:00","EndDate":"2025-09-01T00:00:00"},
         "4": {"EventKey":"tokens","StartDate":"2025-08-01T00:00:00","EndDate":"2025-09-01T00:00:00","RedeemEndDate":"2025-09-08T00:00:00","EventMPProducts":[{"ID":1}]},
         "5": {"EventKey":"broken","StartDate":"soon"},
-        "6": {"EventKey":"bonus","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00","GameModeBitField":3}})");
-    EXPECT_EQ(EventKeys(), "runs tokens bonus P ");
+        "6": {"EventKey":"bonus","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00","GameModeBitField":3},
+        "7": {"EventKey":"slip","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00","ReedemEndDate":"2025-09-08T00:00:00","EventMPProducts":[{"ID":1}]}})");
+    EXPECT_EQ(EventKeys(), "runs tokens bonus slip P ");
     EXPECT_EQ(Save().clearedDescendedDungeons, (OrderedMap<std::string, int>{{"Descended_FireDungeon", 1}}));
 }
 

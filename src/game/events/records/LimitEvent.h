@@ -36,7 +36,8 @@ public:
     std::string TokenName() const;  // "Harvest" for "Event_Harvest"
     bool DropsTokens() const;       // false: what it sells costs coins, or it has no store
     void ActivateMPStore();         // opens the event's balance in the save, once
-    DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : RedeemEndDate; }
+    // A record that lacks the later date takes no tokens away before the other.
+    DateTime GetEventEndDate() const override { return EventMPProducts.empty() ? EndDate : std::max(EndDate, RedeemEndDate); }
     void Describe(Fields& f) override;
 };
 

@@ -38,7 +38,7 @@ public:
     // Of one result. A raid's difficulty limits it, unless that is negative.
     static int ScoreCalculate(float rawData, EventType eventType, int levelDifficulty);
     bool IsEventStopParticipating() const;
-    DateTime GetEventEndDate() const override { return ViewResultEndDate; }
+    DateTime GetEventEndDate() const override { return std::max(EndDate, ViewResultEndDate); }
     virtual EventType GetRankingEventType() const { return EventType::MiniGame; }
 
     // --- The pass ---
