@@ -50,7 +50,8 @@ TEST(Schedule, EventsEndEachAtItsOwnTime) {
 
 TEST(Schedule, TheEndOfARepeatedEventsFirstRecordTakesNothing) {
     Publish(std::string("{") + FAIR + R"(, "FairAgain": {"EventKey": "Event_Fair", "StartDate": "2025-09-10T00:00:00",
-        "EndDate": "2025-09-20T00:00:00", "RedeemEndDate": "2025-09-27T00:00:00", "EventMPProducts": [{"Type": 2, "ID": 5}]}})");
+        "EndDate": "2025-09-20T00:00:00", "RedeemEndDate": "2025-09-27T00:00:00", "EventMPProducts": [{"Type": 2, "ID": 5}]},
+        "Bonus": {"EventKey": "Event_Fair", "StartDate": "2025-09-01T00:00:00", "EndDate": "2026-01-01T00:00:00", "GameModeBitField": 1}})");
     OperatorWrite(ReplaceAll(FirebaseUtility::GetEventKey(), "/Event", "/LoginEvent/Slip"),
                   R"({"EventKey": "Event_Fair", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-20T00:00:00"})");
     Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt; home; set clock 2025-09-10T14:00:00; app blur; run 1; app focus; run 3");

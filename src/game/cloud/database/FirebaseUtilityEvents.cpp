@@ -61,12 +61,17 @@ template <class T> std::shared_ptr<T> ReadRecord(const Value& written) {
     return record;
 }
 
-// Saves know an event by its key: of two with the same, the end of one would take the other's tokens. So the one that ends last counts.
+// Saves know an event by its key: of two with the same, the end of one would take the other's tokens. So only one counts: a store before
+// other kinds, then the one that ends last.
 template <class T> void AddRunning(std::vector<std::shared_ptr<T>>& running, std::shared_ptr<T> event) {
     if (!event) return;
+    const auto rank = [](const LimitEventBase& of) {
+        const auto* sale = dynamic_cast<const LimitEvent*>(&of);
+        return std::pair(sale && !sale->EventMPProducts.empty(), of.GetEventEndDate());
+    };
     const auto same = std::ranges::find(running, event->EventKey, &LimitEventBase::EventKey);
     if (same == running.end()) running.push_back(std::move(event));
-    else if ((*same)->GetEventEndDate() < event->GetEventEndDate()) *same = std::move(event);
+    else if (rank(**same) < rank(*event)) *same = std::move(event);
 }
 }  // namespace
 
