@@ -134,6 +134,7 @@ TEST(Purchase, BelongsToWhoPaidAlsoAtAnotherAddress) {
     PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
     Save().readable_id = "123456789";
     const std::pair<const char*, bool> cases[] = {{R"(old|Event|{"player":"123456789"})", true},
+                                                  {R"(old|Event|Fair|{"player":"123456789"})", true},
                                                   {R"(old|Event|{"player":"987654321"})", false},
                                                   {R"(old|Event|{"player":""})", false},
                                                   {"old|Event", false}};

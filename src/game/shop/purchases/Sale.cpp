@@ -10,7 +10,7 @@ namespace game {
 std::string Sale::ToPayload() const { return user + "|" + eventKey + "|" + ToJson(*this); }
 
 Sale Sale::Read(const std::string& payload) {
-    const std::size_t first = payload.find('|'), second = payload.find('|', first + 1);
+    const std::size_t first = payload.find('|'), second = payload.find("|{", first + 1);  // an event's key may hold a '|', too
     Sale sale;
     if (second != payload.npos) FromJson(payload.substr(second + 1), sale);
     sale.user = payload.substr(0, first);
