@@ -103,7 +103,9 @@ TEST_F(LiveSettings, NobodyPaysForWhatThisVersionCannotGive) {
     const auto sale = std::dynamic_pointer_cast<LimitEvent>(FirebaseUtility::EventBaseDataHandle(
         R"({"EventKey":"a","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-09T00:00:00","Products":[
             {"productEnum":12,"contents":[{"contentType":1,"firstValue":900},{"contentType":2,"firstValue":99}]},
-            {"productEnum":14,"contents":[{"contentType":8,"firstValue":99,"secondValue":3}]},
+            {"productEnum":15,"contents":[{"contentType":8,"firstValue":99,"secondValue":3}]},
+            {"productEnum":14,"contents":[{"contentType":1,"firstValue":900}]},
+            {"contents":[{"contentType":1,"firstValue":900}]},
             {"productEnum":13,"contents":[{"contentType":1,"firstValue":900}]}]})",
         FirebaseUtility::GetDateTime()));
     ASSERT_EQ(sale->Products.size(), 1u);

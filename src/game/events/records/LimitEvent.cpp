@@ -14,9 +14,17 @@ void LimitIAPProduct::Describe(Fields& f) {
     if (f.Reading()) std::erase(contents, nullptr);
 }
 
+// What these give doesn't follow from a record. A gem pack is also what a record sells that names no product.
+static bool GivesContents(ProductKey key) {
+    const bool isPass =
+        std::ranges::count(IAPManager::PeriodPassKey, key) > 0 || key == ProductKey::BattlePassA || key == ProductKey::BattlePassB;
+    return !isPass && IAPManager::GemPackIndex(key) < 0;
+}
+
 // Nobody pays for what this version can't give. A gap of the list holds nothing.
 static bool CanBeSold(const LimitIAPProduct& product) {
-    return !product.contents.empty() && std::ranges::all_of(product.contents, &BundleContent::CanBeGiven);
+    return !product.contents.empty() && GivesContents(product.productEnum) &&
+           std::ranges::all_of(product.contents, &BundleContent::CanBeGiven);
 }
 
 std::string LimitEvent::TokenName() const { return EventKey.starts_with("Event_") ? Split(EventKey, '_').at(1) : EventKey; }
