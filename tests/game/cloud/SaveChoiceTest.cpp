@@ -1,3 +1,4 @@
+#include "engine/core/Trouble.h"
 #include "game/Managers.h"
 #include "game/Play.h"
 #include "game/cloud/Account.h"
@@ -95,15 +96,43 @@ TEST(SaveChoice, AFailedRequestDecidesNothing) {
     }
 }
 
+// This one has changed something that never got online, so that its version is as high as the other's next one.
+TEST(SaveChoice, AnotherDeviceThatGoesOnMeanwhileLosesNothing) {
+    for (int moment = 0, requests = 0; moment <= requests; ++moment) {  // before which request of the start
+        SCOPED_TRACE(moment);
+        Device::SetId("here");
+        Remembered player(59, 58, "here");
+        requests = 0;
+        const auto takeOver = [&](Trouble::Place place, std::string_view) {
+            if (place == Trouble::Place::Request && requests++ == moment) {
+                OperatorWrite("DeviceID/" + player.user, R"("elsewhere")");
+                services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'");
+                OperatorWrite("User/" + player.user + "/iap_gem", "250");
+                OperatorWrite("User/" + player.user + "/versionIndex", "59");
+            }
+            return Trouble::Kind::None;
+        };
+        Trouble::decide = takeOver;
+        StartedGame game;
+        Trouble::decide = {};
+        EXPECT_EQ(OperatorRead("User/" + player.user + "/iap_gem").Json(), moment < requests ? "250" : "100");
+        NewPlayerPrefs::DeleteAll();
+        World::Shutdown();
+    }
+}
+
 TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
     Device::SetId("here");
-    Remembered player(90, 58, "elsewhere");
+    Remembered player(59, 58, "elsewhere");
     NewPlayerPrefs::DeleteKey("RestartData");
     Session::SetLocalSaveAhead(true);
     Play("until HereButton 30");
     OperatorWrite("User/" + player.user + "/iap_gem", "250");
     OperatorWrite("User/" + player.user + "/versionIndex", "59");
-    Play("press HereButton; until TitleViewMenuManager 30; save iap_gem 100");
+    Play("press HereButton");
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->dataFrom == 3; }, 10));
+    EXPECT_EQ(Online("versionIndex"), "60");  // tells it apart from the other copy
+    Play("until TitleViewMenuManager 30; save iap_gem 100");
     EXPECT_EQ(Online("iap_gem"), "100");
     EXPECT_EQ(Value::Parse(*NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY))["iap_gem"].Whole(), 250);
 }

@@ -74,28 +74,28 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     CheckIfUsingLocal();
 }
 
+// The version is read first: whoever takes the account after that raises it, which Bind finds out.
 void FirebaseLoginManager::CheckIfUsingLocal() {
-    ReadForChoice("DeviceID/" + userID, [this](const Snapshot& device) {
-        onlineVersion = ANY_VERSION;
-        if (!device.Exists()) return SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/true);
-        if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
-        if (device.Text() == services::Device::Id()) return CompareVersions();
-        Log::Info("Use server data instead of local");
-        TakeOnlineOrAsk(/*isChangedDevice=*/true);
+    ReadForChoice("User/" + userID + "/versionIndex", [this](const Snapshot& version) {
+        onlineVersion = VersionIn(version.Get());
+        ReadForChoice("DeviceID/" + userID, [this](const Snapshot& device) {
+            if (!device.Exists()) return SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/true);
+            if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
+            if (device.Text() == services::Device::Id()) return CompareVersions();
+            Log::Info("Use server data instead of local");
+            TakeOnlineOrAsk(/*isChangedDevice=*/true);
+        });
     });
 }
 
 void FirebaseLoginManager::CompareVersions() {
-    ReadForChoice("User/" + userID + "/versionIndex", [this](const Snapshot& version) {
-        onlineVersion = VersionIn(version.Get());
-        const int local = Save().versionIndex;
-        Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-        if (session.isLocalSaveDamaged && version.Exists()) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/false);
-        const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
-        const bool isUsingLocal = isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion;
-        if (isUsingLocal) SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/false);
-        else TakeOnlineOrAsk(/*isChangedDevice=*/false);
-    });
+    const int local = Save().versionIndex;
+    Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+    if (session.isLocalSaveDamaged) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/false);
+    const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
+    const bool isUsingLocal = isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion;
+    if (isUsingLocal) SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/false);
+    else TakeOnlineOrAsk(/*isChangedDevice=*/false);
 }
 
 // Another device has gone on. This one may hold what never got online.
@@ -143,7 +143,9 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
     Bind([this](bool) {
         ReadForChoice("User/" + userID, [this](const Snapshot& online) {
             NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, online.Json());
-            Save().versionIndex = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
+            // Above both, so that a device which has just read the other copy doesn't go on with it.
+            const int newest = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
+            Save().versionIndex = std::min(newest, INT32_MAX - 1) + 1;
             // The others are to see that all they had was online.
             for (const Snapshot& device : online.Child("deviceVersions").Children())
                 Save().deviceVersions[device.Key()] = VersionIn(device.Get());
