@@ -42,6 +42,13 @@ TEST(ExpeditionScreen, AStartTakesItsStaminaATeamAndItsMembers) {
     EXPECT_EQ(Board().characterCells.size(), Save().p_minionCards.size() - 4);
 }
 
+// The passes, which add a team, are still being read.
+TEST(ExpeditionScreen, AnEarlyLookShowsTheBoardAndSellsNoTeam) {
+    Play("prepare saves/Rich.json; set delay 1; press StartButton 20; until Btn_Exped 60; press Btn_Exped 5; run 0.5");
+    EXPECT_EQ(Board().cells.size(), 6u);
+    Play("until-gone LockedObj 0.1; run 20; expect RemainingTeamCount 2/2; until-gone LockedObj 0.1");
+}
+
 TEST(ExpeditionScreen, OpensWithTheTwelfthMinionThatIsTheirOwn) {
     Play(R"(set clock 2026-03-04T12:00:00; prepare saves/Rich.json; prepare {"ex_tutored": false, "ex_todayCount": -1})");
     Play(

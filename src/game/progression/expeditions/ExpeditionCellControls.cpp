@@ -46,7 +46,9 @@ void ExpeditionCell::StartExpedition() {
         self->RefreshRequirements();
         if (!self->IsActive()) return;
         if (!isOnline) return Refuse("Msg_NoNetwork");
-        if (self->CanStart() && ExpeditionViewController::instance->RefreshRemainingTeams()) self->Depart();
+        if (!self->CanStart()) return;
+        if (ExpeditionViewController::instance->RefreshRemainingTeams()) self->Depart();
+        else Refuse("Msg_LoadingError");  // how many teams there are
     });
 }
 

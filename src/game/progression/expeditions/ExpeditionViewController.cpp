@@ -14,6 +14,7 @@
 #include "game/roster/cards/CharacterCell.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -31,6 +32,7 @@ void ExpeditionViewController::Init() {
     Btn_Exped->Label()->color = isLocked ? glm::vec4(0.5f, 0.5f, 0.5f, 1) : glm::vec4(1);
     MainOrderTags.clear();
     RefreshFinishedNotice();
+    if (isViewDisplaying) OpenView();  // with the new board
 }
 
 void ExpeditionViewController::TutorialInit() {
@@ -158,8 +160,9 @@ void ExpeditionViewController::RefreshRemainingTeamsText(int remainingTeams) {
     RemainingTeamCount->color = remainingTeams > 0 ? glm::vec4(1) : glm::vec4(1, 0.55f, 0.45f, 1);
 }
 
-// Room for another team is offered to those who can fill it.
+// Room for another team is offered to those who can fill it, once it is known which teams they have.
 void ExpeditionViewController::LockAllPendingCells() {
+    if (!IAPManager::instance->passes) return;
     const bool isFull = !ExpeditionDatabase::HasAnotherFour();
     for (const Ref<ExpeditionCell>& row : cells)
         if (!row->expedition->Started)
@@ -207,7 +210,6 @@ Routine ExpeditionViewController::ResetCounter(float waitDuration) {
 void ExpeditionViewController::PlayerResetExpeditions() {
     ExpeditionDatabase::EndTheDay();
     Init();
-    if (isViewDisplaying) OpenView();
 }
 
 void ExpeditionViewController::Describe(Fields& f) {

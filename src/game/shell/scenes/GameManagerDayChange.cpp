@@ -164,9 +164,7 @@ void GameManager::RefreshExpeditions() {
     if (const auto backdrop = TitleViewMenuManager::instance->landmarkViewController)
         backdrop->SetUpTitleViewHero();  // a loan may have ended
     const Ref<ExpeditionViewController> expeditions = ExpeditionViewController::instance;
-    if (!expeditions || !save.ex_tutored) return;
-    expeditions->Init();
-    if (expeditions->isViewDisplaying) expeditions->OpenView();
+    if (expeditions && save.ex_tutored) expeditions->Init();
 }
 
 // --- What is lent for some days ---

@@ -5,6 +5,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/progression/gifts/GiftBoxViewController.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/shell/scenes/GameManager.h"
@@ -87,6 +88,7 @@ void IAPManager::PassesLoaded(const Passes& read) {
     CheckPassPermission();
     if (GameManager::instance->isTimeInited) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
     SetUpLimitSale();  // tokens may wait for the pass's bonus
+    if (ExpeditionViewController::instance) ExpeditionViewController::instance->RefreshRemainingTeams();
 }
 
 void IAPManager::CheckPassPermission() {
