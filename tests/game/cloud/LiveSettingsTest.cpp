@@ -76,6 +76,10 @@ TEST_F(LiveSettings, EventsRunWithinTheirDates) {
         "7": {"EventKey":"slip","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00","ReedemEndDate":"2025-09-08T00:00:00","EventMPProducts":[{"ID":1}]}})");
     EXPECT_EQ(EventKeys(), "runs tokens bonus slip P ");
     EXPECT_EQ(Save().clearedDescendedDungeons, (OrderedMap<std::string, int>{{"Descended_FireDungeon", 1}}));
+    Save().clearedDescendedDungeons["Event_Old"] = 1;  // again
+    OperatorWrite(SEASON + "Event/8", R"({"EventKey":"Event_Old","StartDate":"2025-09-01T00:00:00","EndDate":"2025-09-04T00:00:00"})");
+    EXPECT_EQ(EventKeys(), "runs tokens bonus slip Event_Old P ");
+    EXPECT_TRUE(Save().clearedDescendedDungeons.contains("Event_Old"));
 }
 
 TEST_F(LiveSettings, TheTextOfARecordTellsItsKind) {

@@ -89,7 +89,7 @@ static const Outbox::Kind personalEvents(PERSONAL_EVENT, [](const std::string& e
     services::Get().database->Write(Format("{0}/{1}/{2}", PERSONAL_EVENT, FirebaseLoginManager::userID, eventKey), event, std::move(reply));
 });
 
-std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string& json, const DateTime& now) {
+static std::shared_ptr<LimitEventBase> ReadEvent(const std::string& json) {
     const Value written = Value::Parse(json);
     auto holds = [&json](const char* text) { return json.find(text) != std::string::npos; };
     std::shared_ptr<LimitEventBase> event;
@@ -100,10 +100,21 @@ std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::
     else event = ReadRecord<LimitEvent>(written);
 
     CheckEventKey(*event);
-    if (now < event->GetEventEndDate()) return event->StartDate <= now ? event : nullptr;
-    Log::Info("event ended" + event->EventKey);
-    clear_clearedDescendedDungeons(event->EventKey);
-    return nullptr;
+    return event;
+}
+
+std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string& json, const DateTime& now) {
+    const std::shared_ptr<LimitEventBase> event = ReadEvent(json);
+    return event->StartDate <= now && now < event->GetEventEndDate() ? event : nullptr;
+}
+
+// What was cleared in an event's dungeon counts until it is over, also when it is repeated under its key.
+static void ForgetEnded(const std::vector<std::string>& ended, const LiveEvents& events) {
+    for (const std::string& key : ended) {
+        if (std::ranges::count(events.running, key, &LimitEventBase::EventKey) > 0) continue;
+        Log::Info("event ended" + key);
+        FirebaseUtility::clear_clearedDescendedDungeons(key);
+    }
 }
 
 void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
@@ -111,9 +122,15 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
     const auto events = std::make_shared<LiveEvents>();
     const auto take = [events](const Answer& answer, const Snapshot& node) {
         ReportRead("CheckEvent", answer);
-        const bool areAllRead = ForEachRecord(
-            node, [&](const Snapshot& child) { AddRunning(events->running, EventBaseDataHandle(child.Json(), GetDateTime())); });
+        const DateTime now = GetDateTime();
+        std::vector<std::string> ended;
+        const bool areAllRead = ForEachRecord(node, [&](const Snapshot& child) {
+            const std::shared_ptr<LimitEventBase> event = ReadEvent(child.Json());
+            if (event->GetEventEndDate() <= now) ended.push_back(event->EventKey);
+            else if (event->StartDate <= now) AddRunning(events->running, event);
+        });
         events->isWhole = events->isWhole && areAllRead;
+        ForgetEnded(ended, *events);
     };
     ReadDated(GetEventKey(), [reply, take, events](const Answer& answer, const Snapshot& live) {
         take(answer, live);
