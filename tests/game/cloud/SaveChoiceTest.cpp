@@ -96,6 +96,13 @@ TEST(SaveChoice, AFailedRequestDecidesNothing) {
     }
 }
 
+void GoOnElsewhere(const std::string& user) {
+    OperatorWrite("DeviceID/" + user, R"("elsewhere")");
+    services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'");
+    OperatorWrite("User/" + user + "/iap_gem", "250");
+    OperatorWrite("User/" + user + "/versionIndex", "59");
+}
+
 // This one has changed something that never got online, so that its version is as high as the other's next one.
 TEST(SaveChoice, AnotherDeviceThatGoesOnMeanwhileLosesNothing) {
     for (int moment = 0, requests = 0; moment <= requests; ++moment) {  // before which request of the start
@@ -103,22 +110,27 @@ TEST(SaveChoice, AnotherDeviceThatGoesOnMeanwhileLosesNothing) {
         Device::SetId("here");
         Remembered player(59, 58, "here");
         requests = 0;
-        const auto takeOver = [&](Trouble::Place place, std::string_view) {
-            if (place == Trouble::Place::Request && requests++ == moment) {
-                OperatorWrite("DeviceID/" + player.user, R"("elsewhere")");
-                services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'");
-                OperatorWrite("User/" + player.user + "/iap_gem", "250");
-                OperatorWrite("User/" + player.user + "/versionIndex", "59");
-            }
+        Trouble::decide = [&](Trouble::Place place, std::string_view) {
+            if (place == Trouble::Place::Request && requests++ == moment) GoOnElsewhere(player.user);
             return Trouble::Kind::None;
         };
-        Trouble::decide = takeOver;
         StartedGame game;
         Trouble::decide = {};
         EXPECT_EQ(OperatorRead("User/" + player.user + "/iap_gem").Json(), moment < requests ? "250" : "100");
         NewPlayerPrefs::DeleteAll();
         World::Shutdown();
     }
+}
+
+TEST(SaveChoice, NorIsWhatThisOneHasDroppedUnasked) {
+    Device::SetId("here");
+    Remembered player(59, 58, "here");
+    Session::SetLocalSaveAhead(true);
+    Trouble::decide = [&, hasGoneOn = false](Trouble::Place, std::string_view what) mutable {
+        if (what.starts_with("Write DeviceID/") && !std::exchange(hasGoneOn, true)) GoOnElsewhere(player.user);
+        return Trouble::Kind::None;
+    };
+    Play("until HereButton 30");
 }
 
 TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {

@@ -188,7 +188,7 @@ void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
     Bind([this](bool isSame) {
         if (isSame) MirrorLocalCopy();
-        else SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);  // another device has just gone on with it
+        else TakeOnlineOrAsk(/*isChangedDevice=*/true);  // another device has just gone on with it
     });
 }
 
