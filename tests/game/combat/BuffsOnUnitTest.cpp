@@ -29,6 +29,13 @@ TEST(Character, PutsItsStatLayersTogether) {
     EXPECT_FLOAT_EQ(unit->Final(BuffType::Attack), 12.5f);
 }
 
+TEST(Character, CrawlsUnderManySlowsInsteadOfWalkingBackwards) {
+    const Ref<Character> unit = MakeUnit({{BuffType::MovingSpeed, 2}});
+    for (const char* name : {"snow", "balloon", "mud"})
+        unit->SetUpBuff(MakeBuff({{BuffType::MovingSpeed, -0.4f}}, name), nullptr, 0, false, false);
+    EXPECT_FLOAT_EQ(unit->Final(BuffType::MovingSpeed), 0.2f);
+}
+
 TEST(Character, KeepsItsShareOfHP) {
     const Ref<Character> unit = MakeUnit();
     unit->HP = 50;

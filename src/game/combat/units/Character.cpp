@@ -87,7 +87,10 @@ struct StatLayers {
                 break;
         }
     }
-    float Result() const { return rule == Rule::InversePercent ? sum / std::max(factor, 0.1f) : sum * factor; }
+    float Result() const {
+        const float share = std::max(factor, 0.1f);  // many slows leave a crawl, no way back
+        return rule == Rule::InversePercent ? sum / share : sum * (rule == Rule::Percent ? share : factor);
+    }
 };
 
 }  // namespace
