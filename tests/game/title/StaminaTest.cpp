@@ -28,6 +28,12 @@ TEST(Stamina, GrowsBackByTheClockAndNeverShrinks) {
     }
 }
 
+TEST(Stamina, IsShownAsItIsAtOnceOnComingBack) {
+    ToMidGameTitle();
+    ComeBackWith(3, 20 * POINT);
+    Play("app blur; set clock 2026-03-05T08:00:00; set delay 1; app focus; expect StaminaCounter 24/24; press PlayButton");
+}
+
 TEST(Stamina, AClockThatIsNotSetYetGivesNothing) {
     ToMidGameTitle();
     ComeBackWith(4, 20 * POINT);

@@ -37,9 +37,11 @@ void GameManager::OnCreate() {
 
 void GameManager::OnFocus(bool focused) {
     if (!focused || !std::exchange(isTimeReInited, false)) return;
-    // Now, too: the server's answer may come after the first tap of a new day.
-    if (isTimeInited && FirebaseUtility::IsClockSet()) CheckDay(FirebaseUtility::GetDateTime());
     SetUpAfterTimeChanged();
+    if (!isTimeInited || !FirebaseUtility::IsClockSet()) return;
+    // Now, too: the server's answer may come after the first tap.
+    CheckDay(FirebaseUtility::GetDateTime());
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
 }
 
 // --- The run ---
