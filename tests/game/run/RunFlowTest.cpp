@@ -751,10 +751,12 @@ TEST_F(WholeRun, OnTheLastMapAWheelAndALevelAreOwedAfterAKillToo) {
     Level().subLevel = Level().currLevelData->levelCount - 1;
     Quest().uncalculatedExp = 90;
     Quest().SaveRestartGameData(/*nextMap=*/true);
+    Level().RestartGame();
+    Play("until SelectAbilityView 20");
+    TakeCard();
     TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
     Level().RestartGame();
-    Play("until MainWheel 20; run 1; press BackButtonObj; until SelectAbilityView 5");
-    TakeCard();
+    Play("until MainWheel 20; run 1; press BackButtonObj; run 1");
 
     TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");  // a minion ends the thief as the leader leaves
     Quest().SkipButtonOnClick();

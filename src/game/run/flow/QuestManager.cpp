@@ -10,6 +10,7 @@
 #include "engine/views/Views.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/combat/units/Hero.h"
+#include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -94,6 +95,8 @@ Routine QuestManager::StartTasks() {
         GameManager::instance->BackToTitle(/*showAds=*/false);
         co_return;
     }
+    // What is owed comes at once: on the way to the boss no room may be left that would bring it.
+    if (resumes && levels->isLastLevel) EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;
     co_await NextFrame();
     if (resumes && Approximately(restartData->heroCurrHP, 0)) co_await ShowLostRun();
     else PartyManager::instance->InitPlayerSnake(resumes);

@@ -6,7 +6,6 @@
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
-#include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/SkillSystem.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
@@ -216,7 +215,6 @@ void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     LevelManager::instance->treasureEnemySpawnedIndex = stored.treasureEnemySpawnedIndex;
     for (const char* wheel : {TreasureEnemy::DEFAULT_LUCKY_DRAW_WHEEL_KEY, TreasureEnemy::EVENT_LUCKY_DRAW_WHEEL_KEY})
         if (stored.perLiveParameters.contains(wheel)) killedTreasureMonsterKey = wheel;
-    if (!killedTreasureMonsterKey.empty()) EnemyGenerateManager::instance->isCheckingEmptyEnemy = true;  // perhaps no foe is left to fall
     for (const auto& [id, wait] : stored.minionReliveTime) {
         const float left = wait.second - stored.gameCurrentTime;  // its clock was another process's
         minionReliveTime[id] = {wait.first, static_cast<float>(Time::now) + left};
