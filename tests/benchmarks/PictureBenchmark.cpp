@@ -9,6 +9,7 @@
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "game/Play.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 
 using namespace engine;
 
@@ -56,7 +57,6 @@ void Measure(benchmark::State& state) {
     state.counters["most_ms"] = wall[wall.size() * 95 / 100];  // 95 of 100 are quicker
     state.counters["processor_ms"] = processor / PICTURES;
     Quality::relief = Quality::leastRelief = 0;
-    World::Shutdown();
 }
 
 void PicturesOfAct(benchmark::State& state) {
@@ -64,6 +64,8 @@ void PicturesOfAct(benchmark::State& state) {
     const std::string save = act == "1" ? "BeforeActOne" : "Act" + act;
     Play("prepare saves/" + save + ".json; call parts/ToTitle.txt; level " + act + "; until SelectAbilityView 20; fight 12");
     Measure(state);
+    World::Shutdown();
+    game::NewPlayerPrefs::DeleteAll();  // the run is stored, and the next game would go on with it
 }
 BENCHMARK(PicturesOfAct)->Arg(1)->Arg(5)->Arg(9)->Arg(13)->Unit(benchmark::kMillisecond)->Iterations(1);
 
