@@ -6,6 +6,7 @@
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/purchases/IAPManager.h"
+#include "game/shop/purchases/PeriodPass.h"
 #include "services/embedded/EmbeddedAccounts.h"
 
 using namespace game;
@@ -178,6 +179,20 @@ TEST(AccountLoss, WhatAGamePaidForFollowsItToAnotherAccount) {
     IAPManager::instance->PurchaseItem(IAPManager::ProductKey::GemsXS, [](const auto*) {});
     FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 10; save iap_gem 700");
+}
+
+// The old account keeps the pass, too, but the player may never get back there.
+TEST(AccountLoss, SoDoesItsPaidPass) {
+    ToRichTitle();
+    LinkAddress();
+    Play("set purchase deliver; run 2");
+    IAPManager::instance->PurchaseItem(IAPManager::ProductKey::MonthlyPassA, [](const auto*) {});
+    World::Run(3);
+    ASSERT_TRUE(IAPManager::instance->passes->at(IAPManager::ProductKey::MonthlyPassA)->isActivated);
+    SetNewPassword("secret2");
+    Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 5");
+    EXPECT_TRUE(IAPManager::instance->passes->at(IAPManager::ProductKey::MonthlyPassA)->isActivated);
+    EXPECT_NE(Read("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Text(), "");
 }
 
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {

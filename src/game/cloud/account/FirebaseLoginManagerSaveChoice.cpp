@@ -11,6 +11,7 @@
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/shop/purchases/PeriodPass.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Device.h"
 #include "services/Services.h"
@@ -45,14 +46,24 @@ bool TakeOnlineCopy(const Snapshot& node) {
 
 // A new player's id is written before the save, which may never have followed.
 bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 && node.Child("readable_id").Exists(); }
+
+// The game goes on with another account. Its id still leads to the old one, but what was paid for comes along.
+void LeaveFormerAccount() {
+    if (!Save().readable_id.empty()) Save().former_ids.push_back(std::exchange(Save().readable_id, {}));
+    for (const auto& [key, end] : Save().iap_passEnds) {
+        PeriodPass pass;
+        pass.PassKey = key;
+        pass.EndDate = DateTime::FromMilliseconds(end);
+        FirebaseUtility::UploadPeriodPass(pass);
+    }
+}
 }  // namespace
 
 void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     session.ReadProviders();
     Report(16.3f);
     const auto identify = [this] {
-        // The account goes on with the game of another one, to which its id still leads.
-        if (session.IsLocalSaveForeign() && !Save().readable_id.empty()) Save().former_ids.push_back(std::exchange(Save().readable_id, {}));
+        if (session.IsLocalSaveForeign()) LeaveFormerAccount();
         if (!Save().readable_id.empty()) return;
         Report(16.43f);
         GenerateID();
