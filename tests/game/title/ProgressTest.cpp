@@ -136,6 +136,14 @@ TEST(Lessons, TheFirstTakesPipAlongAndPutsTheTwigOn) {
     ExpectNothingHeld();
 }
 
+TEST(Lessons, AfterAnotherHerosTrialTheLeaderIsLevelled) {
+    Play(R"(prepare saves/AfterActOne.json; prepare {"t_tutorialPhase": 2, "pl_playerLevel": 2, "iap_coin": 0})");
+    Play("call parts/ToTitle.txt; home; press HeroTab; run 1; press HeroNext; run 1; press TrialButton; press StartTrialButton 1; fight 6");
+    Save().iap_coin = 500;
+    Play("key Back; press HomeButton 2; press LeaveButton 2; until UpgradeHero1 30; run 0.6; press UpgradeHero1; run 0.6");
+    Play("press UpgradeHero2; save h_heroLevels/1 1");
+}
+
 struct SkippedLesson : testing::TestWithParam<int> {};
 
 TEST_P(SkippedLesson, LeavesNothingOpen) {

@@ -12,6 +12,7 @@
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/map/MainDifficulty.h"
 #include "game/title/tutorial/TitleViewTutorialManager.h"
@@ -105,6 +106,7 @@ void TitleViewMenuManager::StartTutorial(int index, float waitTime) {
     }
     if (index == BREAKTHROUGH) CheckBreakthrough();  // which tells what it begins with
     currTutorialPhase = index;
+    SceneController::instance->autoSelectHeroView = -1;  // after a trial, too, it is about the leader
     if (popUpQueue == Queue::Idle) popUpQueue = Queue::Held;
     tutorialHold = ReferenceAssets::instance->HoldUI(this);
     const bool isNotice = index == HELL_NOTICE || index == WORLD_END_NOTICE;
