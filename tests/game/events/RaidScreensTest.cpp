@@ -168,6 +168,14 @@ TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
     EXPECT_TRUE(IsFree());
 }
 
+TEST(RaidScreen, OutlivesALogOutAsItOpensAgain) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12; knock-out; press BackToTitleButtonObj 12");
+    ASSERT_TRUE(World::RunUntil([] { return static_cast<bool>(RaidBossViewController::instance); }, 20));
+    RankingEventManager::ClearAllCached();  // some frames before the scene goes
+    World::Run(3);
+}
+
 TEST(RaidScreen, ItsButtonLeadsBackInWhoeverClosedIt) {
     ToTitle();
     Play("call parts/ToRaid.txt");

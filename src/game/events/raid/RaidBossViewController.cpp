@@ -81,31 +81,31 @@ static std::string LandmarkOf(const RaidBossEvent& event) {
 
 Routine RaidBossViewController::WaitForLandmarkInit(Ref<RaidBossEventButton> button, std::shared_ptr<UIHold> hold) {
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    const std::shared_ptr<RaidBossEvent> event = cachedEvent;  // a log-out forgets it some frames before the scene goes
     const bool isAfterRun = !button.IsSet();
     while (title->currLandmarksIndex < 0) co_await NextFrame();  // the title's start-up has not come as far as its backdrop
     if (isAfterRun) World::Try(object, [] { HeroViewController::instance->Init(); });
     if (title->landmarkViewController) {
-        title->landmarkViewController->MoveToLandmark(LandmarkOf(*cachedEvent), WhileThere(this, [this] { hasArrived = true; }),
-                                                      isAfterRun);
+        title->landmarkViewController->MoveToLandmark(LandmarkOf(*event), WhileThere(this, [this] { hasArrived = true; }), isAfterRun);
         while (!hasArrived) co_await NextFrame();
     }
     hasArrived = true;
     GetComponent<ClipPlayer>()->Play("RaidBossViewController_fade");
     title->RaidBossModeSwitchHandle(true);
     if (button) button->SetUp(/*inTitleView=*/false);
-    StartRoutine(WaitForCountdown());
+    StartRoutine(WaitForCountdown(event));
     co_await Seconds(1.5);
     hold.reset();
 }
 
 // After a run the shop learns of the event later than this screen, or never, when it has ended meanwhile.
-Routine RaidBossViewController::WaitForCountdown() {
+Routine RaidBossViewController::WaitForCountdown(std::shared_ptr<RaidBossEvent> event) {
     const Ref<ShopViewController> shop = ShopViewController::instance;
-    while (!shop->LimitTimeEvents.contains(cachedEvent)) {
-        if (FirebaseUtility::HasCome(cachedEvent->GetEventEndDate())) co_return CloseEventView();
+    while (!shop->LimitTimeEvents.contains(event)) {
+        if (FirebaseUtility::HasCome(event->GetEventEndDate())) co_return CloseEventView();
         co_await NextFrame();
     }
-    shop->AddEventTimerText(cachedEvent, RemainTimeText);
+    shop->AddEventTimerText(event, RemainTimeText);
 }
 
 // --- Closing ---

@@ -46,7 +46,7 @@ public:
 private:
     void InitView(const Ref<RaidBossEventButton>& button);
     Routine WaitForLandmarkInit(Ref<RaidBossEventButton> button, std::shared_ptr<UIHold> hold);
-    Routine WaitForCountdown();
+    Routine WaitForCountdown(std::shared_ptr<RaidBossEvent> event);
     Routine Close();
     void ShowStanding(const RankingEventManager::Record& record);
     static void LeaveRaidMode();
