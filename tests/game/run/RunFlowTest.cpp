@@ -635,6 +635,21 @@ TEST_F(WholeRun, ResumesWithItsOwnCardsInAGameThatHasOthersToo) {
     EXPECT_EQ(Level().selectedAbilities, before);
 }
 
+TEST_F(WholeRun, ResumesWithItsTakingsWhereItsMapsAreGone) {
+    Begin();
+    Quest().AddInGameCoin(1500);
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    RestartGameData stored = Stored();
+    stored.triggeredRooms.emplace_back(MapManager::instance->mapData->rooms.front()->object->Position());
+    for (const std::size_t gone : {0, 3}) stored.sortedLevelNames.at(gone) = "Meadow_Old";
+    stored.Save();
+    Level().RestartGame();
+    ASSERT_TRUE(World::RunUntil(&Goes, 20));
+    Play("expect CoinText 1.5k");
+    EXPECT_TRUE(std::ranges::all_of(MapManager::instance->sortedLevelNames, &Content::Exists));
+    EXPECT_TRUE(std::ranges::none_of(MapManager::instance->mapData->rooms, &Room::isTriggered)) << "they were another map's";
+}
+
 TEST_F(WholeRun, TheCardThatAMapOwesIsStoredWithItsKill) {
     Begin();
     MapManager::instance->currLevelMustDropEnemyIndex = 1;

@@ -26,15 +26,26 @@ namespace game {
 
 namespace {
 
+// Another version of the game may have given up some maps: others take their places.
+void ReplaceLostMaps(RestartGameData& stored, const LevelInfoData& level) {
+    std::vector<std::string>& maps = stored.sortedLevelNames;
+    const auto isLost = [](const std::string& map) { return !Content::Exists(map); };
+    if (std::ranges::none_of(maps, isLost)) return;
+    if (std::ranges::all_of(maps, isLost)) throw std::runtime_error("There is no map " + maps.front());
+    if (isLost(maps.at(static_cast<std::size_t>(stored.subLevel)))) stored.triggeredRooms.clear();
+    const std::vector<std::string> drawn = MapManager::GetsortedLevelNames(level);
+    for (std::size_t i = 0; i < std::min(maps.size(), drawn.size()); ++i)
+        if (isLost(maps[i])) maps[i] = drawn[i];
+}
+
 // Throws for a record that names no place of this game.
-void CheckStoredPlace(const RestartGameData& stored) {
+void FindStoredPlace(RestartGameData& stored) {
     const std::shared_ptr<LevelInfoData> level = MapLevelSetting::instance->LevelData(RunState::Mode(), stored.level);
     if (!level) throw std::runtime_error("Level out of range");
     if (stored.subLevel < 0 || stored.subLevel >= level->levelCount) throw std::runtime_error("Sub-level out of range");
     const std::vector<std::string>& maps = stored.sortedLevelNames;
     if (!maps.empty() && std::ssize(maps) < level->levelCount) throw std::runtime_error("Too few maps");
-    for (const std::string& map : maps)
-        if (!Content::Exists(map)) throw std::runtime_error("There is no map " + map);
+    ReplaceLostMaps(stored, *level);
 }
 
 }  // namespace
@@ -170,7 +181,7 @@ bool QuestManager::LoadRestartGameData() {
     RestartGameData stored;
     try {
         stored = RestartGameData::Load().value();
-        CheckStoredPlace(stored);
+        FindStoredPlace(stored);
     } catch (const std::exception& error) {
         FirebaseUtility::ErrorMessageHandle(std::string("LoadRestartGameData Error Caught: ") + error.what());
         NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
