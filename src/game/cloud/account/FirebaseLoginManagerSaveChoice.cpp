@@ -160,6 +160,7 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
             // The others are to see that all they had was online.
             for (const Snapshot& device : online.Child("deviceVersions").Children())
                 Save().deviceVersions[device.Key()] = VersionIn(device.Get());
+            PlayerSaveDataManager::instance->Write();  // first, or a kill would have the player asked again
             MirrorLocalCopy();
         });
     });
