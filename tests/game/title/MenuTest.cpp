@@ -5,6 +5,7 @@
 #include "game/Title.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/roster/heroes/HeroViewController.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shop/adverts/AdsManager.h"
@@ -43,6 +44,16 @@ TEST(Menu, TheBackKeyUndoesEachWayInTheOrderItWasTaken) {
     EXPECT_FALSE(World::quitting);
     Play("key Back");
     EXPECT_TRUE(World::quitting);
+}
+
+TEST(Menu, AQuickTapForTheWorldChoosesNoOtherHero) {
+    ToMidGameTitle();
+    Play("press HeroTab; run 1");
+    const glm::vec2 card = HeroViewController::instance->HeroCardContainer->Child(1)->GetComponent<Rect>()->ScreenBox().Centre();
+    Play("press WorldTab");
+    Finger::Pointer("down", card);
+    Finger::Pointer("up", card);
+    Play("run 1; save h_leader 1");
 }
 
 TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {

@@ -35,6 +35,7 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
         return;
     }
     StopRoutine(heroViewHide);
+    HeroViewCanvas->GetComponent<Group>()->input = true;
     ShowOnlyPage(index);
     ShowBackdrop(index);
     AudioManager::instance->PlayMusic(index == SHOP_TAB ? "Shop" : "Music");
@@ -94,9 +95,10 @@ void TitleViewMenuManager::LeaveTab(int index, int next) {
     }
 }
 
-// The hero's page stays while its panels move out.
+// The hero's page stays while its panels move out. A quick tap is meant for the world, and must not choose another hero.
 Routine TitleViewMenuManager::HideHeroViewLater() {
     ShowOnlyPage(HERO_TAB);
+    HeroViewCanvas->GetComponent<Group>()->input = false;
     HeroViewController::instance->isCamMode = false;
     HeroViewController::instance->HeroViewMoveOut(true);
     co_await Seconds(0.43);
