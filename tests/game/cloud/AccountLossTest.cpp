@@ -4,6 +4,7 @@
 #include "game/Play.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/LinkAccountController.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
@@ -77,6 +78,15 @@ TEST(AccountLoss, WhatIsEarnedAfterTheSessionsEndIsNotDroppedUnasked) {
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
     Play("press LogInAgainButton 30; run 1; type passwordInput secret2; press SubmitButton");
     Play("press HereButton 20; until TitleViewMenuManager 30; save iap_gem 1377");
+}
+
+TEST(AccountLoss, ARunGoesOnAfterTheSessionsEndAlsoWhenThePlayerComesBackToIt) {
+    ToRichTitle();
+    LinkAddress();
+    Play("press PlayButton; fight 6");
+    SetNewPassword("secret2");
+    Play("run 1; app blur; run 30; app focus; run 5");
+    EXPECT_FALSE(GameManager::instance->IsAskingToConnect());
 }
 
 TEST(AccountLoss, AGameWhoseSessionHasEndedIsSaidToBelongToItsAddress) {

@@ -77,7 +77,9 @@ public:
             EXPECT_TRUE(now.contains(entry) || online.contains(entry)) << entry << " was dropped unasked";
     }
     void LogIn() {
-        if (!services::Get().accounts->Current()) game.login->EmailLogin(ADDRESS, PASSWORD);
+        // Whose session has ended during a run plays on before he is asked.
+        const bool isPlaying = !FirebaseLoginManager::userID.empty();
+        if (!isPlaying && !services::Get().accounts->Current()) game.login->EmailLogin(ADDRESS, PASSWORD);
     }
     void LogOut() {
         if (!StartLoadingViewController::instance) game.login->LogOutOnceSaved([] {});

@@ -297,6 +297,7 @@ void FirebaseLoginManager::LeaveAccount() {
 void FirebaseLoginManager::SessionEnded() {
     Log::Info("the session has ended");
     StopMirroring();
+    services::Get().accounts->SignOut();  // or the server would refuse what it tells everybody, such as the time
     StartRoutine(LeaveWhenAtTitle());
 }
 
