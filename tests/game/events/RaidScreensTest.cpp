@@ -168,6 +168,12 @@ TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
     EXPECT_TRUE(IsFree());
 }
 
+TEST(RaidScreen, LoadsItsLevelAgain) {
+    Play("set load-fail RaidBossEvent_LevelInfoData");
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20");
+}
+
 TEST(RaidScreen, OutlivesALogOutAsItOpensAgain) {
     ToTitle();
     Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12; knock-out; press BackToTitleButtonObj 12");

@@ -70,6 +70,7 @@ void RaidBossViewController::InitView(const Ref<RaidBossEventButton>& button) {
     for (std::size_t i = 0; i < DifficultyScoreRateTexts.size(); ++i)
         DifficultyScoreRateTexts[i]->text = "x" + ToText(RaidBossEvent::DifficultyBonuses.at(i), "N0");
     levels.selectedDungeonLevelKey = cachedEvent->EventKey;
+    levels.InitRaidBossLevel(cachedEvent);  // its load may have failed as the event was read
     StartRoutine(WaitForLandmarkInit(button, ReferenceAssets::instance->HoldUI(this)));
 }
 
