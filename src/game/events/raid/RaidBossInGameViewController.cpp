@@ -121,6 +121,15 @@ void RaidBossInGameViewController::HandInResult() {
                                       conclude, RaidDifficulty());
 }
 
+void RaidBossInGameViewController::HandInStoredRun() {
+    const RestartGameData run = RestartGameData::Load().value();
+    if (run.RaidBossDamage > 0)
+        RankingEventManager::UploadRecord(
+            run.RaidBossDamage, RankingEvent::EventType::RaidBoss, run.RaidBossEventKey.value_or(""), [](bool) {}, run.level);
+    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    PlayerSaveDataManager::instance->Write();
+}
+
 void RaidBossInGameViewController::ShowResult() {
     constexpr std::array<std::pair<const char*, glm::vec4>, 3> DIFFICULTIES{
         {{"RaidBoss_Normal", {0, 0.65f, 0.95f, 1}}, {"Main_Nightmare", {1, 0.07f, 0.07f, 1}}, {"Difficulty_4", {0.9f, 0.35f, 1, 1}}}};

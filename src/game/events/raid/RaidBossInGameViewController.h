@@ -37,6 +37,7 @@ public:
     std::int64_t damage = 0;  // of this run so far
 
     static std::string GetRemainTimeString(float time);  // "0:09:50", with hundredths
+    static void HandInStoredRun();                       // of a killed game, when its scene can't show it
 
     void StartTimer();
     void UpdateBossTakenDamage(float totalDamage);

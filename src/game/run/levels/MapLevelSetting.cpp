@@ -8,12 +8,14 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/Tables.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
 
@@ -250,12 +252,17 @@ bool MapLevelSetting::UseRestartData() {
     return false;
 }
 
-// A stored raid needs both its record and its event's levels, which come in any order. It goes with its event.
+// A stored raid needs both its record and its event's levels, which come in any order. It goes with its event, but counts when only
+// the levels could not be loaded.
 void MapLevelSetting::RestartWaitForRaidBossDataFinishHandle() {
     areRaidLevelsKnown = true;
     if (!isRestartDataChecked) return;
-    if (IsRaidStored() && !QuestManager::instance && !raidBossLevels.contains(selectedDungeonLevelKey))
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    if (IsRaidStored() && !QuestManager::instance && !raidBossLevels.contains(selectedDungeonLevelKey)) {
+        const bool isEventLive =
+            std::ranges::count(IAPManager::instance->eventBases, selectedDungeonLevelKey, &LimitEventBase::EventKey) > 0;
+        if (isEventLive) RaidBossInGameViewController::HandInStoredRun();
+        else NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    }
     ContinueStartUp();
 }
 

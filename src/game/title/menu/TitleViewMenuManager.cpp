@@ -14,6 +14,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/events/leaderboards/LeaderboardPlayerIcon.h"
+#include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
@@ -106,7 +107,10 @@ Routine TitleViewMenuManager::StartTasks() {
 
     ShowLoading(80);
     ShowScene();
-    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) co_return OfferResume();
+    if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
+        if (PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss) co_return OfferResume();
+        World::Try(object, &RaidBossInGameViewController::HandInStoredRun);  // a raid is never taken up again
+    }
     StartRoutine(TaskAfterLandmark());
     co_await NextFrame();
 
