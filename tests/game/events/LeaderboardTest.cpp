@@ -115,6 +115,20 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     EXPECT_EQ(Stored("totalRewardScore"), "1207");
 }
 
+TEST_F(Leaderboard, ResultsOfALongTimeOfflineCountOnceWhenTheAnswerIsLost) {
+    std::vector<Board::Result> results(40);
+    for (std::size_t i = 0; i < results.size(); ++i) {
+        results[i].name = static_cast<std::int64_t>(i) + 1;
+        results[i].eventType = MiniGame;
+        results[i].points = 1;
+    }
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        Board::UploadScoreData("E", results, {});
+        World::Run(1);
+        EXPECT_EQ(Stored("totalRewardScore"), "40");
+    }
+}
+
 TEST_F(Leaderboard, AFailureIsNoEmptyAnswer) {
     std::string heard;
     const auto hear = [&](const services::Answer& answer, const auto&) { heard += answer ? "none " : "failed "; };

@@ -18,7 +18,7 @@ using services::Answer;
 using services::Snapshot;
 
 constexpr const char* RESULTS = "EventResults";  // of the outbox: its key is the event
-constexpr std::size_t KEPT_RESULTS = 16;         // names in a record
+constexpr std::size_t KEPT_RESULTS = 16;         // names in a record, or as many as came at once
 
 static const Outbox::Kind resultsOfEvents(RESULTS, [](const std::string& eventKey, const Value& waiting, services::Reply<> reply) {
     std::vector<RankingEventManager::Result> results;
@@ -116,9 +116,11 @@ void RankingEventManager::Upload::CountResults() {
     for (const Result& result : results) Count(result);
     // An older copy of the save may bring them once more, from another device.
     std::vector<std::int64_t>& names = record->lastResults;
-    for (const Result& result : results)
-        if (!std::ranges::count(names, result.name)) names.push_back(result.name);
-    while (names.size() > KEPT_RESULTS) names.erase(names.begin());
+    for (const Result& result : results) {
+        std::erase(names, result.name);
+        names.push_back(result.name);
+    }
+    while (names.size() > std::max(KEPT_RESULTS, results.size())) names.erase(names.begin());
 }
 
 void RankingEventManager::Upload::Count(const Result& result) {
