@@ -271,6 +271,17 @@ TEST(AccountLoss, ALinkWhoseAnswerIsLostIsALinkAndItsEndIsOne) {
     EXPECT_TRUE(FirebaseLoginManager::providerIds.empty());
 }
 
+// Else what is played after it would never get online, and the next start would drop it.
+TEST(AccountLoss, ALogInWhoseAnswerIsLostIsOne) {
+    const std::string other = CreateAccount();
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    Conditions::FailNext(Answer::TimedOut(), "SignIn ", /*applied=*/true);
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30");
+    EXPECT_EQ(FirebaseLoginManager::userID, other);
+}
+
 TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {
     StartedGame game;
     game.StartNewPlayer();
