@@ -80,7 +80,9 @@ const FrameHook ending(Stage::Shutdown, 0, [] { jobs.clear(); });
 std::string Library::PathOf(const ContentFile& file) {
     if (!file.remote || Content::allDelivered) return Content::Folder() + "/" + file.path;
     const std::string cached = CachedPath(file);
-    return Files::Exists(cached) ? cached : std::string();
+    std::error_code missing;
+    const bool isWhole = fs::file_size(cached, missing) == static_cast<std::uintmax_t>(file.size);
+    return isWhole ? cached : std::string();  // what was cut off is downloaded again
 }
 
 std::shared_ptr<Content::Download> Content::AskMissingBytes(const std::vector<std::string>& labels) { return Ask(labels, false); }

@@ -263,6 +263,8 @@ TEST_F(Content_, RemoteContentComesByDownload) {
     Content::DeleteCached("maps", "../../preferences.json");  // not a version
     Content::DeleteCached("maps", versions[0]);
     EXPECT_EQ(ask({"maps"}), 20 * 28);
+    Files::Write(Files::DataFolder() + "/downloads/maps/" + versions[0], "{");
+    EXPECT_EQ(ask({"maps"}), 20 * 28) << "what is left of a damaged one counts as missing";
 
     Write("templates/maps/Map3.json", "cut");
     download = Content::FetchLabel("maps");
