@@ -159,6 +159,18 @@ TEST(SaveChoice, ADeviceThatWasKilledBeforeItsFirstUploadIsAskedFor) {
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }
 
+// An older version wrote one of its fields in another way. All else there is newer than the online copy.
+TEST(SaveChoice, AFieldThatCantBeReadDropsTheRestOfAGameNotUnasked) {
+    Device::SetId("here");
+    Remembered player(59, 57, "here");
+    NewPlayerPrefs::DeleteKey("RestartData");
+    Session::SetLocalSaveAhead(true);
+    Value save = Value::Parse(NewPlayerPrefs::GetString("data").value_or(""));
+    save.Set("pl_tagInt", "?");
+    NewPlayerPrefs::SetString("data", save.ToJson());
+    Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
+}
+
 TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
     Device::SetId("here");
     Remembered player(57, 57, "here");

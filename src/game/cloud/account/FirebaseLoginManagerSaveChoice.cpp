@@ -102,7 +102,7 @@ void FirebaseLoginManager::CheckIfUsingLocal() {
 void FirebaseLoginManager::CompareVersions() {
     const int local = Save().versionIndex;
     Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-    if (session.isLocalSaveDamaged) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/false);
+    if (session.isLocalSaveDamaged) return TakeOnlineOrAsk(/*isChangedDevice=*/false);
     const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
     const bool isUsingLocal = isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion;
     if (isUsingLocal) SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/false);
@@ -149,6 +149,7 @@ void FirebaseLoginManager::AskWhichGoesOn() {
 
 // The player has chosen it. Another device may write until the account is bound: the copy that is kept aside has all of that.
 void FirebaseLoginManager::GoOnWithLocalCopy() {
+    session.isLocalSaveDamaged = false;
     dataFrom = 1;
     onlineVersion = ANY_VERSION;
     Bind([this](bool) {
