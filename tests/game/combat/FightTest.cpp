@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Units.h"
+#include "engine/navigation/NavigationObstacle.h"
+#include "engine/navigation/NavigationSurface.h"
 #include "engine/physics/Collider.h"
 #include "game/Managers.h"
 #include "game/actions/core/ActionManager.h"
@@ -60,6 +62,21 @@ TEST(Fight, GoesOnUntilOneDies) {
     EXPECT_TRUE(hero);
     EXPECT_GT(hero->HP, 0);
     EXPECT_LT(hero->HP, 100);
+}
+
+TEST(Fight, ANestHatchesNobodyBehindAClosedDoor) {
+    const Ref<Object> ground = Object::Create("ground"), door = Object::Create("door");
+    ground->layer = Layers::Named("Ground");
+    ground->AddComponent<NavigationSurface>();
+    ground->AddComponent<BoxCollider>()->SetSize({20, 1, 20});
+    door->SetPosition({0, 0.5f, 1});
+    door->AddComponent<NavigationObstacle>()->size = {20, 1, 0.5f};
+    const Ref<EnemyFactory> nest = Object::Create("nest")->AddComponent<EnemyFactory>();
+    nest->object->SetPosition({0, 0.5f, 0});
+    for (int i = 0; i < 20; ++i) EnemyFactory::SpawnEnemy("RefEnemy_Scuttler", nest, nullptr, 2);
+    World::Run(0.1);
+    ASSERT_EQ(nest->spawnedChildren.size(), 20u);
+    for (const Ref<Enemy>& hatched : nest->spawnedChildren) EXPECT_LT(hatched->object->Position().z, 1);
 }
 
 TEST(Fight, AnInactiveEnemysDeathReachesItsSpawner) {

@@ -35,10 +35,12 @@ Routine EnemyFactory::InitEnemyPerFrame() {
 
 namespace {
 
+// Within reach: not behind a door that is closed.
 glm::vec3 SpawnPlace(const glm::vec3& centre, float range) {
     for (int i = 0; i < 20; ++i) {
         const glm::vec3 tried = centre + glm::vec3(Random::Range(-range, range), 0, Random::Range(-range, range));
-        if (const std::optional<glm::vec3> ground = Navigation::NearestPoint(tried, 0.5f)) return *ground;
+        const std::optional<glm::vec3> ground = Navigation::NearestPoint(tried, 0.5f);
+        if (ground && Navigation::FindPath(centre, *ground).Complete()) return *ground;
     }
     return centre;
 }
