@@ -35,8 +35,9 @@ void StartLevel(Words& words) {
     MapLevelSetting& levels = *MapLevelSetting::instance;
     if (!words.Empty()) {
         const std::string dungeon = words.Next("the dungeon");
-        if (*mode == GameMode::DailyLevel) PlayerSaveDataManager::instance->startGameWeekday = WeekdayOf(dungeon);
-        else levels.selectedDungeonLevelKey = dungeon;
+        if (*mode == GameMode::DailyLevel)
+            NewPlayerPrefs::SetInt("startGameWeekday", PlayerSaveDataManager::instance->startGameWeekday = WeekdayOf(dungeon));
+        else NewPlayerPrefs::SetString("selectedDescendedLevelKey", levels.selectedDungeonLevelKey = dungeon);
     }
     if (!levels.LevelData(*mode, number - 1)) throw std::runtime_error("there is no such level");
     levels.selectedLevelIndex = number - 1;
