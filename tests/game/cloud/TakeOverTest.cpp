@@ -108,4 +108,14 @@ TEST(TakeOver, InTheMiniGame) {
     ExpectAWayBack("LogInAgainButton");
 }
 
+TEST(TakeOver, WhileThisDeviceSleepsLeavesNothingToAskAbout) {
+    PlayWithAnAddress("");
+    SaveChanged(Save().m_openChestCount = 1);
+    Play("run 5; app blur; set clock 2026-03-05T12:00:00; app focus; run 3");
+    EXPECT_EQ(Online("m_openChestCount"), "0");
+    Play("app blur; set clock 2026-03-06T12:00:00; set delay 0.2");
+    TakeTheAccount();
+    Play("app focus; run 5; set delay 0; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
+}
+
 }  // namespace

@@ -73,6 +73,9 @@ public:
         }
     }
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
+    // What the time alone changes as the player comes back. It goes online with the next change: another device may have taken the
+    // account meanwhile, and this is no game to ask about.
+    void CatchUp(const std::function<void()>& change);
     void ShowIAPBlock();
     void HideIAPBlockAfterUpload();  // at once when nothing is on its way
     void SaveAllNow();
@@ -200,6 +203,7 @@ private:
     Updates childUpdates;
     Updates jsonUpdates;
     bool isUploading = false;
+    bool isCatchingUp = false;
     bool isRaised = false;  // the save's version is newer than all that was sent
     bool hideIAPBlockAfterUpload = false;
     std::shared_ptr<UIHold> iapBlock;

@@ -52,17 +52,28 @@ std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* fie
 void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
     FirebaseLoginManager& self = *instance;
     if (!myUserDB.empty()) {
+        Updates& updates = jsonRawUpdate ? self.jsonUpdates : self.childUpdates;
+        if (self.isCatchingUp) {
+            updates.insert_or_assign(key, std::move(value));
+            return;
+        }
         // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
         if (!std::exchange(self.isRaised, true) && key != "/versionIndex") {
             RaiseVersion();
             PlayerSaveDataManager::instance->SaveData();
         }
-        (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
+        updates.insert_or_assign(key, std::move(value));
         if (!std::exchange(self.isUploading, true)) self.StartRoutine(self.UploadSoon());
     } else if (session.hasEnded) {
         Session::SetLocalSaveAhead(true);  // the run goes on, and this device alone has what it brings
     }
     if (hideIAPBlock) self.HideIAPBlockAfterUpload();
+}
+
+void FirebaseLoginManager::CatchUp(const std::function<void()>& change) {
+    isCatchingUp = true;
+    World::Try(object, change);
+    isCatchingUp = false;
 }
 
 void FirebaseLoginManager::ShowIAPBlock() { iapBlock = ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Waiting); }
@@ -148,7 +159,9 @@ void FirebaseLoginManager::BatchEnded() {
     Outbox::Send();
 }
 
-bool FirebaseLoginManager::IsSaveOnline() const { return !myUserDB.empty() && !isUploading && !isWholeUploadDue; }
+bool FirebaseLoginManager::IsSaveOnline() const {
+    return !myUserDB.empty() && !isUploading && !isWholeUploadDue && childUpdates.empty() && jsonUpdates.empty();
+}
 
 // The local copy is about to go, with all that failed batches left in it alone.
 void FirebaseLoginManager::SendAllNow() {

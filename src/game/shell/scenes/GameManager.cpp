@@ -3,6 +3,7 @@
 #include "engine/text/Numbers.h"
 #include "engine/text/Translations.h"
 #include "game/SingleInstance.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -40,8 +41,10 @@ void GameManager::OnFocus(bool focused) {
     SetUpAfterTimeChanged();
     if (!isTimeInited || !FirebaseUtility::IsClockSet()) return;
     // Now, too: the server's answer may come after the first tap.
-    CheckDay(FirebaseUtility::GetDateTime());
-    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
+    FirebaseLoginManager::instance->CatchUp([this] {
+        CheckDay(FirebaseUtility::GetDateTime());
+        if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
+    });
 }
 
 // --- The run ---
