@@ -8,6 +8,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Routines.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -47,9 +48,10 @@ struct Destroyed {
     Object* object = nullptr;
     Component* component = nullptr;  // alone, its object lives on
     const Scene* scene = nullptr;
+    double takenOut = 0;  // game time
 };
 std::vector<Destroyed> toTakeOut;
-std::deque<Destroyed> kept;  // taken out; their memory waits for the last reference
+std::deque<Destroyed> kept;  // taken out; their memory waits for the last reference, or long enough
 }  // namespace
 
 void Lives::Begin(const std::vector<Ref<Component>>& components) {
@@ -146,7 +148,7 @@ void EndTree(Object& object, const Scene* scene) {
     }
     for (Object* child : std::vector<Object*>(A::ChildrenOf(object))) A::Detach(*child);
     A::Forget(object);
-    kept.push_back({&object, nullptr, scene});
+    kept.push_back({&object, nullptr, scene, Time::now});
 }
 }  // namespace
 
@@ -155,7 +157,7 @@ void Lives::TakeOut() {
         for (const Destroyed& entry : std::exchange(toTakeOut, {})) {
             if (entry.component) {
                 End(*entry.component);
-                kept.push_back(entry);
+                kept.push_back({nullptr, entry.component, entry.scene, Time::now});
             } else {
                 EndTree(*entry.object, entry.scene);
             }
@@ -171,6 +173,12 @@ static bool IsUnused(const Destroyed& entry) {
            std::all_of(components.begin(), components.end(), [](Component* c) { return c->identity->refs == 0; });
 }
 
+// A view and its parts refer to each other, so their last reference never goes, and a scene may stay for days.
+static bool IsForgotten(const Destroyed& entry) {
+    constexpr double LONGEST_READ = 1800;  // seconds: whoever still reads the last values of what is gone does so within a run
+    return Time::now - entry.takenOut > LONGEST_READ;
+}
+
 void Lives::FreeMemory(const Scene* endedScene, std::size_t most) {
     if (kept.empty()) return;
     std::erase_if(unstarted, [](const Ref<Component>& component) { return !component; });
@@ -178,7 +186,7 @@ void Lives::FreeMemory(const Scene* endedScene, std::size_t most) {
     for (std::size_t left = std::min(kept.size(), most); left > 0; --left) {
         const Destroyed entry = kept.front();
         kept.pop_front();
-        if (IsUnused(entry) || (endedScene && entry.scene == endedScene)) free.push_back(entry);
+        if (IsUnused(entry) || IsForgotten(entry) || (endedScene && entry.scene == endedScene)) free.push_back(entry);
         else kept.push_back(entry);
     }
     if (free.empty()) return;

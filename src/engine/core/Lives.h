@@ -29,7 +29,7 @@ public:
     static void Kill(Object& object);
     static void Kill(Component& component);
     static void TakeOut();  // OnDisable and OnDestroy of what was destroyed
-    // What nothing refers to, and all of an ended scene's. `most`: how many of the dead are looked at.
+    // What nothing refers to or has been gone for long, and all of an ended scene's. `most`: how many of the dead are looked at.
     static void FreeMemory(const Scene* endedScene, std::size_t most = SIZE_MAX);
 
     // Some tree changed its shape or activity at this object.

@@ -74,7 +74,7 @@ void World::Frame() {
     Work(Stage::AfterLateUpdate);
     Lives::TakeOut();
     Work(Stage::FrameEnd);
-    // Dead ones that refer to each other in a circle stay until their scene ends: a long scene has thousands.
+    // Dead ones that refer to each other in a circle stay for long: a scene may have thousands.
     constexpr std::size_t MOST = 200;
     Lives::FreeMemory(nullptr, MOST);
 }

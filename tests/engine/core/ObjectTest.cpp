@@ -165,7 +165,7 @@ TEST(Scene, ReferencesOutliveWhatTheyReferTo) {
     EXPECT_EQ(Scene::LoadedNames(), Words{});
 }
 
-TEST(Scene, RingsOfReferencesAreFreedWithIt) {
+TEST(Scene, RingsOfReferencesAreFreedWithItOrInTime) {
     static int alive = 0;
     struct Counted : Probe {
         Counted() { ++alive; }
@@ -178,14 +178,17 @@ TEST(Scene, RingsOfReferencesAreFreedWithIt) {
         b->friendOfMine = a;
         Object::Create("c")->AddComponent<Counted>();
     });
-    Scene::Load("level");
-    World::Frame();
-    for (const Ref<Counted>& each : FindAll<Counted>()) Destroy(each->object);
-    World::Frame();
-    EXPECT_EQ(alive, 2);  // the ring still holds itself
-    Scene::Unload("level");
-    World::Frame();
-    EXPECT_EQ(alive, 0);
+    for (const bool sceneStays : {false, true}) {
+        Scene::Load("level");
+        World::Frame();
+        for (const Ref<Counted>& each : FindAll<Counted>()) Destroy(each->object);
+        World::Frame();
+        EXPECT_EQ(alive, 2);  // the ring still holds itself
+        if (sceneStays) Time::now += 3600;
+        else Scene::Unload("level");
+        World::Frame();
+        EXPECT_EQ(alive, 0);
+    }
 }
 
 TEST(Scene, TakesAlongWhatItsEndCreates) {
