@@ -118,4 +118,11 @@ TEST(TakeOver, WhileThisDeviceSleepsLeavesNothingToAskAbout) {
     Play("app focus; run 5; set delay 0; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
 }
 
+TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
+    PlayWithAnAddress("run 5; app blur; set clock 2026-03-06T12:00:00; app focus");
+    ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsUploading(); }, 5));
+    TakeTheAccount();
+    Play("run 5; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
+}
+
 }  // namespace

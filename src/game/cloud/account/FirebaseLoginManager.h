@@ -73,9 +73,9 @@ public:
         }
     }
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
-    // What the time alone changes as the player comes back. It goes online with the next change: another device may have taken the
-    // account meanwhile, and this is no game to ask about.
-    void CatchUp(const std::function<void()>& change);
+    // What the time alone changes as the player comes back: another device may have taken the account meanwhile, and this is no game
+    // to ask about. Until the server is there it waits for the next change.
+    void CatchUp(const std::function<void()>& change, bool isServerThere);
     void ShowIAPBlock();
     void HideIAPBlockAfterUpload();  // at once when nothing is on its way
     void SaveAllNow();
@@ -170,6 +170,7 @@ private:
     using Updates = OrderedMap<std::string, std::function<Value()>>;
     struct Batch;
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
+    void BeginUpload(bool isNewVersion);
     Routine UploadSoon();
     void SendBatch();
     Value WholeSave();  // as this device sends it
@@ -204,6 +205,7 @@ private:
     Updates jsonUpdates;
     bool isUploading = false;
     bool isCatchingUp = false;
+    bool isPlayed = false;  // what isn't online yet holds more than that
     bool isRaised = false;  // the save's version is newer than all that was sent
     bool hideIAPBlockAfterUpload = false;
     std::shared_ptr<UIHold> iapBlock;

@@ -337,7 +337,7 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
 }
 
 void FirebaseLoginManager::TakenOver() {
-    const bool isBehind = isUploading || Session::IsLocalSaveAhead();
+    const bool isBehind = (isUploading && isPlayed) || Session::IsLocalSaveAhead();
     StopMirroring();  // what is pending must not overwrite what the other device writes
     // What never got online stays here: at the next log-in the player chooses which game goes on.
     if (isBehind) return LeaveForStart("Account_TakenOver");

@@ -52,28 +52,31 @@ std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* fie
 void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
     FirebaseLoginManager& self = *instance;
     if (!myUserDB.empty()) {
-        Updates& updates = jsonRawUpdate ? self.jsonUpdates : self.childUpdates;
-        if (self.isCatchingUp) {
-            updates.insert_or_assign(key, std::move(value));
-            return;
+        (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
+        if (!self.isCatchingUp) {
+            self.isPlayed = true;
+            self.BeginUpload(/*isNewVersion=*/key != "/versionIndex");
         }
-        // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
-        if (!std::exchange(self.isRaised, true) && key != "/versionIndex") {
-            RaiseVersion();
-            PlayerSaveDataManager::instance->SaveData();
-        }
-        updates.insert_or_assign(key, std::move(value));
-        if (!std::exchange(self.isUploading, true)) self.StartRoutine(self.UploadSoon());
     } else if (session.hasEnded) {
         Session::SetLocalSaveAhead(true);  // the run goes on, and this device alone has what it brings
     }
     if (hideIAPBlock) self.HideIAPBlockAfterUpload();
 }
 
-void FirebaseLoginManager::CatchUp(const std::function<void()>& change) {
+void FirebaseLoginManager::BeginUpload(bool isNewVersion) {
+    // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
+    if (!std::exchange(isRaised, true) && isNewVersion) {
+        RaiseVersion();
+        PlayerSaveDataManager::instance->SaveData();
+    }
+    if (!std::exchange(isUploading, true)) StartRoutine(UploadSoon());
+}
+
+void FirebaseLoginManager::CatchUp(const std::function<void()>& change, bool isServerThere) {
     isCatchingUp = true;
     World::Try(object, change);
     isCatchingUp = false;
+    if (isServerThere && !(childUpdates.empty() && jsonUpdates.empty())) BeginUpload(/*isNewVersion=*/true);
 }
 
 void FirebaseLoginManager::ShowIAPBlock() { iapBlock = ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Waiting); }
@@ -135,7 +138,7 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + answer.message +
                                         ", LastKey: " + saveLastKey);
     isWholeUploadDue = true;
-    Session::SetLocalSaveAhead(true);
+    if (isPlayed) Session::SetLocalSaveAhead(true);
     PlayerSaveDataManager::instance->SaveData();
     StopRoutine(makingUp);
     makingUp = StartRoutine(MakeUpLater());
@@ -155,6 +158,7 @@ void FirebaseLoginManager::BatchEnded() {
         return;
     }
     isUploading = false;
+    isPlayed = isPlayed && isWholeUploadDue;
     if (hideIAPBlockAfterUpload) HideIAPBlockAfterUpload();
     Outbox::Send();
 }

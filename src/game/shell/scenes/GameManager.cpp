@@ -41,10 +41,11 @@ void GameManager::OnFocus(bool focused) {
     SetUpAfterTimeChanged();
     if (!isTimeInited || !FirebaseUtility::IsClockSet()) return;
     // Now, too: the server's answer may come after the first tap.
-    FirebaseLoginManager::instance->CatchUp([this] {
+    const auto catchUp = [this] {
         CheckDay(FirebaseUtility::GetDateTime());
         if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
-    });
+    };
+    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/false);
 }
 
 // --- The run ---

@@ -87,9 +87,12 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
     FirebaseUtility::SetDateTime([self = Ref<GameManager>(this), cbAfter = std::move(cbAfter)] {
         if (!self) return;
         Log::Info("SetUpAfterTimeChanged");
-        self->SetUpChangeDayTimer();
-        Log::Info("GameManager -- unpause game.");
-        if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
+        const auto catchUp = [self] {
+            self->SetUpChangeDayTimer();
+            Log::Info("GameManager -- unpause game.");
+            if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
+        };
+        FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
         if (cbAfter) cbAfter();
     });
 }
