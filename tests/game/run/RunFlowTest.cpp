@@ -663,6 +663,18 @@ TEST_F(WholeRun, TheCardThatAMapOwesIsStoredWithItsKill) {
     EXPECT_EQ(Stored().eatenLoots.size(), 1);
 }
 
+TEST_F(WholeRun, WhatFailsToLoadAsItDropsIsTakenAtOnce) {
+    Begin();
+    MapManager::instance->currLevelMustDropEnemyIndex = 1;
+    Play("fight-until EnemyGroup 30; set load-fail Item_Loot; set load-fail Item_Coin");
+    const Ref<Enemy> enemy = Object::FindAnywhere("EnemyGroup")->GetComponentInChildren<Enemy>();
+    Enemy::DropCoin(Enemy::GivenCoins, enemy->object->Position(), 2, 35);
+    enemy->Death(/*isFall=*/false);
+    Play("run 0.1");
+    EXPECT_EQ(Quest().eatenLoots.size(), 1);
+    EXPECT_GE(Quest().inGameCoin, 70);
+}
+
 TEST_F(WholeRun, EachMapOwesItsOwnCardAlsoAfterAKill) {
     Begin();
     const auto goOn = [] { return World::RunUntil(&Goes, 20); };

@@ -21,6 +21,8 @@ namespace game {
 
 namespace {
 
+constexpr const char* LOOT_CARD = "Item_Loot";
+
 int RunLevel() { return LevelManager::instance->calculatedLevel; }
 
 // Before the party's rate multiplies it.
@@ -53,7 +55,7 @@ void SpawnCoin(const glm::vec3& position, std::int64_t value) {
             if (const Ref<CoinItem> coin = item->GetComponent<CoinItem>()) coin->Init(value);
             if (const Ref<Body> body = item->GetComponent<Body>()) body->velocity = MeleeSplashAttack::SplashVector(1.5f);
         },
-        QuestManager::instance->coinContainer);
+        QuestManager::instance->coinContainer, [value] { QuestManager::instance->AddInGameCoin(value); });
 }
 
 // Where a dropped item lands, and how fast it leaves.
@@ -108,7 +110,7 @@ void Enemy::NormalEnemyDropItem(bool levelFixedDrop) {
     droppedLoot = loot ? std::make_shared<LootData>(*loot) : nullptr;
     if (loot) {
         ++QuestManager::instance->droppedCardCount;
-        GenerateItem("Item_Loot", object->Position(), 1, /*destroyWithLevel=*/false);
+        GenerateItem(LOOT_CARD, object->Position(), 1, /*destroyWithLevel=*/false);
     }
     DropPartyItems();
 }
@@ -155,7 +157,10 @@ void Enemy::GenerateItem(const std::string& itemKey, const glm::vec3& position, 
             else if (mapItem) mapItem->Init();
             Throw(item, position, jumpType);
         },
-        parent);
+        parent,
+        [isCard = itemKey == LOOT_CARD, loot = droppedLoot] {
+            if (isCard && loot) QuestManager::instance->AddDroppedLoot(*loot);  // what can't be shown isn't lost
+        });
 }
 
 }  // namespace game

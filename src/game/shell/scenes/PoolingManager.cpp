@@ -40,7 +40,7 @@ Ref<Object> PoolingManager::GetGameObject(const Ref<Object>& original, const Ref
     return item;
 }
 
-void PoolingManager::GetGameObject(const std::string& assetKey, Callback cb, const Ref<Object>& parent) {
+void PoolingManager::GetGameObject(const std::string& assetKey, Callback cb, const Ref<Object>& parent, std::function<void()> failed) {
     const auto loaded = loadedAssetDict.find(assetKey);
     if (loaded != loadedAssetDict.end()) {
         const Ref<Object> item = GetGameObject(loaded->second, parent);
@@ -48,7 +48,7 @@ void PoolingManager::GetGameObject(const std::string& assetKey, Callback cb, con
         return;
     }
     std::vector<PendingPoolingCall>& pending = pendingCall[assetKey];
-    pending.push_back({std::move(cb), parent});
+    pending.push_back({std::move(cb), parent, std::move(failed)});
     if (pending.size() == 1)
         Content::Load(assetKey, this, [this, assetKey](const ContentHandle& handle) { TemplateLoaded(assetKey, handle); });
 }
@@ -56,7 +56,11 @@ void PoolingManager::GetGameObject(const std::string& assetKey, Callback cb, con
 void PoolingManager::TemplateLoaded(const std::string& assetKey, const ContentHandle& handle) {
     const std::vector<PendingPoolingCall> pending = std::exchange(pendingCall[assetKey], {});
     pendingCall.erase(assetKey);
-    if (handle.Failed()) return;  // the content has told why; the next request tries again
+    if (handle.Failed()) {  // the content has told why; the next request tries again
+        for (const PendingPoolingCall& call : pending)
+            if (call.failed) World::Try(object, call.failed);
+        return;
+    }
     SceneController::instance->releaseList.push_back(handle);
     loadedAssetDict.emplace(assetKey, handle.GetObject());
     for (const PendingPoolingCall& call : pending) {

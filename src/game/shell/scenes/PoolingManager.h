@@ -25,9 +25,9 @@ public:
     // A copy of the template, used before or new, at local position zero of `parent`.
     Ref<Object> GetGameObject(const Ref<Object>& original, const Ref<Object>& parent = nullptr);
     // The same by content key: at once when that is loaded, otherwise when its load completes.
-    // When the load fails, nothing is called, and the next request tries again.
+    // When the load fails, only `failed` is called, and the next request tries again.
     using Callback = std::function<void(const Ref<Object>&)>;
-    void GetGameObject(const std::string& assetKey, Callback cb, const Ref<Object>& parent = nullptr);
+    void GetGameObject(const std::string& assetKey, Callback cb, const Ref<Object>& parent = nullptr, std::function<void()> failed = {});
     void Init();  // makes the damage texts of a run before its first hit
 
     void OnCreate() override;
@@ -37,6 +37,7 @@ private:
     struct PendingPoolingCall {
         Callback cb;
         Ref<Object> parent;
+        std::function<void()> failed;
     };
     void TemplateLoaded(const std::string& assetKey, const ContentHandle& handle);
 
