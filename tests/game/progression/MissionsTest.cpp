@@ -111,6 +111,12 @@ TEST(Missions, ATapAtOnceOnANewDayCountsForIt) {
     Play("app blur; set clock 2026-03-05T08:00:00; set delay 1; app focus; press PlayButton; run 5; save m_getInStageCount 1");
 }
 
+// As where a laptop was closed with the game in front.
+TEST(Missions, ANewDayIsNoticedWithoutAReturnToTheGame) {
+    ToMidGameTitle(R"({"s_stamina": 24})");
+    Play("press PlayButton; run 5; save m_getInStageCount 1; set clock 2026-03-05T08:00:00; run 2; save m_getInStageCount 0");
+}
+
 // Catches one in a run, and plays on until its wheel is shown.
 void Catch(const std::string& foe, const std::string& wheel) {
     ToMidGameTitle();

@@ -74,9 +74,9 @@ void GameManager::CheckDay(const DateTime& now) {
 }
 
 Routine GameManager::ChangeDayIEnumerator() {
-    const DateTime now = FirebaseUtility::GetDateTime();
-    co_await RealSeconds(86400 - now.TimeOfDay().TotalSeconds());
-    co_await NextFrame();
+    const DateTime now = FirebaseUtility::GetDateTime(), tomorrow = now.Date().AddDays(1);
+    // By the clock, since a device that slept doesn't always tell.
+    while (!FirebaseUtility::HasCome(tomorrow)) co_await NextFrame();
     ChangeDayCoroutine = {};
     Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
     SetUpChangeDayTimer();
