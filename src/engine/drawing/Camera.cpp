@@ -30,6 +30,7 @@ std::vector<Ref<Camera>> Camera::InOrder() {
 
 void Camera::OnEnable() { active.push_back(this); }
 void Camera::OnDisable() { std::erase(active, this); }
+void Camera::OnDestroy() { target = nullptr; }  // it is large, and the memory of what is gone stands for a while
 
 glm::vec2 Camera::Size() const {
     if (target) return {target->Width(), target->Height()};

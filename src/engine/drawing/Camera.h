@@ -50,6 +50,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
 private:

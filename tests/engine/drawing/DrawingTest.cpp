@@ -260,3 +260,12 @@ TEST(Picture, IsAFileOrAPortraitOrAVisiblePlaceholder) {
 TEST(Model, EveryOneOfTheGameCanBeBuilt) {
     for (const std::string& key : Content::Keys("models")) EXPECT_TRUE(Model::Template(key)) << key;
 }
+
+TEST(Camera, LetsGoOfItsPictureAsItGoes) {
+    const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
+    camera->target = Picture::Blank(8, 8);
+    const std::weak_ptr<Picture> picture = camera->target;
+    Destroy(camera->object);
+    World::Frame();
+    EXPECT_TRUE(picture.expired());
+}

@@ -92,7 +92,10 @@ void MinionDetailView::CloseMinionDetail() {
     CardSequence::CardClosed();
 }
 
-void MinionDetailView::OnDestroy() { cachedUIWorld.Release(); }
+void MinionDetailView::OnDestroy() {
+    cachedUIWorld.Release();
+    if (StageImage.IsReadable()) StageImage->picture = nullptr;  // a closed view's memory stands for a while
+}
 
 void MinionDetailView::Describe(Fields& f) {
     Component::Describe(f);
