@@ -26,8 +26,8 @@ void ReleaseIdentity(Identity* identity);
 
 // The only way to keep an object or a component.
 //
-// It is false as soon as its entity is destroyed. `->` still reaches a destroyed one while its
-// memory stands, which is as long as anyone refers to it and its scene is loaded; otherwise it throws.
+// It is false as soon as its entity is destroyed. `->` still reaches a destroyed one while its memory stands, which is
+// as long as anyone refers to it and its scene is loaded, but for half an hour at most; otherwise it throws.
 template <class T> class Ref {
 public:
     Ref() = default;
