@@ -79,7 +79,7 @@ Routine GameManager::ChangeDayIEnumerator() {
     while (!FirebaseUtility::HasCome(tomorrow)) co_await NextFrame();
     ChangeDayCoroutine = {};
     Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
-    SetUpChangeDayTimer();
+    FirebaseLoginManager::instance->CatchUp([this] { SetUpChangeDayTimer(); }, /*isServerThere=*/true);
 }
 
 void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
