@@ -96,6 +96,18 @@ TEST(SaveChoice, AFailedRequestDecidesNothing) {
     }
 }
 
+void SetInLocalSave(const std::string& field, Value value) {
+    Value save = Value::Parse(NewPlayerPrefs::GetString("data").value_or(""));
+    save.Set(field, std::move(value));
+    NewPlayerPrefs::SetString("data", save.ToJson());
+}
+
+void WaitForTheDungeonOfAStoredRun() {
+    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
+    Play("until LoadingObj 30");
+    ASSERT_TRUE(World::RunUntil([] { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->inited; }, 30));
+}
+
 void GoOnElsewhere(const std::string& user) {
     OperatorWrite("DeviceID/" + user, R"("elsewhere")");
     services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'");
@@ -153,9 +165,7 @@ TEST(SaveChoice, ADeviceThatWasKilledBeforeItsFirstUploadIsAskedFor) {
     Device::SetId("here");
     Remembered player(59, 60, "elsewhere");
     NewPlayerPrefs::DeleteKey("RestartData");
-    Value save = Value::Parse(NewPlayerPrefs::GetString("data").value_or(""));
-    save.Set("deviceVersions", Value::Members{{"here", 59}});
-    NewPlayerPrefs::SetString("data", save.ToJson());
+    SetInLocalSave("deviceVersions", Value::Members{{"here", 59}});
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }
 
@@ -165,9 +175,7 @@ TEST(SaveChoice, AFieldThatCantBeReadDropsTheRestOfAGameNotUnasked) {
     Remembered player(59, 57, "here");
     NewPlayerPrefs::DeleteKey("RestartData");
     Session::SetLocalSaveAhead(true);
-    Value save = Value::Parse(NewPlayerPrefs::GetString("data").value_or(""));
-    save.Set("pl_tagInt", "?");
-    NewPlayerPrefs::SetString("data", save.ToJson());
+    SetInLocalSave("pl_tagInt", "?");
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }
 
@@ -186,9 +194,7 @@ TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
 TEST(SaveChoice, ANewTryAsksAtOnceForTheDungeonOfAStoredRun) {
     Device::SetId("here");
     Remembered player(57, 57, "here");
-    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
-    Play("until LoadingObj 30");
-    ASSERT_TRUE(World::RunUntil([] { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->inited; }, 30));
+    WaitForTheDungeonOfAStoredRun();
     Play("set offline true; run 100; set offline false; press TryAgainButton; until TitleViewMenuManager 10");
 }
 
@@ -196,9 +202,7 @@ TEST(SaveChoice, ANewTryAsksAtOnceForTheDungeonOfAStoredRun) {
 TEST(SaveChoice, ASessionThatEndsWhileAStoredRunWaitsForItsDungeonAsksForTheAccount) {
     Device::SetId("here");
     Remembered player(57, 57, "here");
-    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
-    Play("until LoadingObj 30");
-    ASSERT_TRUE(World::RunUntil([] { return PlayerSaveDataManager::instance && PlayerSaveDataManager::instance->inited; }, 30));
+    WaitForTheDungeonOfAStoredRun();
     services::Server::Get().sql.Do("DELETE FROM session");
     Play("until WhyLeftPopUp 30; save iap_gem 100");
 }
