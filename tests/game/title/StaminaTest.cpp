@@ -34,6 +34,13 @@ TEST(Stamina, IsShownAsItIsAtOnceOnComingBack) {
     Play("app blur; set clock 2026-03-05T08:00:00; set delay 1; app focus; expect StaminaCounter 24/24; press PlayButton");
 }
 
+// As where a laptop was closed with the game in front.
+TEST(Stamina, IsShownAsItIsWithoutAReturnToTheGame) {
+    ToMidGameTitle();
+    ComeBackWith(3, 20 * POINT);
+    Play("set clock 2026-03-04T20:00:00; run 0.1; expect StaminaCounter 24/24; press PlayButton");
+}
+
 TEST(Stamina, AClockThatIsNotSetYetGivesNothing) {
     ToMidGameTitle();
     ComeBackWith(4, 20 * POINT);

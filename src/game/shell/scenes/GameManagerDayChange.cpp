@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "engine/text/Numbers.h"
+#include "engine/text/SteadyClock.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -73,13 +74,22 @@ void GameManager::CheckDay(const DateTime& now) {
     }
 }
 
+// Until the next day, or until the device has slept with the game in front, which it doesn't always tell.
 Routine GameManager::ChangeDayIEnumerator() {
+    constexpr double NAP = 60;  // seconds
     const DateTime now = FirebaseUtility::GetDateTime(), tomorrow = now.Date().AddDays(1);
-    // By the clock, since a device that slept doesn't always tell.
-    while (!FirebaseUtility::HasCome(tomorrow)) co_await NextFrame();
+    DateTime awake;
+    do {
+        awake = SteadyClock::Now();
+        co_await NextFrame();
+    } while (!FirebaseUtility::IsClockSet() || (FirebaseUtility::GetDateTime() < tomorrow && SteadyClock::Now() < awake.AddSeconds(NAP)));
     ChangeDayCoroutine = {};
     Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
-    FirebaseLoginManager::instance->CatchUp([this] { SetUpChangeDayTimer(); }, /*isServerThere=*/true);
+    const auto catchUp = [this] {
+        SetUpChangeDayTimer();
+        if (TitleViewMenuManager::instance) RefreshTitleTimers();
+    };
+    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
 }
 
 void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
