@@ -139,7 +139,7 @@ TEST(Schedule, ANewWeekOpensTheTokenStoreAnewAndBringsItsPickUps) {
     const auto& pools = IAPManager::instance->pickUpDrawDatas.at(LuckyDrawPool::Type::Minion);
     const auto nextWeeks = pools.at(1);
     EXPECT_TRUE(nextWeeks->isNotAvailable);
-    Play("set clock 2025-09-15T00:00:00; run 3; save mp_recordID 09-18-2025; save mp_purchaseRecord {}");
+    Play("app blur; set clock 2025-09-15T08:00:00; app focus; run 0.1; save mp_recordID 09-18-2025; save mp_purchaseRecord {}");
     EXPECT_EQ(pools, std::vector{nextWeeks});
     EXPECT_FALSE(nextWeeks->isNotAvailable);
     Play("set clock 2025-10-01T00:00:00; run 8; save mp_recordID 10-02-2025");

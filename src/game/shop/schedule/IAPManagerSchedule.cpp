@@ -309,8 +309,8 @@ Routine IAPManager::CheckLimitSaleTime(DateTime moment) {
 
 // Until a second after that moment. It looks at the clock, which goes on while the device sleeps.
 Routine IAPManager::WaitForClock(DateTime moment) {
-    while (!FirebaseUtility::HasCome(moment)) co_await RealSeconds(1);
-    co_await RealSeconds(1);
+    do co_await NextFrame();
+    while (!FirebaseUtility::HasCome(moment.AddSeconds(1)));
 }
 
 }  // namespace game
