@@ -118,6 +118,14 @@ TEST(TakeOver, WhileThisDeviceSleepsLeavesNothingToAskAbout) {
     Play("app focus; run 5; set delay 0; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
 }
 
+// A new week empties records, and a pass brings the day's gems.
+TEST(TakeOver, LeavesAPassHolderNothingToAskAboutInANewWeek) {
+    PlayWithAnAddress("press ShopTab; run 2; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");
+    Play("press SheetBuyButton 3; run 8; app blur; set clock 2026-03-20T08:00:00");
+    TakeTheAccount();
+    Play("app focus; run 5; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
+}
+
 TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
     PlayWithAnAddress("run 5; app blur; set clock 2026-03-06T12:00:00; app focus");
     ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsUploading(); }, 5));

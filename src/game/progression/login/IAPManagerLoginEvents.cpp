@@ -1,4 +1,5 @@
 // When login events count a day. The save tells which was the last, so that none is lost or paid twice, whoever asks and whenever.
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -20,7 +21,7 @@ void IAPManager::CheckAutoPopUpForLoginEvents() {
     for (const std::shared_ptr<LimitEventBase>& event : std::vector(eventBases)) {
         const auto login = std::dynamic_pointer_cast<LoginEvent>(event);
         if (!login || !login->IsRunning()) continue;
-        if (login->IsDayDue()) login->DayCountUpdate();
+        if (login->IsDayDue()) FirebaseLoginManager::instance->CatchUp([login] { login->DayCountUpdate(); }, /*isServerThere=*/true);
         login->ShowRewardPopUp(/*isAuto=*/true);
     }
 }

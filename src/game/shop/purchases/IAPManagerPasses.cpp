@@ -153,7 +153,8 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
 
     const std::string code = GiftCode(pass.PassKey, day);
     const auto stored = [owner = PlayerSaveDataManager::data, code] {
-        if (owner == PlayerSaveDataManager::data) PeriodPass::DayGiven(code);
+        const auto note = [&code] { PeriodPass::DayGiven(code); };
+        if (owner == PlayerSaveDataManager::data) FirebaseLoginManager::instance->CatchUp(note, /*isServerThere=*/true);
     };
     RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, stored);
     const auto& gifts = PlayerSaveDataManager::instance->GiftDatas;

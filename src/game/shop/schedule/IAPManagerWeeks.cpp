@@ -1,5 +1,6 @@
 // The token store and the pick-up pools, which change by the week.
 #include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -18,17 +19,21 @@ void IAPManager::SetUpMPStore() {
     if (!mpStoreRoutine) mpStoreRoutine = StartRoutine(MPStoreUpdate());
 }
 
+// What was bought in the last one no longer counts.
+static void BeginWeek(const std::string& key) {
+    if (Save().mp_recordID == key) return;
+    Save().mp_recordID = key;
+    Save().mp_purchaseRecord.clear();
+    SaveChanged(Save().mp_recordID, Save().mp_purchaseRecord);
+}
+
 Routine IAPManager::MPStoreUpdate() {
     for (;;) {
         while (!FirebaseUtility::IsClockSet()) co_await NextFrame();
         FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
         const std::shared_ptr<MPStoreData> week = mpStoreDatas.front();
         Log::Info("Shop setting up... | remaining: " + ToText(mpStoreDatas.size()));
-        if (Save().mp_recordID != week->GetStoreRecordKey()) {
-            Save().mp_recordID = week->GetStoreRecordKey();
-            Save().mp_purchaseRecord.clear();
-            SaveChanged(Save().mp_recordID, Save().mp_purchaseRecord);
-        }
+        FirebaseLoginManager::instance->CatchUp([week] { BeginWeek(week->GetStoreRecordKey()); }, /*isServerThere=*/true);
         IsMPStoreAvailable = true;
         if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
         if (EventMPStoreView::instance) EventMPStoreView::instance->UpdateMPCountText();  // a market has its goods anew
@@ -47,7 +52,7 @@ Routine IAPManager::PickUpUpdate() {
                 changes.push_back(pool->isNotAvailable ? pool->StartDate : pool->EndDate);
             }
         }
-        RemoveAllEndedDrawCounts();
+        FirebaseLoginManager::instance->CatchUp([this] { RemoveAllEndedDrawCounts(); }, /*isServerThere=*/true);
         if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(/*init=*/true);
         ClearLimitCell(nullptr);
         if (std::ranges::any_of(pickUpDrawDatas, [](const auto& entry) { return entry.second.empty(); })) {
