@@ -6,6 +6,7 @@
 #include "game/run/flow/RestartGameData.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/adverts/AdsManager.h"
+#include "game/shop/purchases/IAPManager.h"
 
 using namespace game;
 
@@ -131,6 +132,18 @@ TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
     ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsUploading(); }, 5));
     TakeTheAccount();
     Play("run 5; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
+}
+
+// The other one has taken that day's gems, and cleared the box.
+TEST(TakeOver, WhileThisDeviceSleepsGivesNoDayOfAPassAgain) {
+    PlayWithAnAddress("set purchase deliver; run 2");
+    IAPManager::instance->PurchaseItem(IAPManager::ProductKey::MonthlyPassA, [](const auto*) {});
+    Play("run 3; app blur; set clock 2026-03-05T12:00:00");
+    const std::string gifts = "RedeemCode/" + FirebaseLoginManager::userID;
+    ASSERT_TRUE(OperatorRead(gifts + "/Self-MonthlyPassA--4-3-2026").Exists());
+    TakeTheAccount();
+    Play("app focus; run 3");
+    EXPECT_FALSE(OperatorRead(gifts + "/Self-MonthlyPassA--5-3-2026").Exists());
 }
 
 }  // namespace

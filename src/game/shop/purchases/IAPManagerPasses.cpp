@@ -14,6 +14,8 @@
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "game/title/special/SpecialLevelViewController.h"
 #include "game/tools/gifts/RedeemCodeUploadManager.h"
+#include "services/Device.h"
+#include "services/Services.h"
 
 namespace game {
 
@@ -156,7 +158,13 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
         const auto note = [&code] { PeriodPass::DayGiven(code); };
         if (owner == PlayerSaveDataManager::data) FirebaseLoginManager::instance->CatchUp(note, /*isServerThere=*/true);
     };
-    RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", FirebaseLoginManager::userID, code), *gift, stored);
+    // A device that slept while another one went on would give what was taken there, and cleared, again.
+    const auto give = [user = FirebaseLoginManager::userID, code, gift, stored](const services::Answer& answer,
+                                                                                const services::Snapshot& device) {
+        if (answer && device.Text() == services::Device::Id())
+            RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", user, code), *gift, stored);
+    };
+    services::Get().database->Read("DeviceID/" + FirebaseLoginManager::userID, give);
     const auto& gifts = PlayerSaveDataManager::instance->GiftDatas;
     if (gifts && !gifts->contains(code)) (*gifts)[code] = gift;
 }
