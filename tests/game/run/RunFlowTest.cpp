@@ -522,15 +522,24 @@ TEST_F(Ending, RewardsAreGivenWithoutItsScreenToo) {
     EXPECT_GT(SaveOnDisk()->mp_eventMPRecords.Get("Event_Harvest"), 0);
 }
 
-TEST_F(Ending, EventTokensWaitUntilTheEventsAreKnown) {
+// A pass adds its half to them once.
+TEST_F(Ending, EventTokensWaitUntilTheEventsAndPassesAreKnown) {
     IAPManager& schedule = *IAPManager::instance;
     schedule.eventInited = false;
     schedule.currDropEvents.clear();
+    PlayerSaveDataManager::instance->isEventMPBonus = true;
     Win({});
     Play("until WinBanner 20; save mp_eventMPRecords/Event_Harvest 0");
     schedule.eventInited = true;
     schedule.SetUpLimitSale();
-    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 17);
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 26);
+
+    const auto passes = std::exchange(schedule.passes, nullptr);
+    Quest().DoubleBonusCount();
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 26);
+    schedule.passes = passes;
+    schedule.SetUpLimitSale();
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 52);
 }
 
 TEST_F(Ending, TokensOfATimeWithoutEventsDoNotWaitForTheNextOne) {

@@ -215,9 +215,8 @@ int PlayerSaveDataManager::EventTokens(bool isWin) const {
 }
 
 int PlayerSaveDataManager::GetAndSaveEventMP(bool isWin, const std::string& eventKey, int multiplier) {
-    constexpr float BONUS = 1.5f;
     int tokens = EventTokens(isWin);
-    if (isEventMPBonus) tokens = static_cast<int>(std::ceil(static_cast<float>(tokens) * BONUS));
+    if (eventKey != LimitEvent::NOT_KNOWN_YET) tokens = LimitEvent::WithPassBonus(tokens);  // else it comes as they are paid out
     tokens *= multiplier;
     int& held = data->mp_eventMPRecords[eventKey];
     held = CappedSum(held, tokens);

@@ -194,7 +194,8 @@ void QuestManager::GrantRewards() {
 int QuestManager::AddEventToken(int multiplier) {
     tokenEvent = LimitEvent::DroppingTokens();
     if (!tokenEvent && IAPManager::instance->eventInited) return 0;
-    const std::string event = tokenEvent ? tokenEvent->EventKey : LimitEvent::NOT_KNOWN_YET;
+    const bool isKnown = tokenEvent && IAPManager::instance->passes;  // which add to them
+    const std::string event = isKnown ? tokenEvent->EventKey : LimitEvent::NOT_KNOWN_YET;
     return PlayerSaveDataManager::instance->GetAndSaveEventMP(isWon, event, multiplier);
 }
 
