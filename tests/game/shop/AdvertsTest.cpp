@@ -2,6 +2,7 @@
 
 #include "engine/views/input/Finger.h"
 #include "game/Play.h"
+#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
@@ -72,6 +73,9 @@ TEST(Adverts, PayHoweverLateTheRewardIsReported) {
     OfferStamina();
     Play("press GetStaminaButton; run 6; kept s_stamina");
     adverts.listener.rewarded();
+    World::Frame();
+    NewPlayerPrefs::Close();  // a kill would lose what isn't on the disk by now
+    EXPECT_EQ(PlayerSaveData::Read(NewPlayerPrefs::GetString("data").value())->s_stamina, Save().s_stamina);
     Play("run 1; gained s_stamina 20");
     adverts.listener.rewarded();
     Play("run 1; gained s_stamina 20");

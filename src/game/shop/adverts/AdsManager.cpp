@@ -190,6 +190,7 @@ void AdsManager::Reward() {
     if (reward == Offer::None || offeredTo != PlayerSaveDataManager::data) return;  // or another game has taken its place
     Log::Info("ads -- rewarding: " + NameOf(reward));
     Grant(reward);
+    PlayerSaveDataManager::instance->WritePending();  // a kill would lose what can't be watched for again
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::WatchAds, {NameOf(reward)});
 }
 
