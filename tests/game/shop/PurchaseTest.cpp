@@ -103,6 +103,19 @@ TEST(Purchase, WaitsForTheClockThatWasLostWhileTheSheetWasOpen) {
     EXPECT_EQ(IAPManager::instance->passes->at(ProductKey::MonthlyPassA)->EndDate, DateTime(2025, 10, 10));
 }
 
+// The next game isn't read yet, and would take the place of what was given.
+TEST(Purchase, WaitsForTheNextTitleWhenThePlayerHasLoggedOutMeanwhile) {
+    Play(TO_TITLE);
+    Buyer buyer;
+    buyer.Buy(ProductKey::GemsXS);
+    Play("run 1; mark");
+    IAPManager::instance->ClearData();
+    Play("press SheetBuyButton; run 2; kept iap_gem");
+    EXPECT_TRUE(IsAnyPending());
+    IAPManager::instance->Init();
+    Play("run 5; gained iap_gem 100");
+}
+
 // The store took the money, and its answer was lost.
 TEST(Purchase, IsAskedForAgainAndNotSoldTwiceWhenItsAnswerIsLost) {
     Play(std::string(TO_TITLE) + "; set purchase deliver; run 2; set fail Store Init; mark");

@@ -146,7 +146,8 @@ void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)
     ShowBlock(true);
     PurchaseComplete = std::move(callback);
     const auto answered = [this, key](const services::Answer& answer, const Purchase& purchase) {
-        if (answer) StartRoutine(ProcessWhenClockIsSet(purchase));
+        if (!isAsking) InitializeStorePurchase();  // after a log-out: it comes once the title knows whose game this is
+        else if (answer) StartRoutine(ProcessWhenClockIsSet(purchase));
         else OnPurchaseFailed(key, answer);
     };
     Store().Buy(StoreId(key), sale.ToPayload(), {this, answered});
