@@ -282,6 +282,28 @@ TEST(AccountLoss, ALogInWhoseAnswerIsLostIsOne) {
     EXPECT_EQ(FirebaseLoginManager::userID, other);
 }
 
+// The start before it has taken effect unanswered.
+TEST(AccountLoss, ALogInThatFailsLeadsToNoAccountWithoutAnAddress) {
+    StartedGame game;
+    Conditions::FailNext(Answer::TimedOut(), "SignInAnonymously", /*applied=*/true);
+    game.login->AnonymousLoginToFirebase();
+    World::Run(0.5);
+    Conditions::FailNext(Answer::TimedOut(), "SignIn ");
+    game.login->EmailLogin("ren@example.org", "secret1");
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+}
+
+TEST(AccountLoss, ADeletionWhoseAnswerIsLostIsOne) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Conditions::FailNext(Answer::TimedOut(), "Delete account", /*applied=*/true);
+    game.login->DeleteAccount([](const std::string& error) { EXPECT_EQ(error, ""); });
+    World::Run(1);
+    EXPECT_EQ(FirebaseLoginManager::userID, "");
+    EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
+}
+
 TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {
     StartedGame game;
     game.StartNewPlayer();

@@ -167,12 +167,16 @@ void FirebaseLoginManager::GetAuth(TextCallback callback, const std::string& pas
 }
 
 void FirebaseLoginManager::DeleteAccount(TextCallback callback) {
-    services::Get().accounts->Delete({this, [this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
-                                          tell(answer);
-                                          if (!answer) return;
-                                          RemoveUserLocalData();
-                                          BackToStart();
-                                      }});
+    const auto deleted = [this, signIn = session.number,
+                          tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
+        // When only the answer was lost, nobody is signed in any more.
+        const bool isLost = answer.NoConnection() && signIn == session.number && !services::Get().accounts->Current();
+        tell(isLost ? Answer() : answer);
+        if (!answer && !isLost) return;
+        RemoveUserLocalData();
+        BackToStart();
+    };
+    services::Get().accounts->Delete({this, deleted});
 }
 
 void FirebaseLoginManager::UpdateEmail(const std::string& newEmail, TextCallback callback) {

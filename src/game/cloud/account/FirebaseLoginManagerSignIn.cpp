@@ -61,9 +61,10 @@ bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
     Report(16.87f);
     const auto signedIn = [this](const Answer& answer, const Account& account) {
-        // When only the answer was lost, the service has changed the account all the same, and would take nothing for the old one.
+        // When only the answer was lost, the service has changed the account all the same, and would take nothing for the old one. An
+        // earlier start without an address may have lost its answer, too.
         const std::optional<Account> current = services::Get().accounts->Current();
-        const bool isIn = answer || (answer.NoConnection() && current && current->id != userID);
+        const bool isIn = answer || (answer.NoConnection() && current && current->id != userID && !current->email.empty());
         if (!isIn) return EmailErrorMsgHandle(answer);
         EnterAccount(answer ? account : *current);
         LoadAccountSave(16.88f);
