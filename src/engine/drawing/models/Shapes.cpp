@@ -160,179 +160,195 @@ ShapeMesh ShapeMesh::FloorDisc(std::uint16_t corners) {
     return mesh;
 }
 
+// --- What is not turned about an axis ---
+
+void ShapeMesh::Box() {
+    for (int face = 0; face < 6; ++face) {
+        const int axis = face / 2;
+        glm::vec3 normal(0);
+        normal[axis] = face % 2 ? 1.f : -1.f;
+        const auto first = static_cast<std::uint16_t>(vertices.size());
+        for (int i = 0; i < 4; ++i) {
+            glm::vec3 point = normal * 0.5f;
+            point[(axis + 1) % 3] = i == 1 || i == 2 ? 0.5f : -0.5f;
+            point[(axis + 2) % 3] = i >= 2 ? 0.5f : -0.5f;
+            vertices.push_back({point, normal, {0, 0, 0}, {i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f}});
+        }
+        Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2), static_cast<std::uint16_t>(first + 3));
+    }
+}
+
+void ShapeMesh::Wedge() {
+    const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
+    const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
+        const auto first = static_cast<std::uint16_t>(vertices.size());
+        for (const glm::vec3& point : points) vertices.push_back({point * 0.5f, normal});
+        for (std::uint16_t i = 2; i < points.size(); ++i)
+            indices.insert(indices.end(), {first, static_cast<std::uint16_t>(first + i - 1), static_cast<std::uint16_t>(first + i)});
+    };
+    face({{-1, 1, -1}, {1, 1, -1}, {1, -1, 1}, {-1, -1, 1}}, slope);
+    face({{-1, -1, -1}, {1, -1, -1}, {1, 1, -1}, {-1, 1, -1}}, {0, 0, -1});
+    face({{-1, -1, -1}, {1, -1, -1}, {1, -1, 1}, {-1, -1, 1}}, {0, -1, 0});
+    face({{-1, -1, -1}, {-1, 1, -1}, {-1, -1, 1}}, {-1, 0, 0});
+    face({{1, -1, -1}, {1, 1, -1}, {1, -1, 1}}, {1, 0, 0});
+}
+
+void ShapeMesh::Plane() {
+    for (int i = 0; i < 4; ++i) {
+        const float x = i == 1 || i == 2 ? 0.5f : -0.5f, z = i >= 2 ? 0.5f : -0.5f;
+        vertices.push_back({{x, 0, z}, {0, 1, 0}, {0, 0, 0}, {x + 0.5f, 0.5f - z}});
+    }
+    Quad(0, 1, 2, 3);
+}
+
+void ShapeMesh::Star() {
+    constexpr int POINTS = 5;
+    for (const float side : {1.f, -1.f}) {
+        const auto first = static_cast<std::uint16_t>(vertices.size());
+        vertices.push_back({{0, 0, 0.5f * side}, {0, 0, side}});
+        for (int i = 0; i < POINTS * 2; ++i) {
+            const float angle = PI * static_cast<float>(i) / POINTS, reach = i % 2 ? 0.23f : 0.5f;
+            vertices.push_back({{std::sin(angle) * reach, std::cos(angle) * reach, 0}, {std::sin(angle), std::cos(angle), side}});
+        }
+        for (std::uint16_t i = 0; i < POINTS * 2; ++i)
+            indices.insert(indices.end(), {first, static_cast<std::uint16_t>(first + 1 + i),
+                                           static_cast<std::uint16_t>(first + 1 + (i + 1) % (POINTS * 2))});
+    }
+    FlatFaces();
+}
+
+// A patch on the front of a ball, for a picture.
+void ShapeMesh::Face(int side) {
+    constexpr float REACH = 0.62f;  // of the picture's half width, in radians times 1.6
+    for (int j = 0; j <= side; ++j)
+        for (int i = 0; i <= side; ++i) {
+            const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(side);
+            const glm::vec2 angle = (uv * 2.f - 1.f) * REACH * 1.6f;
+            const glm::vec3 out(std::sin(angle.x) * std::cos(angle.y), -std::sin(angle.y), std::cos(angle.x) * std::cos(angle.y));
+            vertices.push_back({out * 0.5f, out, {0, 0, 0}, uv});
+        }
+    for (int j = 0; j < side; ++j)
+        for (int i = 0; i < side; ++i) {
+            const auto at = static_cast<std::uint16_t>(j * (side + 1) + i);
+            Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 2),
+                 static_cast<std::uint16_t>(at + side + 1));
+        }
+}
+
+// --- Lines to turn, from the top down ---
+
+namespace {
+using Line = std::vector<ShapeMesh::Ring>;
+
+// `from`, `to`: angles from the top, in half turns.
+Line BallLine(int rings, float from, float to, float radius, float corner = 0) {
+    Line line;
+    for (int i = 0; i <= rings; ++i) {
+        const float angle = PI * (from + (to - from) * static_cast<float>(i) / static_cast<float>(rings));
+        line.push_back({radius * std::sin(angle), radius * std::cos(angle), {std::sin(angle), std::cos(angle)}, corner});
+    }
+    return line;
+}
+
+Line CapsuleLine(int ringsOfAnEnd) {
+    Line line = BallLine(ringsOfAnEnd, 0, 0.5f, 1, 0.5f);
+    const Line lower = BallLine(ringsOfAnEnd, 0.5f, 1, 1, -0.5f);
+    line.insert(line.end(), lower.begin(), lower.end());
+    return line;
+}
+
+Line CylinderLine(bool isFine) {
+    constexpr float EDGE = 0.035f;  // a worn rim that catches the light
+    Line line{{0, 0.5f, {0, 1}},
+              {0.5f - EDGE, 0.5f, {0, 1}},
+              {0.5f - EDGE, 0.5f, {0.4f, 1}},
+              {0.5f, 0.5f - EDGE, {1, 0.4f}},
+              {0.5f, 0.5f - EDGE, {1, 0}}};
+    if (isFine)
+        line.insert(line.end(), {{0.5f, -0.5f + EDGE, {1, 0}},
+                                 {0.5f, -0.5f + EDGE, {1, -0.4f}},
+                                 {0.5f - EDGE, -0.5f, {0.4f, -1}},
+                                 {0.5f - EDGE, -0.5f, {0, -1}}});
+    else line.insert(line.end(), {{0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}});
+    line.push_back({0, -0.5f, {0, -1}});
+    return line;
+}
+
+Line ConeLine(bool isFine) {
+    Line line{{0.012f, 0.5f, {1, 0.5f}}};
+    if (isFine)
+        line.insert(line.end(), {{0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}});
+    else line.insert(line.end(), {{0.5f, -0.5f, {1, 0.5f}}, {0.5f, -0.5f, {0, -1}}});
+    line.push_back({0, -0.5f, {0, -1}});
+    return line;
+}
+
+Line DomeLine(int rings, bool isFine) {
+    Line line = BallLine(rings, 0, 0.5f, 0.5f);
+    for (ShapeMesh::Ring& ring : line) ring.height = ring.height * 2 - 0.5f;
+    if (!isFine) line.back().normal = line[line.size() - 2].normal;  // else the far rim of a wide one is a dark line
+    line.push_back({0.5f, -0.5f, {0, -1}});
+    line.push_back({0, -0.5f, {0, -1}});
+    return line;
+}
+
+// `corners`: of a cut through it.
+Line RingLine(int corners) {
+    constexpr float THICKNESS = 0.09f;  // half of it; its height stretches with the part
+    Line line;
+    for (int i = 0; i <= corners; ++i) {
+        const float angle = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
+        line.push_back({0.5f - THICKNESS + THICKNESS * std::cos(angle), 0.5f * std::sin(angle), {std::cos(angle), std::sin(angle)}});
+    }
+    return line;
+}
+
+Line DropLine(int rings) {
+    Line line = BallLine(rings, 0, 1, 0.5f);
+    for (ShapeMesh::Ring& ring : line) {  // drawn out to a point at the top
+        const float up = std::max(ring.height * 2, 0.f);
+        ring.radius *= 1 - 0.55f * up * up;
+        ring.normal.y += 0.25f * up;
+    }
+    return line;
+}
+
+Line DiscLine() {
+    return {{0, 0.5f, {0, 1}},     {0.5f, 0.5f, {0, 1}},   {0.5f, 0.5f, {1, 0}},
+            {0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}, {0, -0.5f, {0, -1}}};
+}
+}  // namespace
+
 ShapeMesh ShapeMesh::Make(Part::Shape shape, float fineness) {
     ShapeMesh mesh;
+    const bool isFine = fineness >= 1, isTiny = fineness < 0.5f;
     const auto steps = [fineness](int whole) { return std::max(static_cast<int>(std::lround(static_cast<float>(whole) * fineness)), 3); };
-    const auto ball = [](int rings, float from, float to, float radius, float corner = 0) {  // angles from the top, in half turns
-        std::vector<Ring> line;
-        for (int i = 0; i <= rings; ++i) {
-            const float angle = PI * (from + (to - from) * static_cast<float>(i) / static_cast<float>(rings));
-            line.push_back({radius * std::sin(angle), radius * std::cos(angle), {std::sin(angle), std::cos(angle)}, corner});
-        }
-        return line;
-    };
     switch (shape) {
-        case Part::Shape::Box:
-            for (int face = 0; face < 6; ++face) {
-                const int axis = face / 2;
-                glm::vec3 normal(0);
-                normal[axis] = face % 2 ? 1.f : -1.f;
-                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
-                for (int i = 0; i < 4; ++i) {
-                    glm::vec3 point = normal * 0.5f;
-                    point[(axis + 1) % 3] = i == 1 || i == 2 ? 0.5f : -0.5f;
-                    point[(axis + 2) % 3] = i >= 2 ? 0.5f : -0.5f;
-                    mesh.vertices.push_back({point, normal, {0, 0, 0}, {i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f}});
-                }
-                mesh.Quad(first, static_cast<std::uint16_t>(first + 1), static_cast<std::uint16_t>(first + 2),
-                          static_cast<std::uint16_t>(first + 3));
-            }
-            break;
-        case Part::Shape::RoundBox: fineness < 0.5f ? mesh.CutBox() : mesh.RoundedBox(fineness < 1 ? 1 : 2); break;
-        case Part::Shape::Sphere: mesh.Turn(ball(steps(13), 0, 1, 0.5f), steps(24)); break;
-        case Part::Shape::Capsule: {
-            const int rings = fineness < 0.5f ? 2 : steps(5);  // of each end
-            auto line = ball(rings, 0, 0.5f, 1, 0.5f);
-            for (const Ring& ring : ball(rings, 0.5f, 1, 1, -0.5f)) line.push_back(ring);
-            mesh.Turn(line, steps(16));
-            break;
-        }
-        case Part::Shape::Cylinder: {
-            constexpr float EDGE = 0.035f;  // a worn rim that catches the light
-            std::vector<Ring> line{{0, 0.5f, {0, 1}},
-                                   {0.5f - EDGE, 0.5f, {0, 1}},
-                                   {0.5f - EDGE, 0.5f, {0.4f, 1}},
-                                   {0.5f, 0.5f - EDGE, {1, 0.4f}},
-                                   {0.5f, 0.5f - EDGE, {1, 0}}};
-            if (fineness < 1) line.insert(line.end(), {{0.5f, -0.5f, {1, 0}}, {0.5f, -0.5f, {0, -1}}});
-            else
-                line.insert(line.end(), {{0.5f, -0.5f + EDGE, {1, 0}},
-                                         {0.5f, -0.5f + EDGE, {1, -0.4f}},
-                                         {0.5f - EDGE, -0.5f, {0.4f, -1}},
-                                         {0.5f - EDGE, -0.5f, {0, -1}}});
-            line.push_back({0, -0.5f, {0, -1}});
-            mesh.Turn(line, steps(26));
-            break;
-        }
-        case Part::Shape::Cone: {
-            std::vector<Ring> line{{0.012f, 0.5f, {1, 0.5f}}};
-            if (fineness < 1) line.insert(line.end(), {{0.5f, -0.5f, {1, 0.5f}}, {0.5f, -0.5f, {0, -1}}});
-            else
-                line.insert(line.end(),
-                            {{0.26f, 0, {1, 0.5f}}, {0.49f, -0.46f, {1, 0.5f}}, {0.5f, -0.5f, {1, -0.6f}}, {0.48f, -0.5f, {0, -1}}});
-            line.push_back({0, -0.5f, {0, -1}});
-            mesh.Turn(line, steps(20));
-            break;
-        }
-        case Part::Shape::Wedge: {
-            const glm::vec3 slope = glm::normalize(glm::vec3(0, 1, 1));
-            const auto face = [&](std::initializer_list<glm::vec3> points, const glm::vec3& normal) {
-                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
-                for (const glm::vec3& point : points) mesh.vertices.push_back({point * 0.5f, normal});
-                for (std::uint16_t i = 2; i < points.size(); ++i)
-                    mesh.indices.insert(mesh.indices.end(),
-                                        {first, static_cast<std::uint16_t>(first + i - 1), static_cast<std::uint16_t>(first + i)});
-            };
-            face({{-1, 1, -1}, {1, 1, -1}, {1, -1, 1}, {-1, -1, 1}}, slope);
-            face({{-1, -1, -1}, {1, -1, -1}, {1, 1, -1}, {-1, 1, -1}}, {0, 0, -1});
-            face({{-1, -1, -1}, {1, -1, -1}, {1, -1, 1}, {-1, -1, 1}}, {0, -1, 0});
-            face({{-1, -1, -1}, {-1, 1, -1}, {-1, -1, 1}}, {-1, 0, 0});
-            face({{1, -1, -1}, {1, 1, -1}, {1, -1, 1}}, {1, 0, 0});
-            break;
-        }
-        case Part::Shape::Plane:
-            for (int i = 0; i < 4; ++i) {
-                const float x = i == 1 || i == 2 ? 0.5f : -0.5f, z = i >= 2 ? 0.5f : -0.5f;
-                mesh.vertices.push_back({{x, 0, z}, {0, 1, 0}, {0, 0, 0}, {x + 0.5f, 0.5f - z}});
-            }
-            mesh.Quad(0, 1, 2, 3);
-            break;
-        case Part::Shape::Dome: {
-            auto line = ball(steps(7), 0, 0.5f, 0.5f);
-            for (Ring& ring : line) ring.height = ring.height * 2 - 0.5f;
-            if (fineness < 1) line.back().normal = line[line.size() - 2].normal;  // else the far rim of a wide one is a dark line
-            line.push_back({0.5f, -0.5f, {0, -1}});
-            line.push_back({0, -0.5f, {0, -1}});
-            mesh.Turn(line, steps(20));
-            break;
-        }
-        case Part::Shape::Ring: {
-            constexpr float THICKNESS = 0.09f;         // half of it; its height stretches with the part
-            const int corners = fineness < 1 ? 5 : 8;  // of a cut through it
-            std::vector<Ring> line;
-            for (int i = 0; i <= corners; ++i) {
-                const float angle = 2 * PI * static_cast<float>(i) / static_cast<float>(corners);
-                line.push_back(
-                    {0.5f - THICKNESS + THICKNESS * std::cos(angle), 0.5f * std::sin(angle), {std::cos(angle), std::sin(angle)}});
-            }
-            mesh.Turn(line, steps(32));
-            break;
-        }
+        case Part::Shape::Box: mesh.Box(); break;
+        case Part::Shape::RoundBox: isTiny ? mesh.CutBox() : mesh.RoundedBox(isFine ? 2 : 1); break;
+        case Part::Shape::Sphere: mesh.Turn(BallLine(steps(13), 0, 1, 0.5f), steps(24)); break;
+        case Part::Shape::Capsule: mesh.Turn(CapsuleLine(isTiny ? 2 : steps(5)), steps(16)); break;
+        case Part::Shape::Cylinder: mesh.Turn(CylinderLine(isFine), steps(26)); break;
+        case Part::Shape::Cone: mesh.Turn(ConeLine(isFine), steps(20)); break;
+        case Part::Shape::Wedge: mesh.Wedge(); break;
+        case Part::Shape::Plane: mesh.Plane(); break;
+        case Part::Shape::Dome: mesh.Turn(DomeLine(steps(7), isFine), steps(20)); break;
+        case Part::Shape::Ring: mesh.Turn(RingLine(isFine ? 8 : 5), steps(32)); break;
         case Part::Shape::Rock:
-            mesh.Turn(ball(fineness < 0.5f ? 4 : 5, 0, 1, 0.5f), fineness < 0.5f ? 6 : 7);
+            mesh.Turn(BallLine(isTiny ? 4 : 5, 0, 1, 0.5f), isTiny ? 6 : 7);
             for (Vertex& vertex : mesh.vertices)
                 vertex.position *= 1 + 0.28f * Bump(vertex.position, 1.3f) + 0.1f * Bump(vertex.position * 2.f, 4);
             mesh.FlatFaces();
             break;
-        case Part::Shape::Drop: {
-            auto line = ball(steps(12), 0, 1, 0.5f);
-            for (Ring& ring : line) {  // drawn out to a point at the top
-                const float up = std::max(ring.height * 2, 0.f);
-                ring.radius *= 1 - 0.55f * up * up;
-                ring.normal.y += 0.25f * up;
-            }
-            mesh.Turn(line, steps(16));
-            break;
-        }
+        case Part::Shape::Drop: mesh.Turn(DropLine(steps(12)), steps(16)); break;
         case Part::Shape::Leaf:  // a clump of foliage
-            mesh.Turn(ball(fineness < 0.5f ? 5 : 7, 0, 1, 0.5f), fineness < 0.5f ? 7 : 9);
+            mesh.Turn(BallLine(isTiny ? 5 : 7, 0, 1, 0.5f), isTiny ? 7 : 9);
             for (Vertex& vertex : mesh.vertices) vertex.position *= 1 + 0.22f * Bump(vertex.position * 1.6f, 2.1f);
             mesh.FlatFaces();
             break;
-        case Part::Shape::Star: {
-            constexpr int POINTS = 5;
-            for (const float side : {1.f, -1.f}) {
-                const auto first = static_cast<std::uint16_t>(mesh.vertices.size());
-                mesh.vertices.push_back({{0, 0, 0.5f * side}, {0, 0, side}});
-                for (int i = 0; i < POINTS * 2; ++i) {
-                    const float angle = PI * static_cast<float>(i) / POINTS, reach = i % 2 ? 0.23f : 0.5f;
-                    mesh.vertices.push_back(
-                        {{std::sin(angle) * reach, std::cos(angle) * reach, 0}, {std::sin(angle), std::cos(angle), side}});
-                }
-                for (std::uint16_t i = 0; i < POINTS * 2; ++i)
-                    mesh.indices.insert(mesh.indices.end(), {first, static_cast<std::uint16_t>(first + 1 + i),
-                                                             static_cast<std::uint16_t>(first + 1 + (i + 1) % (POINTS * 2))});
-            }
-            mesh.FlatFaces();
-            break;
-        }
-        case Part::Shape::Disc:
-            mesh.Turn({{0, 0.5f, {0, 1}},
-                       {0.5f, 0.5f, {0, 1}},
-                       {0.5f, 0.5f, {1, 0}},
-                       {0.5f, -0.5f, {1, 0}},
-                       {0.5f, -0.5f, {0, -1}},
-                       {0, -0.5f, {0, -1}}},
-                      steps(32));
-            break;
-        case Part::Shape::Face: {  // a patch on the front of a ball, for a picture
-            const int side = steps(10);
-            constexpr float REACH = 0.62f;  // of the picture's half width, in radians times 1.6
-            for (int j = 0; j <= side; ++j)
-                for (int i = 0; i <= side; ++i) {
-                    const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(side);
-                    const glm::vec2 angle = (uv * 2.f - 1.f) * REACH * 1.6f;
-                    const glm::vec3 out(std::sin(angle.x) * std::cos(angle.y), -std::sin(angle.y), std::cos(angle.x) * std::cos(angle.y));
-                    mesh.vertices.push_back({out * 0.5f, out, {0, 0, 0}, uv});
-                }
-            for (int j = 0; j < side; ++j)
-                for (int i = 0; i < side; ++i) {
-                    const auto at = static_cast<std::uint16_t>(j * (side + 1) + i);
-                    mesh.Quad(at, static_cast<std::uint16_t>(at + 1), static_cast<std::uint16_t>(at + side + 2),
-                              static_cast<std::uint16_t>(at + side + 1));
-                }
-            break;
-        }
+        case Part::Shape::Star: mesh.Star(); break;
+        case Part::Shape::Disc: mesh.Turn(DiscLine(), steps(32)); break;
+        case Part::Shape::Face: mesh.Face(steps(10)); break;
     }
     mesh.Finish();
     return mesh;

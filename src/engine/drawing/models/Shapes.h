@@ -27,17 +27,23 @@ struct ShapeMesh {
     // A disc that lies on the ground and is only seen from above; `corners`: a power of two.
     static ShapeMesh FloorDisc(std::uint16_t corners);
 
-private:
-    void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);
-    // Turns a line (distance from the axis, height, its normal) about the y axis.
+    // Of a line that is turned about the y axis.
     struct Ring {
         float radius, height;
         glm::vec2 normal;
         float corner = 0;
     };
+
+private:
+    void Quad(std::uint16_t a, std::uint16_t b, std::uint16_t c, std::uint16_t d);
     void Turn(const std::vector<Ring>& rings, int segments);
+    void Box();
     void RoundedBox(int steps);
     void CutBox();
+    void Wedge();
+    void Plane();
+    void Star();
+    void Face(int side);
     void FlatFaces();  // every triangle gets a normal of its own
     void Finish();
 };
