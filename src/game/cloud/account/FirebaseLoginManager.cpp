@@ -132,15 +132,16 @@ void FirebaseLoginManager::DisplayErrorMessage(const Answer& answer) {
 
 void FirebaseLoginManager::AnonymousLoginToFirebase() {
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
-    services::Get().accounts->SignInAnonymously({this, [this](const Answer& answer, const Account& account) {
-                                                     if (!answer) {
-                                                         DisplayErrorMessage(answer);
-                                                         return ShowMessage(answer.message);  // which also lets the player try again
-                                                     }
-                                                     EnterAccount(account);
-                                                     CheckUploadCurrDataToServer(/*cachedLogin=*/false);
-                                                     ClearLoginPopUp();
-                                                 }});
+    const auto signedIn = [this](const Answer& answer, const Account& account) {
+        if (!answer) {
+            DisplayErrorMessage(answer);
+            return ShowMessage(answer.message);  // which also lets the player try again
+        }
+        EnterAccount(account);
+        CheckUploadCurrDataToServer(/*cachedLogin=*/false);
+        ClearLoginPopUp();
+    };
+    services::Get().accounts->SignInAnonymously({this, signedIn});
 }
 
 void FirebaseLoginManager::ShowLinkAccountUI() {
@@ -199,28 +200,28 @@ int FirebaseLoginManager::VersionCode() {
 
 void FirebaseLoginManager::isLatestVersion(std::function<void(bool)> callback) {
     if (!services::Device::hasNetwork) return callback(true);
-    services::Get().database->Read("PlatformVersionNumber/" + services::Device::platform,
-                                   {this, [this, callback = std::move(callback)](const Answer& answer, const Snapshot& newest) {
-                                        const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
-                                        // The session has ended while this screen stood.
-                                        if (answer.code == services::UNAUTHENTICATED && services::Get().accounts->Current()) {
-                                            services::Get().accounts->SignOut();
-                                            return isLatestVersion(callback);
-                                        }
-                                        if (!answer) {
-                                            DisplayErrorMessage(answer);
-                                            if (screen) screen->OfferNewTry();
-                                            return callback(false);
-                                        }
-                                        const int code = VersionCode();
-                                        Log::Info("version: " + std::to_string(code) + ", newest: " + newest.Json());
-                                        const bool isLatest = !newest.Get().IsWhole() || newest.Get().Whole() <= code;
-                                        if (!isLatest && screen) {
-                                            screen->SetLoadingObj(false);
-                                            ShowUpdateView();
-                                        }
-                                        callback(isLatest);
-                                    }});
+    const auto read = [this, callback = std::move(callback)](const Answer& answer, const Snapshot& newest) {
+        const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
+        // The session has ended while this screen stood.
+        if (answer.code == services::UNAUTHENTICATED && services::Get().accounts->Current()) {
+            services::Get().accounts->SignOut();
+            return isLatestVersion(callback);
+        }
+        if (!answer) {
+            DisplayErrorMessage(answer);
+            if (screen) screen->OfferNewTry();
+            return callback(false);
+        }
+        const int code = VersionCode();
+        Log::Info("version: " + std::to_string(code) + ", newest: " + newest.Json());
+        const bool isLatest = !newest.Get().IsWhole() || newest.Get().Whole() <= code;
+        if (!isLatest && screen) {
+            screen->SetLoadingObj(false);
+            ShowUpdateView();
+        }
+        callback(isLatest);
+    };
+    services::Get().database->Read("PlatformVersionNumber/" + services::Device::platform, {this, read});
 }
 
 }  // namespace game

@@ -12,22 +12,22 @@ using services::Answer;
 using services::Snapshot;
 
 void FirebaseLoginManager::GenerateID() {
-    auto failed = [this, user = userID](const Answer& answer) {
+    const auto failed = [this, user = userID](const Answer& answer) {
         if (answer.message == "DEADLINE_EXCEEDED" && user == userID) return GenerateID();
         FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message +
                                             ", lastLine: First, ErrorCode: " + services::NameOf(static_cast<services::Code>(answer.code)));
     };
+    const auto made = [this, failed, user = userID](const Answer& answer, const Value& fresh) {
+        if (answer) AdoptID(fresh.ToText(), user);
+        else failed(answer);
+    };
     // An id may have been issued that never reached the local copy.
-    services::Get().database->Read("User/" + userID + "/readable_id",
-                                   {this, [this, failed, user = userID](const Answer& answer, const Snapshot& issued) {
-                                        if (!answer) return failed(answer);
-                                        if (!issued.Text().empty() && issued.Get().IsText()) return AdoptID(issued.Text(), user);
-                                        services::Get().functions->Call(
-                                            "GetLatestID", {}, {this, [this, failed, user](const Answer& answer, const Value& fresh) {
-                                                                    if (answer) AdoptID(fresh.ToText(), user);
-                                                                    else failed(answer);
-                                                                }});
-                                    }});
+    const auto read = [this, failed, made, user = userID](const Answer& answer, const Snapshot& issued) {
+        if (!answer) return failed(answer);
+        if (!issued.Text().empty() && issued.Get().IsText()) return AdoptID(issued.Text(), user);
+        services::Get().functions->Call("GetLatestID", {}, {this, made});
+    };
+    services::Get().database->Read("User/" + userID + "/readable_id", {this, read});
 }
 
 void FirebaseLoginManager::AdoptID(const std::string& id, const std::string& user) {

@@ -103,10 +103,11 @@ void FirebaseLoginManager::LinkRefused(const Answer& answer, const TextCallback&
 void FirebaseLoginManager::LinkChanged(const std::string& provider, bool isLinked, const Answer& answer,
                                        std::function<void(const Answer&)> ended) {
     if (!answer.NoConnection()) return ended(answer);
-    services::Get().accounts->Reload({this, [=](const Answer& isKnown, const Account& account) {
-                                          const bool isNow = std::ranges::count(account.providers, provider) > 0;
-                                          ended(isKnown && isNow == isLinked ? isKnown : answer);
-                                      }});
+    const auto read = [=](const Answer& isKnown, const Account& account) {
+        const bool isNow = std::ranges::count(account.providers, provider) > 0;
+        ended(isKnown && isNow == isLinked ? isKnown : answer);
+    };
+    services::Get().accounts->Reload({this, read});
 }
 
 void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
@@ -144,20 +145,20 @@ void FirebaseLoginManager::SocialLogIn(bool isLink) {
         });
         if (mayRead) return UseSocialToken(token->text, isLink);
     }
-    services::Get().social->LogIn({"email"},
-                                  {this, [this, isLink](const Answer& answer, const std::optional<services::SocialNetwork::Token>& token) {
-                                       if (answer && token) return UseSocialToken(token->text, isLink);
-                                       if (answer) {
-                                           FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: null response");
-                                           return ShowMessage("Caught NULL response");
-                                       }
-                                       if (answer.end == Answer::End::Cancelled) {
-                                           FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions cancelled by player");
-                                           return ShowMessage("OperationCancelled");
-                                       }
-                                       FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: " + answer.message);
-                                       ShowMessage(answer.message);
-                                   }});
+    const auto loggedIn = [this, isLink](const Answer& answer, const std::optional<services::SocialNetwork::Token>& token) {
+        if (answer && token) return UseSocialToken(token->text, isLink);
+        if (answer) {
+            FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: null response");
+            return ShowMessage("Caught NULL response");
+        }
+        if (answer.end == Answer::End::Cancelled) {
+            FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions cancelled by player");
+            return ShowMessage("OperationCancelled");
+        }
+        FirebaseUtility::ErrorMessageHandle("FB.LogInWithReadPermissions Error Caught: " + answer.message);
+        ShowMessage(answer.message);
+    };
+    services::Get().social->LogIn({"email"}, {this, loggedIn});
 }
 
 void FirebaseLoginManager::UseSocialToken(const std::string& token, bool isLink) {

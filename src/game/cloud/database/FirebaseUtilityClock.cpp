@@ -141,14 +141,14 @@ void FirebaseUtility::CheckServerStatus(std::function<void(bool)> callback) {
 }
 
 void FirebaseUtility::CheckDataExists(const std::string& path, std::function<void(bool)> callback) {
-    services::Get().database->Read(FirebaseLoginManager::myUserDB + "/" + path,
-                                   [path, callback = std::move(callback)](const Answer& answer, const Snapshot& found) {
-                                       if (answer.code == services::DEADLINE_EXCEEDED) return CheckDataExists(path, callback);
-                                       if (!answer)
-                                           ErrorMessageHandle("FirebaseLoginManager.CheckDataExists Error Caught: " + answer.message +
-                                                              ", lastLine: await instance.myUserDB.Child(path).GetValueAsync()");
-                                       callback(answer && found.Exists());
-                                   });
+    const auto read = [path, callback = std::move(callback)](const Answer& answer, const Snapshot& found) {
+        if (answer.code == services::DEADLINE_EXCEEDED) return CheckDataExists(path, callback);
+        if (!answer)
+            ErrorMessageHandle("FirebaseLoginManager.CheckDataExists Error Caught: " + answer.message +
+                               ", lastLine: await instance.myUserDB.Child(path).GetValueAsync()");
+        callback(answer && found.Exists());
+    };
+    services::Get().database->Read(FirebaseLoginManager::myUserDB + "/" + path, read);
 }
 
 }  // namespace game

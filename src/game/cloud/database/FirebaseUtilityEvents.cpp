@@ -167,14 +167,13 @@ void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_pt
 }
 
 void FirebaseUtility::CheckShopAvailableSetting(services::Reply<std::shared_ptr<ShopAvailableSetting>> reply) {
-    services::Get().database->Read(LivePath("ShopAvailableSetting"),
-                                   [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
-                                       if (!answer) return reply(answer, nullptr);
-                                       auto setting = std::make_shared<ShopAvailableSetting>();
-                                       if (!World::Try("ShopAvailableSetting", [&] { FromValue(node.Get(), *setting); }))
-                                           setting->HideAll();
-                                       reply(answer, setting);
-                                   });
+    const auto read = [reply = std::move(reply)](const Answer& answer, const Snapshot& node) {
+        if (!answer) return reply(answer, nullptr);
+        auto setting = std::make_shared<ShopAvailableSetting>();
+        if (!World::Try("ShopAvailableSetting", [&] { FromValue(node.Get(), *setting); })) setting->HideAll();
+        reply(answer, setting);
+    };
+    services::Get().database->Read(LivePath("ShopAvailableSetting"), read);
 }
 
 // --- Pick-up pools ---

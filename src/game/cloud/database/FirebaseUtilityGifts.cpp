@@ -117,13 +117,13 @@ void FirebaseUtility::InputQooAppRedeemCode(const std::string& code,
             if (*isTaken) return {};
             return Value(message.ToText() + "|" + user);
         };
-        services::Get().database->Transact(path + "/MsgKey", claim,
-                                           [callback, gift, isTaken](const Answer& answer, const Snapshot& message) {
-                                               if (*isTaken) return callback("Msg_RedeemedAlready", nullptr);
-                                               if (!answer) return callback("ErrorExistPleaseContactUs", nullptr);
-                                               gift->MsgKey = message.Text();
-                                               callback("", gift);
-                                           });
+        const auto claimed = [callback, gift, isTaken](const Answer& answer, const Snapshot& message) {
+            if (*isTaken) return callback("Msg_RedeemedAlready", nullptr);
+            if (!answer) return callback("ErrorExistPleaseContactUs", nullptr);
+            gift->MsgKey = message.Text();
+            callback("", gift);
+        };
+        services::Get().database->Transact(path + "/MsgKey", claim, claimed);
     });
 }
 

@@ -40,10 +40,10 @@ void FirebaseUtility::GetGemsFirstChargeIndex(services::Reply<int> reply) {
 
 void FirebaseUtility::GetAddressableIgnoreVersion(std::function<void(bool)> callback) {
     if (!Preferences::Has("DownloadInited")) return callback(false);
-    services::Get().database->Read("IgnoreAddressableChecking/QooApp",
-                                   [callback = std::move(callback)](const Answer&, const Snapshot& newest) {
-                                       callback(newest.Get().IsWhole() && FirebaseLoginManager::VersionCode() < newest.Get().Whole());
-                                   });
+    const auto read = [callback = std::move(callback)](const Answer&, const Snapshot& newest) {
+        callback(newest.Get().IsWhole() && FirebaseLoginManager::VersionCode() < newest.Get().Whole());
+    };
+    services::Get().database->Read("IgnoreAddressableChecking/QooApp", read);
 }
 
 void FirebaseUtility::UploadPurchaseRecord(const std::string& json) {

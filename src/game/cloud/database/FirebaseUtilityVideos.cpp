@@ -47,21 +47,21 @@ void FirebaseUtility::DownloadVideo(const std::string& name, std::function<void(
         Log::Info("video exist in local db!" + known);
         return callback(known);
     }
-    services::Get().files->Get("Vid/" + file, MOST_BYTES,
-                               [name, file, callback = std::move(callback)](const Answer& answer, const std::string& bytes) {
-                                   if (!answer) {
-                                       Log::Info("FAILfailed DownloadVideo for " + name + "::" + answer.message);
-                                       return callback("");
-                                   }
-                                   Log::Info("DownloadVideo task complete:" + name);
-                                   const Ref<DBLocal> store = DBLocal::Instance();
-                                   store->SaveVideoByte(file, bytes, FOLDER);
-                                   if (const std::string before = VersionBefore(name); !before.empty()) {
-                                       Log::Info("delete  prevvid " + before + ".m4v");
-                                       store->DeleteVideo(before + ".m4v", FOLDER);
-                                   }
-                                   callback(store->GetVideo(file, FOLDER));
-                               });
+    const auto downloaded = [name, file, callback = std::move(callback)](const Answer& answer, const std::string& bytes) {
+        if (!answer) {
+            Log::Info("FAILfailed DownloadVideo for " + name + "::" + answer.message);
+            return callback("");
+        }
+        Log::Info("DownloadVideo task complete:" + name);
+        const Ref<DBLocal> store = DBLocal::Instance();
+        store->SaveVideoByte(file, bytes, FOLDER);
+        if (const std::string before = VersionBefore(name); !before.empty()) {
+            Log::Info("delete  prevvid " + before + ".m4v");
+            store->DeleteVideo(before + ".m4v", FOLDER);
+        }
+        callback(store->GetVideo(file, FOLDER));
+    };
+    services::Get().files->Get("Vid/" + file, MOST_BYTES, downloaded);
 }
 
 // --- The local files ---

@@ -41,10 +41,11 @@ void LeaderboardPopUpView::RequestList() {
         if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, reply);
         else RankingEventManager::GetLeaderboardList(namedKey, reply, /*checkMyRank=*/false);
     };
-    UntilKnown<RankingEventManager::List>(ask, {this, [this, isShown](const auto&, const auto&) {
-                                                    reloading.reset();
-                                                    if (isShown()) InitAfterLoadingLeaderboard();
-                                                }});
+    const auto answered = [this, isShown](const auto&, const auto&) {
+        reloading.reset();
+        if (isShown()) InitAfterLoadingLeaderboard();
+    };
+    UntilKnown<RankingEventManager::List>(ask, {this, answered});
 }
 
 void LeaderboardPopUpView::Clear() {

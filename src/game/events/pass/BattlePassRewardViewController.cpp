@@ -27,10 +27,11 @@ void BattlePassRewardViewController::Init(const std::shared_ptr<RankingEvent>& r
     }
     waiting = std::make_shared<Waiting>(this);
     const auto ask = [this](const RankingEventManager::RecordReply& reply) { ReadTableAndRecord(reply); };
-    UntilKnown<RankingEventManager::Record>(ask, {this, [this](const services::Answer& answer, const RankingEventManager::Record& record) {
-                                                      waiting.reset();
-                                                      Build(answer, record);
-                                                  }});
+    const auto known = [this](const services::Answer& answer, const RankingEventManager::Record& record) {
+        waiting.reset();
+        Build(answer, record);
+    };
+    UntilKnown<RankingEventManager::Record>(ask, {this, known});
 }
 
 void BattlePassRewardViewController::ReadTableAndRecord(const RankingEventManager::RecordReply& reply) {

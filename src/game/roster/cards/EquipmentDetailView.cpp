@@ -107,10 +107,10 @@ void EquipmentDetailView::DismantleOnClick() {
     if (isTimeLimited) return ReferenceAssets::instance->DisplayFailureMessage("Msg_CannotDismantleTimeLimitEq", /*isSuccess=*/false);
     const auto ask = [item = equipment] { EquipmentViewController::instance->DisplayDismantleConfirmView(item); };
     if (equipment->EquippingByAny().empty()) return ask();
-    OpenPopUp<DismantleEquippingConfirmView>("EquipmentRemoveWarningPopUp", this,
-                                             [item = equipment, ask](DismantleEquippingConfirmView& view) {
-                                                 view.Init(item, "Msg_DismantleEquipingEq", ask, item->EquippingByAny());
-                                             });
+    const auto fill = [item = equipment, ask](DismantleEquippingConfirmView& view) {
+        view.Init(item, "Msg_DismantleEquipingEq", ask, item->EquippingByAny());
+    };
+    OpenPopUp<DismantleEquippingConfirmView>("EquipmentRemoveWarningPopUp", this, fill);
 }
 
 // Its lock or its level may have changed what the lists show, and what may lie on the anvil.

@@ -129,7 +129,7 @@ void EquipmentViewController::EquipmentSorting() {
 
     const bool isDisplayingSkin = currPageIndex == SKIN_PAGE;
     if (isDisplayingSkin) cellList = ListedSkins(std::move(cellList));
-    else std::erase_if(cellList, [this](const auto& item) { return item->DataTree()->SkinOnly || Items::IsWornBy(*item, ShownHero()); });
+    else std::erase_if(cellList, [](const auto& item) { return item->DataTree()->SkinOnly || Items::IsWornBy(*item, ShownHero()); });
 
     const bool isFiltered = !EquipmentSelectOrderView::FilterPart.empty();
     NoEquipTextInEquipAndSkinText->SetTerm(isFiltered         ? "Msg_NothingOfThisSort"

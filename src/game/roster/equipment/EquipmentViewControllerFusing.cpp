@@ -50,10 +50,10 @@ void EquipmentViewController::AskBeforeFusing(const FuseChoice& asked, std::vect
     const FuseWarning warning = warnings.front();
     warnings.erase(warnings.begin());
     const auto confirmed = [this, asked, warnings] { AskBeforeFusing(asked, warnings); };
-    OpenPopUp<DismantleEquippingConfirmView>("EquipmentRemoveWarningPopUp", this,
-                                             [warning, confirmed](DismantleEquippingConfirmView& view) {
-                                                 view.Init(warning.material, warning.term, confirmed, warning.heroes);
-                                             });
+    const auto fill = [warning, confirmed](DismantleEquippingConfirmView& view) {
+        view.Init(warning.material, warning.term, confirmed, warning.heroes);
+    };
+    OpenPopUp<DismantleEquippingConfirmView>("EquipmentRemoveWarningPopUp", this, fill);
 }
 
 // The save changes at once, so that a game that ends half-way has lost nothing.

@@ -80,11 +80,11 @@ void MapLevelSetting::ReadDescendedLevels() {
     // A stored run may be in a dungeon that only the server knows of.
     const bool needsAll = !DescendedLevelInited && NewPlayerPrefs::HasKey(RestartGameData::KEY) &&
                           PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
-    UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel,
-                                {this, [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
-                                     if (answer) EndWithdrawn(descendedLevels, levels);
-                                     if (answer || !needsAll) DescendedLevelHandle(levels);
-                                 }});
+    const auto read = [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
+        if (answer) EndWithdrawn(descendedLevels, levels);
+        if (answer || !needsAll) DescendedLevelHandle(levels);
+    };
+    UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel, {this, read});
 }
 
 // --- Descended dungeons ---

@@ -60,7 +60,7 @@ void GameManager::CheckDay(const DateTime& now) {
     }
     Log::Info(Format("SetUpChangeDayTimer - cachedDay: {0}, now: {1}", cachedDay.Format(CLOCK_FORM), now.Format(CLOCK_FORM)));
     if (isNewDay) ChangeDayUpdate();
-    World::Try(object, [this] {
+    World::Try(object, [] {
         if (IAPManager::instance->passes) IAPManager::instance->CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
         if (ShopViewController::instance) ShopViewController::instance->UpdatePeriodPassCellRemainDay();
     });

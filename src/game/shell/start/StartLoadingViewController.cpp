@@ -171,10 +171,10 @@ void StartLoadingViewController::AddressablesReadyCallback() {
     SetLoading(12);
     SceneController::instance->Init();
     SetLoading(13);
-    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue),
-                                         [self = Ref<StartLoadingViewController>(this)](float percent) {
-                                             if (self) self->SetLoading(percent);
-                                         });
+    const auto progress = [self = Ref<StartLoadingViewController>(this)](float percent) {
+        if (self) self->SetLoading(percent);
+    };
+    FirebaseLoginManager::instance->Init(Step(&StartLoadingViewController::StartLoadingContinue), progress);
 }
 
 void StartLoadingViewController::StartLoadingContinue() {

@@ -78,9 +78,10 @@ void IAPManager::InitializeStorePurchase() {
         for (const auto& [key, keyString] : ProductKeyStrings) ids.push_back(StoreId(key));
         Store().Init(std::move(ids), std::move(reply));
     };
-    UntilKnown<std::vector<Purchase>>(ask, {this, [this](const services::Answer& answer, const std::vector<Purchase>& pending) {
-                                                answer ? OnInitialized(pending) : OnInitializeFailed(answer);
-                                            }});
+    const auto answered = [this](const services::Answer& answer, const std::vector<Purchase>& pending) {
+        answer ? OnInitialized(pending) : OnInitializeFailed(answer);
+    };
+    UntilKnown<std::vector<Purchase>>(ask, {this, answered});
 }
 
 void IAPManager::OnInitialized(const std::vector<Purchase>& pending) {

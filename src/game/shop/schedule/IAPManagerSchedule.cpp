@@ -93,11 +93,10 @@ void IAPManager::CheckForNewEvents() {
         AddNewEvents(events.running);
     };
     UntilKnown<LiveEvents>(&FirebaseUtility::CheckEvent, {this, take});
-    UntilKnown<std::vector<std::shared_ptr<LoginEvent>>>(
-        &FirebaseUtility::CheckLoginEvent,
-        {this, [this](const services::Answer& answer, const std::vector<std::shared_ptr<LoginEvent>>& events) {
-             if (answer) AddNewEvents({events.begin(), events.end()});
-         }});
+    const auto add = [this](const services::Answer& answer, const std::vector<std::shared_ptr<LoginEvent>>& events) {
+        if (answer) AddNewEvents({events.begin(), events.end()});
+    };
+    UntilKnown<std::vector<std::shared_ptr<LoginEvent>>>(&FirebaseUtility::CheckLoginEvent, {this, add});
 }
 
 void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {

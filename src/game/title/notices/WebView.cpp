@@ -26,12 +26,12 @@ void WebView::Load(const std::string& address) {
 
     const std::string plain = ReplaceAll(address, "%20", " ");
     if (plain.starts_with(SERVER_SCHEME)) {
-        services::Get().files->Get(plain.substr(SERVER_SCHEME.size()), MOST_BYTES,
-                                   {this, [this, load](const services::Answer& answer, const std::string& html) {
-                                        if (load != loads) return;
-                                        if (answer) Show(html);
-                                        else Fail(answer.message);
-                                    }});
+        const auto downloaded = [this, load](const services::Answer& answer, const std::string& html) {
+            if (load != loads) return;
+            if (answer) Show(html);
+            else Fail(answer.message);
+        };
+        services::Get().files->Get(plain.substr(SERVER_SCHEME.size()), MOST_BYTES, {this, downloaded});
     } else if (plain.starts_with(FILE_SCHEME) && Files::Exists(plain.substr(FILE_SCHEME.size()))) {
         Show(Files::Read(plain.substr(FILE_SCHEME.size())));
     } else if (IsOnTheWeb(address)) {

@@ -41,11 +41,11 @@ void RedeemCodeUploadManager::OnCreate() {
 
 void RedeemCodeUploadManager::UploadCode(const std::string& targetPath, const RedeemCodeData& data, std::function<void()> stored,
                                          std::function<void(const std::string& reason)> failed) {
-    services::Get().database->Write(targetPath, ToValue(data),
-                                    [stored = std::move(stored), failed = std::move(failed)](const Answer& answer) {
-                                        if (answer && stored) stored();
-                                        if (!answer && failed) failed(Form::Reason(answer));
-                                    });
+    const auto answered = [stored = std::move(stored), failed = std::move(failed)](const Answer& answer) {
+        if (answer && stored) stored();
+        if (!answer && failed) failed(Form::Reason(answer));
+    };
+    services::Get().database->Write(targetPath, ToValue(data), answered);
 }
 
 std::shared_ptr<const RedeemCodeUploadManager::Parcel> RedeemCodeUploadManager::SetUpRedeemCodeContent(const GiftTarget& target) {
