@@ -386,6 +386,20 @@ TEST_F(WholeRun, APaidReviveIsKeptAndIsTheOnlyOne) {
     Play("until GameEndView 4");
 }
 
+TEST_F(WholeRun, IsRevivedAlsoWhenTheBoxThatSellsGemsStoodOpenForAnHour) {
+    Save().iap_gem = 0;
+    Begin();
+    Defeat();
+    Play("press ReliveGemButton 10; until InGameShopConfirmBox 5");
+    Time::now += 3600;
+    Play("run 1");
+    Save().iap_gem = 10;
+    Quest().PlayerRelive();
+    Play("run 2");
+    EXPECT_TRUE(Goes());
+    EXPECT_GT(Stored().heroCurrHP, 0);
+}
+
 TEST_F(WholeRun, IsLostAsSoonAsItsLeaderFalls) {
     Begin();
     Level().treasureEnemySpawnedIndex = 1;

@@ -112,7 +112,9 @@ void QuestManager::PlayerReliveCore() {
     Log::Info("Relive Core");
     if (playerReliveView) playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     RunState::Set(RunState::State::GameLoad);
-    const float fullHP = PartyManager::instance->SpawnedHero->Final(BuffType::MaxHP);
+    // Not what was left shortly before the defeat, unless the box that sells gems stood open until the fallen one's memory went.
+    const Ref<Hero> fallen = PartyManager::instance->SpawnedHero;
+    if (restartData && fallen.IsReadable()) restartData->heroCurrHP = fallen->Final(BuffType::MaxHP);
     PartyManager::instance->ReInitPlayerSnake();
     EnemyGenerateManager::instance->RestartAllSnake();
     ++playerReliveCount;
@@ -121,7 +123,6 @@ void QuestManager::PlayerReliveCore() {
         const float wheelState = restartData->LoadOtherParameters(killedTreasureMonsterKey, 0);
         restartData->perLiveParameters.clear();
         if (!killedTreasureMonsterKey.empty()) restartData->perLiveParameters[killedTreasureMonsterKey] = wheelState;
-        restartData->heroCurrHP = fullHP;  // not what was left shortly before the defeat
         restartData->partyHPs.clear();
     }
     WriteRestartData();  // and what it has cost, in one write
