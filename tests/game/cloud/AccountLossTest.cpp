@@ -216,6 +216,19 @@ TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
     Play("press StayButton 2; run 5; save iap_gem 600; press SubmitButton; press LogInAnywayButton 2; run 20; save pl_playerName Other");
 }
 
+// The account without an address is gone with it, and all that is played meanwhile.
+TEST(AccountLoss, ALogInThatIsUnderWayCantBeLeft) {
+    CreateAccount();
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    Play("press DrawerButton; press SettingsButton 2; press AccountButton 2; press ForgetPasswordObj 3; call parts/SendAddress.txt");
+    Conditions::FailNext(Answer::TimedOut(), "SignIn ");
+    Play("set delay 3; press LogInAnywayButton 2; key Back; key Back; run 1; expect emailInput ren@example.org");
+    Play("run 5; key Back; run 1; press SubmitButton; press LogInAnywayButton 2");
+    Play("until-gone TitleViewMenuManager 30; until TitleViewMenuManager 60; run 3");
+    EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
+}
+
 TEST(AccountLoss, AGameIsMissedAlsoWithinItsFirstSession) {
     StartedGame game;
     game.StartNewPlayer();

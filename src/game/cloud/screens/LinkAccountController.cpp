@@ -109,8 +109,10 @@ void LinkAccountController::LogInAnyway() {
 
 void LinkAccountController::SendAddress() {
     UIBlock->SetActive(true);
-    if (isLoginPopUp) FirebaseLoginManager::instance->EmailLogin(emailInput->text, passwordInput->text);
-    else FirebaseLoginManager::instance->LinkAccountWithEmail(emailInput->text, passwordInput->text);
+    if (!isLoginPopUp) return FirebaseLoginManager::instance->LinkAccountWithEmail(emailInput->text, passwordInput->text);
+    // It can't be taken back: who left the pop-up would play on, and lose that.
+    if (TitleViewMenuManager::instance) logInLock.Set(this);
+    FirebaseLoginManager::instance->EmailLogin(emailInput->text, passwordInput->text);
 }
 
 void LinkAccountController::LoginPopUpSubButtonOnClick() {
@@ -147,6 +149,7 @@ void LinkAccountController::CloseForgetPasswordPopUp() { ForgetPasswordPopUp->Cl
 // --- Errors ---
 
 void LinkAccountController::ErrorMessage(const std::string& text) {
+    logInLock.Release();
     UIBlock->SetActive(true);
     ErrorPopUp->Show();
     ErrorMsgText->text = text;

@@ -72,6 +72,7 @@ private:
 
     BackEntry modeBack;  // from logging in back to creating an account
     BackEntry quitBack;
+    BackKeyLock logInLock;
     bool isLoginPopUp = false;  // else it creates an account
     double killAppTimer = 0;    // game time until which a second back press quits
 };
