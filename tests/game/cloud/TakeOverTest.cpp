@@ -119,6 +119,14 @@ TEST(TakeOver, WhileThisDeviceSleepsLeavesNothingToAskAbout) {
     Play("app focus; run 5; set delay 0; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
 }
 
+// With nothing on the title in its way the calendar counts the new day at once.
+TEST(TakeOver, OnTheMapLeavesNothingToAskAboutOnANewDay) {
+    PlayWithAnAddress("app blur; set clock 2026-03-13T12:00:00; app focus; press CloseCalendarButton 10; home; run 5");
+    Play("app blur; set clock 2026-03-14T12:00:00; set delay 0.2");
+    TakeTheAccount();
+    Play("app focus; run 5; set delay 0; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
+}
+
 // A new week empties records, and a pass brings the day's gems.
 TEST(TakeOver, LeavesAPassHolderNothingToAskAboutInANewWeek) {
     PlayWithAnAddress("press ShopTab; run 2; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");

@@ -73,8 +73,9 @@ void FirebaseLoginManager::BeginUpload(bool isNewVersion) {
 }
 
 void FirebaseLoginManager::CatchUp(const std::function<void()>& change, bool isServerThere) {
-    isCatchingUp = true;
+    const bool isPartOfAnother = std::exchange(isCatchingUp, true);  // as the calendar's new day is of the day's change
     World::Try(object, change);
+    if (isPartOfAnother) return;
     isCatchingUp = false;
     if (isServerThere && !(childUpdates.empty() && jsonUpdates.empty())) BeginUpload(/*isNewVersion=*/true);
 }
