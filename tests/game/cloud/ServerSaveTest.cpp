@@ -59,6 +59,19 @@ TEST(ServerSave, SurvivesTheWayThereAndBack) {
     EXPECT_EQ(ToJson(Save()), before);
 }
 
+// The account's other device has its updates earlier, and this one may get them next.
+TEST(ServerSave, KeepsInBothCopiesWhatOnlyALaterVersionKnows) {
+    StartedGame game;
+    game.StartNewPlayer();
+    const std::string node = "User/" + FirebaseLoginManager::userID, pets = R"({"cat":[3,null,{"name":"Tom"}]})";
+    OperatorWrite(node + "/pe_pets", pets.c_str());
+    FirebaseUtility::ServerDataHandle(Read(node));
+    PlayerSaveDataManager::data = PlayerSaveData::Read(NewPlayerPrefs::GetString("data").value());
+    game.login->SaveAllNow();
+    World::Run(0.2);
+    EXPECT_EQ(Online("pe_pets"), pets);
+}
+
 TEST(SaveMigration, BringsOldDocumentsUpToDate) {
     Managers managers;
     StartedGame game;

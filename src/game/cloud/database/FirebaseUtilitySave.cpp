@@ -69,9 +69,11 @@ void TakeCollections(const Snapshot& node, Value& rest, PlayerSaveData& save) {
 }
 
 // Each cleared level is uploaded to a node of this name; the document's own is as old as the last whole upload.
+constexpr const char* CLEARED_LEVELS = "clearedDailyBuiltMissionNames";
+
 void TakeClearedLevels(const Snapshot& node, PlayerSaveData& save) {
     std::vector<std::string> names;
-    ReadOrTell(NOT_CONVERTED, [&] { SnapshotReader::Convert(node.Child("clearedDailyBuiltMissionNames"), names); });
+    ReadOrTell(NOT_CONVERTED, [&] { SnapshotReader::Convert(node.Child(CLEARED_LEVELS), names); });
     if (names.size() > save.clearedLevelNames.size()) save.clearedLevelNames = std::move(names);
 }
 
@@ -91,6 +93,7 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     if (!rest.IsObject()) throw std::runtime_error("the online save is no document");
     auto save = std::make_shared<PlayerSaveData>();
     TakeCollections(node, rest, *save);
+    rest.Remove(CLEARED_LEVELS);
     ReadOrTell("!!! ServerDataHandle - JsonConvert error: ", [&] { FromValue(rest, *save); });
     TakeClearedLevels(node, *save);
     AddMissingLevels(*save);

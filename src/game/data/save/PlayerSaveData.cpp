@@ -129,7 +129,25 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
            dataStructureVersion, isDailyMissionChecking, lastMissionUpdateRecordList);
 }
 
-void PlayerSaveData::Describe(Fields& f) { VisitFields(f); }
+void PlayerSaveData::Describe(Fields& f) {
+    VisitFields(f);
+    KeepLaterFields(f);
+}
+
+// The account's other device may be on a platform that gets its updates earlier.
+void PlayerSaveData::KeepLaterFields(Fields& f) {
+    if (f.Reading()) {
+        Value whole;
+        f.Read(whole);
+        std::vector<std::string> known;
+        Fields names = Fields::NameLister(known);
+        VisitFields(names);
+        laterFields = std::move(whole.Fields());
+        std::erase_if(laterFields, [&known](const auto& field) { return std::ranges::count(known, field.first) > 0; });
+    } else if (f.Writing()) {
+        for (auto& [name, value] : laterFields) f(name.c_str(), value);
+    }
+}
 
 PlayerSaveData::Field PlayerSaveData::FieldAt(const void* address) {
     Field found;

@@ -198,7 +198,10 @@ public:
     Field FieldAt(const void* address);  // throws when none of this document's is there
 
 private:
+    Value::Members laterFields;  // that only a later version of the game knows: they stay in each copy
+
     template <class Visitor> void VisitFields(Visitor& f);
+    void KeepLaterFields(Fields& f);
     bool IsKeptLook(int heroID, int slot, int dataTreeID) const;
     void TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID);
     void PutOnLook(const Ref<Hero>& hero, int slot, int dataTreeID);
