@@ -7,6 +7,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -46,6 +47,17 @@ bool TakeOnlineCopy(const Snapshot& node) {
 
 // A new player's id is written before the save, which may never have followed.
 bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 && node.Child("readable_id").Exists(); }
+
+// Of a run that was over, such as a killed raid, this device alone has the result. It counts as the start goes on.
+bool HoldsResultFor(const std::string& user) {
+    if (Session::OwnerOfLocalSave() != user) return false;
+    try {
+        const std::optional<RestartGameData> run = RestartGameData::Load();
+        return run && run->heroCurrHP == 0;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
 
 // The game goes on with another account. Its id still leads to the old one, but what was paid for comes along.
 void LeaveFormerAccount() {
@@ -142,6 +154,7 @@ void FirebaseLoginManager::AskWhichGoesOn() {
             if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
             if (isLocal) return GoOnWithLocalCopy();
             NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));
+            FirebaseUtility::RemoveCachedDataAfterChangingDevice();  // a run's result may be of an act that the other game has yet to reach
             SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
         });
     });
@@ -240,7 +253,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
             Session::SetLocalSaveAhead(true);
             return done(Loading::Unreadable);
         }
-        if (isChangedDevice) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
+        if (isChangedDevice && !HoldsResultFor(userID)) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         dataFrom = 4;
         session.noLoadData = session.isLocalSaveDamaged = false;
         Session::SetLocalSaveAhead(false);
