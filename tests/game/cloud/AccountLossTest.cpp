@@ -4,6 +4,7 @@
 #include "game/Play.h"
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/LinkAccountController.h"
+#include "game/events/leaderboards/RankingEventManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/purchases/IAPManager.h"
@@ -203,6 +204,26 @@ TEST(AccountLoss, SoDoesItsPaidPass) {
     Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 5");
     EXPECT_TRUE(IAPManager::instance->passes->at(IAPManager::ProductKey::MonthlyPassA)->isActivated);
     EXPECT_NE(Read("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Text(), "");
+}
+
+// Or the rows of a pass would close again, also those of tracks and levels that were bought.
+TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
+    const auto upload = [] {
+        RankingEventManager::UploadRecord(
+            81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
+        World::Run(2);
+        return RankingEventManager::myRecords.at("Raid")->totalRewardScore;
+    };
+    ToRichTitle();
+    LinkAddress();
+    EXPECT_EQ(upload(), 3);
+    SetNewPassword("secret2");
+    Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 5");
+    Heard<RankingEventManager::Record> record;
+    RankingEventManager::GetMyRecord("Raid", RankingEvent::EventType::RaidBoss, record.Reply(), /*forceRefresh=*/false);
+    ASSERT_TRUE(record.Wait().result);
+    EXPECT_EQ(record.result->totalRewardScore, 3);
+    EXPECT_EQ(upload(), 6);
 }
 
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {

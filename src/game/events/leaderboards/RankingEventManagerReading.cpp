@@ -3,6 +3,8 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "services/Services.h"
 
@@ -57,6 +59,18 @@ bool HasFailed(const char* reader, const Answer& answer) {
 
 // --- Records ---
 
+void RankingEventManager::ReadNode(const std::string& EventKey, const std::string& userID, services::Reply<Snapshot> reply) {
+    const auto readFormer = [EventKey, reply](const Answer& answer, const Snapshot& formerUser) {
+        if (!answer || !formerUser.Exists()) return reply(answer, formerUser);
+        services::Get().database->Read(GetFullRecordKey(EventKey, formerUser.Text()), reply);
+    };
+    services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=](const Answer& answer, const Snapshot& node) {
+        const bool hasMoved = userID == FirebaseLoginManager::userID && !Save().former_ids.empty();
+        if (!answer || node.Exists() || !hasMoved) return reply(answer, node);
+        services::Get().database->Read("UserID/" + Save().former_ids.back(), readFormer);
+    });
+}
+
 OrderedMap<int, RankingEventManager::RaidBossSingleRecord> RankingEventManager::BestRecordsDeserialize(const Snapshot& node) {
     return ReadByHero<RaidBossSingleRecord>(node);
 }
@@ -102,7 +116,7 @@ void RankingEventManager::GetMyRecord(const std::string& EventKey, EventType eve
 void RankingEventManager::GetUserRecord(const std::string& userID, EventType eventType, RecordReply reply, const std::string& EventKey,
                                         bool saveMyRecord) {
     const Record before = myRecords.Get(EventKey);
-    services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=, asked = logOuts](const Answer& answer, const Snapshot& node) {
+    ReadNode(EventKey, userID, [=, asked = logOuts](const Answer& answer, const Snapshot& node) {
         const bool hasFailed = HasFailed("GetMyRecord", answer);
         if (asked != logOuts) return reply(Answer::Cancelled(), nullptr);
         if (hasFailed && !(saveMyRecord && myRecords.contains(EventKey))) return reply(answer, nullptr);

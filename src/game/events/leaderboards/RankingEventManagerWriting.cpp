@@ -99,7 +99,7 @@ struct RankingEventManager::Upload {
 void RankingEventManager::UploadScoreData(const std::string& EventKey, const std::vector<Result>& results, services::Reply<> reply) {
     const std::string user = FirebaseLoginManager::userID;
     if (user.empty()) return reply(Answer::Failed(services::UNAUTHENTICATED, "nobody is signed in"));
-    services::Get().database->Read(GetFullRecordKey(EventKey, user), [=, asked = logOuts](const Answer& read, const Snapshot& node) {
+    ReadNode(EventKey, user, [=, asked = logOuts](const Answer& read, const Snapshot& node) {
         if (!read) return reply(read);
         Upload upload{EventKey, results, ReadOrBegin(node, results.front().eventType)};
         upload.CountResults();
