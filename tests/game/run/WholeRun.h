@@ -44,9 +44,20 @@ protected:
         PartyManager::instance->SpawnedHero->Death(/*isFall=*/false);
     }
 
+    static bool Goes() { return GameManager::IsPlaying() && Time::scale == 1; }
+    static void Earn(float exp) {
+        Quest().uncalculatedExp = exp;
+        Quest().EatAllCoin();
+    }
+
     static QuestManager& Quest() { return *QuestManager::instance; }
     static LevelManager& Level() { return *LevelManager::instance; }
     static RestartGameData Stored() { return RestartGameData::Load().value(); }
+    // The save as the next start would read it.
+    static std::shared_ptr<PlayerSaveData> SaveOnDisk() {
+        NewPlayerPrefs::Close();
+        return PlayerSaveData::Read(NewPlayerPrefs::GetString("data").value());
+    }
 };
 
 }  // namespace game
