@@ -135,6 +135,16 @@ TEST(TakeOver, LeavesAPassHolderNothingToAskAboutInANewWeek) {
     Play("app focus; run 5; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
 }
 
+// The game is killed before the server has answered.
+TEST(TakeOver, AfterAGlanceOnASlowNetworkLeavesNothingToAskAbout) {
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    PlayWithAnAddress("run 5; app blur; set clock 2026-03-04T20:00:00; set delay 2; set fail Update User; app focus; run 3");
+    World::Shutdown();
+    Play("set delay 0; set clock 2026-03-04T21:00:00");
+    TakeTheAccount();
+    Play("until TitleViewMenuManager 30");
+}
+
 TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
     PlayWithAnAddress("run 5; app blur; set clock 2026-03-06T12:00:00; app focus");
     ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsUploading(); }, 5));

@@ -78,18 +78,19 @@ void GameManager::CheckDay(const DateTime& now) {
 Routine GameManager::ChangeDayIEnumerator() {
     constexpr double NAP = 60;  // seconds
     const DateTime now = FirebaseUtility::GetDateTime(), tomorrow = now.Date().AddDays(1);
-    DateTime awake;
-    do {
-        awake = SteadyClock::Now();
+    bool hasSlept = false;
+    while (!FirebaseUtility::IsClockSet() || (FirebaseUtility::GetDateTime() < tomorrow && !hasSlept)) {
+        const DateTime before = SteadyClock::Now();
         co_await NextFrame();
-    } while (!FirebaseUtility::IsClockSet() || (FirebaseUtility::GetDateTime() < tomorrow && SteadyClock::Now() < awake.AddSeconds(NAP)));
+        hasSlept = SteadyClock::Now() > before.AddSeconds(NAP);
+    }
     ChangeDayCoroutine = {};
     Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
     const auto catchUp = [this] {
         SetUpChangeDayTimer();
         if (TitleViewMenuManager::instance) RefreshTitleTimers();
     };
-    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/!hasSlept);
 }
 
 void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
