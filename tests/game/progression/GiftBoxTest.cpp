@@ -90,6 +90,20 @@ TEST(GiftBox, ADayOfAPassThatIsTakenAndClearedDoesNotComeAgain) {
     Play("until-gone \"Gift Self-MonthlyPassA--5-3-2026\" 0");
 }
 
+// Its gift is on its way to the server meanwhile.
+TEST(GiftBox, ADayOfAPassThatIsTakenAndClearedAtOnceDoesNotComeAgain) {
+    ToMidGameTitle();
+    Play("set purchase deliver; press ShopTab; run 1; drag BundlePage 0 600 0.6; run 1; press MonthlyPassACell 2; press BuyPassButton 2");
+    Play("run 3; home; set delay 9");
+    ReturnAt("2026-03-05T12:00:00");
+    Play("home; press GiftsButton; until GiftList 1; run 0.5");
+    Take("Self-MonthlyPassA--5-3-2026");
+    Play("key Back; run 0.5");
+    Clear();
+    World::Run(30);
+    EXPECT_FALSE(OperatorRead(OwnNode() + "/Self-MonthlyPassA--5-3-2026").Exists());
+}
+
 TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {
     OpenBoxWith(R"({"New": {"NoEndDate": true, "Coin": 1, "EquipmentDatas": {"12": [2]}, "MsgMail": "Sorry"}})");
     Take("New");

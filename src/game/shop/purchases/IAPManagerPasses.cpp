@@ -158,10 +158,12 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
         const auto note = [&code] { PeriodPass::DayGiven(code); };
         if (owner == PlayerSaveDataManager::data) FirebaseLoginManager::instance->CatchUp(note, /*isServerThere=*/true);
     };
-    // A device that slept while another one went on would give what was taken there, and cleared, again.
-    const auto give = [user = FirebaseLoginManager::userID, code, gift, stored](const services::Answer& answer,
-                                                                                const services::Snapshot& device) {
-        if (answer && device.Text() == services::Device::Id())
+    // A device that slept while another one went on would give what was taken there, and cleared, again. Here, too, the player may have
+    // done so before the answer.
+    const auto give = [user = FirebaseLoginManager::userID, key = pass.PassKey, day, code, gift, stored](const services::Answer& answer,
+                                                                                                         const services::Snapshot& device) {
+        const bool isOwed = std::ranges::count(Save().iap_passDaysOwed.Get(key), day.Milliseconds() / MS_PER_DAY) > 0;
+        if (answer && isOwed && device.Text() == services::Device::Id())
             RedeemCodeUploadManager::UploadCode(Format("RedeemCode/{0}/{1}", user, code), *gift, stored);
     };
     services::Get().database->Read("DeviceID/" + FirebaseLoginManager::userID, give);
