@@ -81,6 +81,16 @@ TEST(AccountLoss, WhatIsEarnedAfterTheSessionsEndIsNotDroppedUnasked) {
     Play("press HereButton 20; until TitleViewMenuManager 30; save iap_gem 1377");
 }
 
+// All that this device has is the new day and week.
+TEST(AccountLoss, ANewPasswordElsewhereLeavesNothingToAskAboutWhereNothingWasPlayed) {
+    ToRichTitle();
+    LinkAddress();
+    Play("run 5; app blur; set clock 2026-03-05T12:00:00");
+    SetNewPassword("secret2");
+    OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("tablet")");
+    Play("app focus; press LogInAgainButton 20; run 1; type passwordInput secret2; press SubmitButton; until TitleViewMenuManager 30");
+}
+
 TEST(AccountLoss, ARunGoesOnAfterTheSessionsEndAlsoWhenThePlayerComesBackToIt) {
     ToRichTitle();
     LinkAddress();

@@ -33,7 +33,7 @@ Routine IAPManager::MPStoreUpdate() {
         FirebaseUtility::GetAllMPStoreData([this](std::vector<std::shared_ptr<MPStoreData>> weeks) { mpStoreDatas = std::move(weeks); });
         const std::shared_ptr<MPStoreData> week = mpStoreDatas.front();
         Log::Info("Shop setting up... | remaining: " + ToText(mpStoreDatas.size()));
-        FirebaseLoginManager::instance->CatchUp([week] { BeginWeek(week->GetStoreRecordKey()); }, /*isServerThere=*/true);
+        FirebaseLoginManager::instance->CatchUp([week] { BeginWeek(week->GetStoreRecordKey()); }, /*isServerThere=*/false);
         IsMPStoreAvailable = true;
         if (ShopViewController::instance) ShopViewController::instance->SetMPStore(week);
         if (EventMPStoreView::instance) EventMPStoreView::instance->UpdateMPCountText();  // a market has its goods anew
@@ -52,7 +52,7 @@ Routine IAPManager::PickUpUpdate() {
                 changes.push_back(pool->isNotAvailable ? pool->StartDate : pool->EndDate);
             }
         }
-        FirebaseLoginManager::instance->CatchUp([this] { RemoveAllEndedDrawCounts(); }, /*isServerThere=*/true);
+        FirebaseLoginManager::instance->CatchUp([this] { RemoveAllEndedDrawCounts(); }, /*isServerThere=*/false);
         if (ShopViewController::instance) ShopViewController::instance->SetUpPickUp(/*init=*/true);
         ClearLimitCell(nullptr);
         if (std::ranges::any_of(pickUpDrawDatas, [](const auto& entry) { return entry.second.empty(); })) {
