@@ -1,7 +1,10 @@
 // What every implementation of the accounts must do.
 #include "services/Ask.h"
 
+#include <csignal>
 #include <filesystem>
+
+#include <sys/resource.h>
 
 #include "engine/core/Trouble.h"
 #include "engine/records/Files.h"
@@ -138,6 +141,20 @@ TEST(Accounts_, ADeletedOneLeavesNothing) {
     EXPECT_TRUE(Write("UserID/123", me));
     EXPECT_EQ(Do(&Accounts::Delete), OK);
     EXPECT_EQ(OperatorRead("").Json().find(me), std::string::npos);
+}
+
+TEST(Accounts_, ADeletionThatFailsKeepsThePlayerSignedIn) {
+    SetServerFolder(Files::DataFolder() + "/server");
+    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{100, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_NE(Do(&Accounts::Delete), OK);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_TRUE(All().Current());
+    EXPECT_EQ(Do(&Accounts::Delete), OK);
 }
 
 TEST(Accounts_, SensitiveChangesNeedAFreshProof) {

@@ -300,17 +300,21 @@ void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
 }
 
 void EmbeddedAccounts::Delete(Reply<> reply) {
-    Line::Ask("Delete account", std::move(reply), OnServer([this, session = Session::token](Server& server) {
-                  const std::string id = RecentlyProved(server, session);
-                  server.sql.Do("DELETE FROM session WHERE account = ?1", id);
-                  server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
-                  server.sql.Do("DELETE FROM device WHERE account = ?1", id);
-                  server.sql.Do("DELETE FROM account WHERE id = ?1", id);
-                  for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
-                  server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
-                  server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
-                  if (session == Session::token) Forget();
-              }));
+    const auto erase = [session = Session::token](Server& server) {
+        const std::string id = RecentlyProved(server, session);
+        server.sql.Do("DELETE FROM session WHERE account = ?1", id);
+        server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
+        server.sql.Do("DELETE FROM device WHERE account = ?1", id);
+        server.sql.Do("DELETE FROM account WHERE id = ?1", id);
+        for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
+        server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
+        server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
+    };
+    // The device forgets the session once the server has done so: a full disk may yet stop it.
+    Line::Ask("Delete account", std::move(reply), [this, work = OnServer(erase), session = Session::token] {
+        work();
+        if (session == Session::token) Forget();
+    });
 }
 
 void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
