@@ -197,6 +197,9 @@ TEST_F(SaveTest, ARunIsRecordedByItsMode) {
     manager->ClearLevel(false);
     EXPECT_EQ(Save().notRedeemLevel, level->currLevelData->levelBase + 2);
     EXPECT_EQ(Save().normal_level, 0);  // rises when the title hands out the reward
+    level->subLevel = 1;
+    manager->ClearLevel(false);  // a run that was lost on another device before
+    EXPECT_EQ(Save().notRedeemLevel, level->currLevelData->levelBase + 2);
 
     manager->currGameMode = GameMode::DailyLevel;
     manager->startGameWeekday = 5;

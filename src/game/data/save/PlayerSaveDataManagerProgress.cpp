@@ -116,7 +116,11 @@ static void TrackFirstClear(GameMode mode, int level) {
 }
 
 void PlayerSaveDataManager::ClearLevel(bool isWin) {
-    if (const MainDifficulty* difficulty = MainDifficulty::Of(currGameMode)) return RecordMainLevel(difficulty->Reached());
+    if (const MainDifficulty* difficulty = MainDifficulty::Of(currGameMode)) {
+        // The reward of an act that was won on another device may still wait.
+        if (isWin || data->notRedeemLevel < 0) RecordMainLevel(difficulty->Reached());
+        return;
+    }
     switch (currGameMode) {
         case GameMode::DailyLevel:
             data->clearedDailyMission |= std::int64_t(1) << ((startGameWeekday + 7 * MapLevelSetting::instance->selectedLevelIndex) & 63);
