@@ -108,6 +108,21 @@ TEST(AccountLoss, AGameWhoseSessionHasEndedIsSaidToBelongToItsAddress) {
     EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("belongs to ren@example.org"), std::string::npos);
 }
 
+// Or a log-in to the account before would put it over that one's own.
+TEST(AccountLoss, AGameThatIsLoadedIsItsAccountsAlsoWhenTheLogInIsCutShort) {
+    const std::string other = CreateAccount();
+    Write("User/" + other, Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":1,"h_heroLevels":{"1":0}})"));
+    services::Get().accounts->SignOut();
+    StartedGame game;
+    game.StartNewPlayer();
+    Conditions::FailNext(Answer::TimedOut(), "Write DeviceID/");
+    game.login->EmailLogin("ren@example.org", "secret1");
+    World::Run(1);
+    NewPlayerPrefs::Close();  // what follows reads the file
+    EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))["readable_id"], Value("123456789"));
+    EXPECT_EQ(Session::OwnerOfLocalSave(), other);
+}
+
 TEST(AccountLoss, ALogOutTakesAlongWhatChangesMeanwhile) {
     ToRichTitle();
     LinkAddress();

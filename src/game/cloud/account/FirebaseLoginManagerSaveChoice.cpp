@@ -247,16 +247,19 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         onlineVersion = VersionIn(node.Get()["versionIndex"]);
         if (!node.Exists() || HoldsOnlyAnId(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
+        const bool holdsResult = HoldsResultFor(userID);
         if (!TakeOnlineCopy(node)) {
             unreadableID = node.Child("readable_id").Text();
             StopMirroring();  // the local copy goes on, but nothing of it may get there
             Session::SetLocalSaveAhead(true);
             return done(Loading::Unreadable);
         }
-        if (isChangedDevice && !HoldsResultFor(userID)) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
+        session.BeginMirroring();  // whose it is reaches the disk with it, or after a kill it would be the former account's
+        session.myUserDB.clear();  // until the account is bound
+        Session::SetLocalSaveAhead(false);
+        if (isChangedDevice && !holdsResult) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         dataFrom = 4;
         session.noLoadData = session.isLocalSaveDamaged = false;
-        Session::SetLocalSaveAhead(false);
         Bind([this, isChangedDevice, done](bool isSame) {
             if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
             session.BeginMirroring();

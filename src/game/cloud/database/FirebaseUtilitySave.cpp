@@ -102,7 +102,6 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     PlayerSaveDataManager::data = save;
     NewPlayerPrefs::SetString("data", ToJson(*save));
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
-    NewPlayerPrefs::Flush();
 }
 
 void FirebaseUtility::RemoveCachedDataAfterChangingDevice() {
