@@ -239,16 +239,29 @@ TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
         World::Run(2);
         return RankingEventManager::myRecords.at("Raid")->totalRewardScore;
     };
+    const auto read = [](const char* event) {
+        Heard<RankingEventManager::Record> record;
+        RankingEventManager::GetMyRecord(event, RankingEvent::EventType::RaidBoss, record.Reply(), /*forceRefresh=*/false);
+        return record.Wait().result;
+    };
     ToRichTitle();
     LinkAddress();
+    const std::string former = FirebaseLoginManager::userID;
     EXPECT_EQ(upload(), 3);
     SetNewPassword("secret2");
     Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 5");
-    Heard<RankingEventManager::Record> record;
-    RankingEventManager::GetMyRecord("Raid", RankingEvent::EventType::RaidBoss, record.Reply(), /*forceRefresh=*/false);
-    ASSERT_TRUE(record.Wait().result);
-    EXPECT_EQ(record.result->totalRewardScore, 3);
+    const RankingEventManager::Record record = read("Raid");
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->totalRewardScore, 3);
     EXPECT_EQ(upload(), 6);
+    const int hero = RankingEventManager::currRankHeroID;
+    EXPECT_TRUE(Read(RankingEventManager::GetScoreListKey("Raid", FirebaseLoginManager::userID, hero)).Exists());
+
+    // Somebody goes on with the former account.
+    const std::string now = std::to_string(DateTime::UtcNow().Milliseconds());
+    OperatorWrite(RankingEventManager::GetFullRecordKey("NextRaid", former),
+                  (R"({"totalRewardScore":9,"lastResults":[)" + now + "]}").c_str());
+    EXPECT_FALSE(read("NextRaid"));
 }
 
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {

@@ -51,6 +51,14 @@ std::string OneShortLine(std::string name) {
     return name;
 }
 
+// What a game that has gone on with another account takes along. The lists know its bests under the former account alone, and what that
+// one has begun since is somebody else's.
+Snapshot TotalLeftIn(const Snapshot& record) {
+    const Value &results = record.Get()["lastResults"], &first = results[0];
+    if (!first.IsWhole() || first.Whole() >= FirebaseLoginManager::UserCreationTime()) return {};
+    return {record.Key(), Value::Members{{"totalRewardScore", record.Get()["totalRewardScore"]}, {"lastResults", results}}};
+}
+
 bool HasFailed(const char* reader, const Answer& answer) {
     if (!answer) FirebaseUtility::ErrorMessageHandle(std::string(reader) + " Error Caught: " + answer.message);
     return !answer;
@@ -62,7 +70,8 @@ bool HasFailed(const char* reader, const Answer& answer) {
 void RankingEventManager::ReadNode(const std::string& EventKey, const std::string& userID, services::Reply<Snapshot> reply) {
     const auto readFormer = [EventKey, reply](const Answer& answer, const Snapshot& formerUser) {
         if (!answer || !formerUser.Exists()) return reply(answer, formerUser);
-        services::Get().database->Read(GetFullRecordKey(EventKey, formerUser.Text()), reply);
+        services::Get().database->Read(GetFullRecordKey(EventKey, formerUser.Text()),
+                                       [reply](const Answer& read, const Snapshot& record) { reply(read, TotalLeftIn(record)); });
     };
     services::Get().database->Read(GetFullRecordKey(EventKey, userID), [=](const Answer& answer, const Snapshot& node) {
         const bool hasMoved = userID == FirebaseLoginManager::userID && !Save().former_ids.empty();
