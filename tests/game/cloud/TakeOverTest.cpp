@@ -145,6 +145,16 @@ TEST(TakeOver, AfterAGlanceOnASlowNetworkLeavesNothingToAskAbout) {
     Play("until TitleViewMenuManager 30");
 }
 
+// The game is killed before what the new day changes is online.
+TEST(TakeOver, AfterAGlanceOnANewDayLeavesNothingToAskAbout) {
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    PlayWithAnAddress("run 5; app blur; set clock 2026-03-06T12:00:00; set fail Update User; app focus; run 3");
+    World::Shutdown();
+    Play("set clock 2026-03-06T13:00:00");
+    TakeTheAccount();
+    Play("until TitleViewMenuManager 30");
+}
+
 TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
     PlayWithAnAddress("run 5; app blur; set clock 2026-03-06T12:00:00; app focus");
     ASSERT_TRUE(World::RunUntil([] { return FirebaseLoginManager::instance->IsUploading(); }, 5));

@@ -24,7 +24,6 @@ void NoteVersion() { Save().deviceVersions[services::Device::Id()] = Save().vers
 // At the highest number it stays: of equal versions the local copy goes on.
 void RaiseVersion() {
     if (Save().versionIndex < INT32_MAX) ++Save().versionIndex;
-    NoteVersion();
 }
 }  // namespace
 
@@ -56,6 +55,7 @@ void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> 
         if (!self.isCatchingUp) {
             self.isPlayed = true;
             self.BeginUpload(/*isNewVersion=*/key != "/versionIndex");
+            NoteVersion();  // not for what the time alone changes: a kill then leaves nothing to ask about
         }
     } else if (session.hasEnded) {
         Session::SetLocalSaveAhead(true);  // the run goes on, and this device alone has what it brings
