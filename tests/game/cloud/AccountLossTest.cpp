@@ -264,6 +264,21 @@ TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
     EXPECT_FALSE(read("NextRaid"));
 }
 
+TEST(AccountLoss, AlsoWhenTheStartWithTheOtherAccountIsTriedAgain) {
+    ToRichTitle();
+    LinkAddress();
+    RankingEventManager::UploadRecord(
+        81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
+    World::Run(2);
+    SetNewPassword("secret2");
+    Play("until WhyLeftPopUp 20; key Back; set fail \"Write DeviceID\"; press StartButton 2; press RetryButton 20");
+    Play("until TitleViewMenuManager 30; run 5");
+    Heard<RankingEventManager::Record> record;
+    RankingEventManager::GetMyRecord("Raid", RankingEvent::EventType::RaidBoss, record.Reply(), /*forceRefresh=*/false);
+    ASSERT_TRUE(record.Wait().result);
+    EXPECT_EQ(record.result->totalRewardScore, 3);
+}
+
 TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
     const std::string other = CreateAccount();
     Write("User/" + other,

@@ -34,6 +34,7 @@ void FirebaseLoginManager::AdoptID(const std::string& id, const std::string& use
     // The online copy may have taken the document's place meanwhile, with an id of its own.
     if (id.empty() || user != userID || !PlayerSaveDataManager::data->readable_id.empty()) return;
     PlayerSaveDataManager::data->readable_id = id;
+    std::erase(PlayerSaveDataManager::data->former_ids, id);  // the start with a new account was tried again
     auto report = [](const Answer& answer) {
         if (!answer)
             FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.GenerateID Error Caught: " + answer.message +
