@@ -161,6 +161,29 @@ TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
     EXPECT_EQ(Value::Parse(*NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY))["iap_gem"].Whole(), 250);
 }
 
+// The game is killed before that copy is online, and the other device goes on.
+TEST(SaveChoice, TheChosenCopyIsNotDroppedUnasked) {
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    Device::SetId("here");
+    Remembered player(59, 60, "elsewhere");
+    OperatorWrite("User/" + player.user + "/deviceVersions", R"({"here":57})");
+    NewPlayerPrefs::DeleteKey("RestartData");
+    SetInLocalSave("deviceVersions", Value::Members{{"here", 59}});
+    Play("until HereButton 30");
+    Trouble::decide = [](Trouble::Place, std::string_view what) {
+        return what.starts_with("Write User/") ? Trouble::Kind::Late : Trouble::Kind::None;
+    };
+    Play("press HereButton; run 3");
+    Device::hasNetwork = false;
+    World::Shutdown();
+    Trouble::decide = {};
+    script::CurrentSession() = {};
+    Device::SetId("here");
+    OperatorWrite("DeviceID/" + player.user, R"("elsewhere")");
+    OperatorWrite("User/" + player.user + "/versionIndex", "62");
+    Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
+}
+
 TEST(SaveChoice, ADeviceThatWasKilledBeforeItsFirstUploadIsAskedFor) {
     Device::SetId("here");
     Remembered player(59, 60, "elsewhere");

@@ -171,9 +171,10 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
             // Above both, so that a device which has just read the other copy doesn't go on with it.
             const int newest = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
             Save().versionIndex = std::min(newest, INT32_MAX - 1) + 1;
-            // The others are to see that all they had was online.
+            // The others are to see that all they had was online, and this one that its game isn't yet.
             for (const Snapshot& device : online.Child("deviceVersions").Children())
                 Save().deviceVersions[device.Key()] = VersionIn(device.Get());
+            Save().deviceVersions[services::Device::Id()] = Save().versionIndex;
             PlayerSaveDataManager::instance->Write();  // first, or a kill would have the player asked again
             MirrorLocalCopy();
         });
