@@ -62,7 +62,7 @@ bool Try(const std::string& name, double seconds) {
 }
 
 bool Find(const std::string& name, const std::string& list) {
-    return ScrollUntil([&] { return Try(name, 0); }, list);
+    return ScrollUntil([&] { return Tap(Finger::Find(list + "/" + name)); }, list);
 }
 
 bool Find(const Ref<Object>& widget, const std::string& list) {
