@@ -166,6 +166,19 @@ TEST_F(WidgetTest, AFingerIsHeldAsLongAsItIsDown) {
     EXPECT_FALSE(Input::PointerHeld());
 }
 
+TEST_F(WidgetTest, AFingerPressesWhatIsSeenOfAHalfHiddenRowAndNotThePageBehindIt) {
+    int pageClicks = 0, rowClicks = 0;
+    const Ref<Button> page = Add<Button>("page", {600, 1000});
+    page->click.Add([&] { ++pageClicks; });
+    const Ref<ScrollView> scroll = Add<ScrollView>("scroll", {400, 130}, {0, 0}, page->object);
+    scroll->content->object->AddComponent<Column>()->gap = 10;
+    for (const char* row : {"b0", "b1"}) Add<Button>(row, {400, 90}, {0, 0}, scroll->content->object)->click.Add([&] { ++rowClicks; });
+    World::Frame();
+    Finger::Press("b1");
+    EXPECT_EQ(rowClicks, 1);
+    EXPECT_EQ(pageClicks, 0);
+}
+
 TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     const Ref<ScrollView> scroll = Add<ScrollView>("scroll", {400, 600});
     scroll->content->object->AddComponent<Column>()->gap = 10;

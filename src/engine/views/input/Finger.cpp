@@ -103,13 +103,16 @@ std::string Finger::Obstacle(const Ref<Object>& object, glm::vec2* at) {
          {glm::vec2(0.5f), glm::vec2(0.5f, 0.2f), glm::vec2(0.5f, 0.8f), glm::vec2(0.2f, 0.5f), glm::vec2(0.8f, 0.5f)}) {
         const glm::vec2 point = glm::mix(box.min, box.max, part);
         if (!screen.Contains(point)) continue;
+        if (!Touches::IsReachable(*object, point)) {  // what lies there instead may be a page that it belongs to
+            reason = "is scrolled out of view";
+            continue;
+        }
         const Ref<Object> hit = Touches::Hit(point);
         if (hit && (hit->IsUnder(object) || object->IsUnder(hit))) {
             if (at) *at = point;
             return "";
         }
-        if (!Touches::IsReachable(*object, point)) reason = "is scrolled out of view";
-        else reason = hit ? "is covered by \"" + hit->Path() + "\"" : "takes no finger";
+        reason = hit ? "is covered by \"" + hit->Path() + "\"" : "takes no finger";
     }
     return reason;
 }
