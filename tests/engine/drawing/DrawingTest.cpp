@@ -16,6 +16,7 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/drawing/renderers/Part.h"
 #include "engine/drawing/renderers/Particles.h"
+#include "engine/views/widgets/Image.h"
 
 using namespace engine;
 
@@ -261,11 +262,13 @@ TEST(Model, EveryOneOfTheGameCanBeBuilt) {
     for (const std::string& key : Content::Keys("models")) EXPECT_TRUE(Model::Template(key)) << key;
 }
 
-TEST(Camera, LetsGoOfItsPictureAsItGoes) {
+TEST(Camera, AndTheImageThatShowsItLetGoOfTheirPictureAsTheyGo) {
     const Ref<Camera> camera = Object::Create("camera")->AddComponent<Camera>();
-    camera->target = Picture::Blank(8, 8);
+    const Ref<Image> image = Object::Create("image")->AddComponent<Image>();
+    image->picture = camera->target = Picture::Blank(8, 8);
     const std::weak_ptr<Picture> picture = camera->target;
     Destroy(camera->object);
+    Destroy(image->object);
     World::Frame();
     EXPECT_TRUE(picture.expired());
 }

@@ -28,6 +28,8 @@ std::string Image::ReadOut() {
     return picture ? picture->key : "";
 }
 
+void Image::OnDestroy() { picture = nullptr; }  // a scene's is large, and the memory of what is gone stands for a while
+
 void Image::Describe(Fields& f) {
     FIELDS(picture);
     Widget::Describe(f);

@@ -26,6 +26,7 @@ public:
     glm::vec2 NaturalSize(float width) override;
     void Paint(Brush& brush) override;
     std::string ReadOut() override;
+    void OnDestroy() override;
     void Describe(Fields& f) override;
 
     void SetPicture(const std::string& key);  // empty: none

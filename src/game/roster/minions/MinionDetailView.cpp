@@ -92,10 +92,7 @@ void MinionDetailView::CloseMinionDetail() {
     CardSequence::CardClosed();
 }
 
-void MinionDetailView::OnDestroy() {
-    cachedUIWorld.Release();
-    if (StageImage.IsReadable()) StageImage->picture = nullptr;  // a closed view's memory stands for a while
-}
+void MinionDetailView::OnDestroy() { cachedUIWorld.Release(); }
 
 void MinionDetailView::Describe(Fields& f) {
     Component::Describe(f);

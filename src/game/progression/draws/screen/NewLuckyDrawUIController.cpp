@@ -49,7 +49,6 @@ void NewLuckyDrawUIController::OnCreate() {
 
 void NewLuckyDrawUIController::OnDestroy() {
     intro.Release();
-    if (IntroImage.IsReadable()) IntroImage->picture = nullptr;  // 3 MB, and a closed view's memory stands for a while
     orders.reset();
 }
 
