@@ -255,7 +255,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
             Session::SetLocalSaveAhead(true);
             return done(Loading::Unreadable);
         }
-        session.BeginMirroring();  // whose it is reaches the disk with it, or after a kill it would be the former account's
+        session.OwnLocalSave();    // whose it is reaches the disk with it, or after a kill it would be the former account's
         session.myUserDB.clear();  // until the account is bound
         Session::SetLocalSaveAhead(false);
         if (isChangedDevice && !holdsResult) FirebaseUtility::RemoveCachedDataAfterChangingDevice();

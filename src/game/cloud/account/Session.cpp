@@ -32,10 +32,14 @@ void Session::ReadProviders() {
     if (!IsLocalSaveForeign()) NewPlayerPrefs::SetString(ADDRESS_KEY, account->email);
 }
 
-void Session::BeginMirroring() {
-    myUserDB = "User/" + userID;
+void Session::OwnLocalSave() {
     NewPlayerPrefs::SetString(OWNER_KEY, userID);
     ReadProviders();
+}
+
+void Session::BeginMirroring() {
+    myUserDB = "User/" + userID;
+    OwnLocalSave();
 }
 
 void Session::StopMirroring() {

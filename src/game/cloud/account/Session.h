@@ -29,7 +29,8 @@ struct Session {
 
     void Enter(const services::Account& account);
     void ReadProviders();   // as the account service knows them now
-    void BeginMirroring();  // the save in use is the account's from now on; only once it is bound
+    void OwnLocalSave();    // the save in use is the account's from now on
+    void BeginMirroring();  // and goes online from now on; only once it is bound
     void StopMirroring();   // until it is decided anew which save goes on
     // Notes it when the server says that the session has ended, and is true once.
     bool EndsBy(const services::Answer& answer);

@@ -171,7 +171,7 @@ private:
     struct Upload;
 
     static bool IsFightTime(const std::string& EventKey) { return EventKey.starts_with("BossFightRecord"); }
-    // A game that has gone on with another account goes on from the record that it left, until it has one here.
+    // A game that has gone on with another account goes on from the total that it left, until it has a record here.
     static void ReadNode(const std::string& EventKey, const std::string& userID, services::Reply<services::Snapshot> reply);
     static std::shared_ptr<LeaderboardRecord> NewRecord(EventType eventType);
     static std::shared_ptr<LeaderboardRecord> ReadRecord(const services::Snapshot& node, EventType eventType);

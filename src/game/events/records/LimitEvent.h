@@ -27,7 +27,8 @@ public:
     std::vector<std::shared_ptr<MPStoreProduct>> EventMPProducts;
     int MPAdditionIndex = 0;
 
-    static constexpr const char* NOT_KNOWN_YET = "NotKnownYet";  // holds, among the balances, what was earned before the events were read
+    // Holds, among the balances, what was earned before the events and passes were read.
+    static constexpr const char* NOT_KNOWN_YET = "NotKnownYet";
 
     static std::shared_ptr<LimitEvent> DroppingTokens();  // now; none: no event does
     static void PayOwedTokens();                          // once the events and passes are known
