@@ -118,6 +118,13 @@ TEST_F(Rooms, WhatAMapGivesEndsWithIt) {
     EXPECT_TRUE(EnemyGenerateManager::instance->enemyApplyAbilities.empty());
 }
 
+TEST_F(Rooms, AMapOnHellTellsItsRuleToWhoSetsOut) {
+    Begin("Peak_HellA");
+    Play(
+        "until-gone MessageText 0; stick 0 1; until MessageText 1; expect MessageText \"Thin air: skills come slowly, blows land "
+        "harder.\"");
+}
+
 TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
     Begin("Door_6");
     const auto isLit = [] { return static_cast<bool>(Leader().object->FindDeep("NightLamp(Clone)")); };
