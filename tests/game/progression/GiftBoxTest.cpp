@@ -104,6 +104,21 @@ TEST(GiftBox, ADayOfAPassThatIsTakenAndClearedAtOnceDoesNotComeAgain) {
     EXPECT_FALSE(OperatorRead(OwnNode() + "/Self-MonthlyPassA--5-3-2026").Exists());
 }
 
+TEST(GiftBox, WhatWasLentIsNotGivenOnceItsDateHasCome) {
+    OpenBoxWith(
+        R"({"Both": {"NoEndDate": true, "Gem": 2, "ItemExpiryDate": "03-04-2026", "MinionCards": {"29": 1}, "EquipmentDatas": {"12": [2]}},
+        "Lent": {"NoEndDate": true, "ItemExpiryDate": "03-04-2026", "MinionCards": {"29": 1}},
+        "Tomorrow": {"NoEndDate": true, "ItemExpiryDate": "03-05-2026", "EquipmentDatas": {"12": [2]}}})");
+    Play("mark");
+    Take("Both");
+    EXPECT_EQ(Object::FindAnywhere("RedeemView(Clone)")->GetComponentsInChildren<RedeemItemCell>().size(), 1);
+    Play("key Back; run 0.5");
+    Take("Lent");
+    Play("until-gone RedeemView(Clone) 0; gained iap_gem 2; kept eq_equipments; kept p_minionLevels; kept p_timeLimitMinions");
+    Take("Tomorrow");
+    Play("gained eq_equipments 1");
+}
+
 TEST(GiftBox, ANewItemLiesAboveTheListOfRewards) {
     OpenBoxWith(R"({"New": {"NoEndDate": true, "Coin": 1, "EquipmentDatas": {"12": [2]}, "MsgMail": "Sorry"}})");
     Take("New");

@@ -1,6 +1,7 @@
 #include "game/progression/gifts/GiftGrant.h"
 
 #include "engine/text/Texts.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/BundleContent.h"
@@ -10,15 +11,16 @@
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/shell/scenes/GameManager.h"
 
 namespace game {
 
 void GiftGrant::ShowRedeemResult(const RedeemCodeData& gift) {
     GiftGrant grant(gift);
     grant.GiveCurrencies();
-    grant.GiveMinions();
-    for (const auto& [id, rarities] : gift.EquipmentDatas) grant.GiveEquipment(id, rarities);
-    if (!gift.EquipmentDatas.empty()) EquipmentViewController::instance->Refresh();
+    const bool isLoanOver = !gift.ItemExpiryDate.empty() && GameManager::HasLoanEnded(gift.ItemExpiryDate, FirebaseUtility::GetDateTime());
+    if (!isLoanOver) grant.GiveCards();
+    else if (grant.rewards.empty()) return ReferenceAssets::instance->DisplayFailureMessage("Msg_GiftIsExpired", /*isSuccess=*/false);
     ReferenceAssets::instance->SetUpRewardView(grant.rewards, /*isTimeLimit=*/!gift.ItemExpiryDate.empty(), gift.MsgMail);
     for (const auto& [id, rarity] : grant.newItems)  // after the list, and so above it
         ReferenceAssets::instance->DisplayNewEquipmentView(id, rarity, /*showNewLabel=*/true);
@@ -45,6 +47,12 @@ void GiftGrant::GiveCurrencies() {
         tokens.firstValue = amount;
         if (List(BundleContent::ToRedeemItemType(type), amount)) tokens.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
     }
+}
+
+void GiftGrant::GiveCards() {
+    GiveMinions();
+    for (const auto& [id, rarities] : gift.EquipmentDatas) GiveEquipment(id, rarities);
+    if (!gift.EquipmentDatas.empty()) EquipmentViewController::instance->Refresh();
 }
 
 void GiftGrant::GiveMinions() {

@@ -15,6 +15,7 @@ private:
     explicit GiftGrant(const RedeemCodeData& gift) : gift(gift) {}
     bool List(RedeemItemCell::Type kind, int amount);  // false: there is none of it
     void GiveCurrencies();
+    void GiveCards();
     void GiveMinions();
     void GiveEquipment(int id, const std::vector<int>& rarities);
 

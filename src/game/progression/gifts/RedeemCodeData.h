@@ -27,7 +27,7 @@ struct RedeemCodeData {
     DateTime StartDate;
     DateTime EndDate;                                  // not handed out from then on
     bool NoEndDate = false;                            // never ends; can be locked
-    std::string ItemExpiryDate;                        // "MM-dd-yyyy": last day of its minions and equipment; empty: they stay
+    std::string ItemExpiryDate;                        // "MM-dd-yyyy": when its minions and equipment go back; empty: they stay
     OrderedMap<int, int> MinionCards;                  // minion → cards
     OrderedMap<int, std::vector<int>> EquipmentDatas;  // definition → a rarity for each item
     std::string MsgKey;                                // a term or words, or a term and its arguments joined by "|"

@@ -51,9 +51,10 @@ public:
     bool isTimeInited = false;
     bool isTimeReInited = false;  // armed: the next return to the game reads the clock anew
     void InitTimer();
-    void SetUpChangeDayTimer();  // checks the day and waits for the next midnight
-    void ChangeDayUpdate();      // the daily resets
-    void CheckResourceExpire();  // ends equipment and minions whose last day has passed
+    void SetUpChangeDayTimer();                                             // checks the day and waits for the next midnight
+    void ChangeDayUpdate();                                                 // the daily resets
+    void CheckResourceExpire();                                             // takes back equipment and minions whose loan has ended
+    static bool HasLoanEnded(const std::string& end, const DateTime& now);  // `end` is the day, "MM-dd-yyyy", as which begins it is over
     void SetUpAfterTimeChanged(std::function<void()> cbAfter = {});
 
     void AskForReview();

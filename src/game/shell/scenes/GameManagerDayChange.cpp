@@ -183,11 +183,11 @@ void GameManager::RefreshExpeditions() {
 
 // --- What is lent for some days ---
 
-// Today or earlier. A text that is no date never ends what it belongs to, and is reported once.
-static bool HasExpired(const std::string& lastDay, const DateTime& today) {
-    if (const std::optional<DateTime> date = DateTime::Parse(lastDay, "MM-dd-yyyy")) return *date <= today;
+// A text that is no date never ends what it belongs to, and is reported once.
+bool GameManager::HasLoanEnded(const std::string& end, const DateTime& now) {
+    if (const std::optional<DateTime> date = DateTime::Parse(end, "MM-dd-yyyy")) return *date <= now;
     static std::unordered_set<std::string> reported;
-    if (reported.insert(lastDay).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + lastDay);
+    if (reported.insert(end).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + end);
     return false;
 }
 
@@ -218,7 +218,7 @@ void GameManager::ExpireEquipment(const DateTime& today) {
     bool hasEnded = false;
     for (const auto& [id, lastDay] : OrderedMap<int, std::string>(save.eq_timeLimitEquipments)) {
         const std::shared_ptr<Equipment> item = save.eq_equipments.Get(id);
-        if (!item || !HasExpired(lastDay, today)) continue;
+        if (!item || !HasLoanEnded(lastDay, today)) continue;
         if (!World::Try(object, [&] { EquipmentViewController::instance->RemoveEquipment(item, -1); })) continue;
         save.eq_timeLimitEquipments.erase(id);
         hasEnded = true;
@@ -246,7 +246,7 @@ void GameManager::ExpireMinions(const DateTime& today) {
     for (const auto& [id, entry] : OrderedMap<int, std::string>(save.p_timeLimitMinions)) {
         const std::vector<std::string> parts = Split(entry, '|');
         const std::optional<int> levelBefore = ParseInt(parts.front());
-        if (parts.size() < 2 || !levelBefore || !HasExpired(parts[1], today)) continue;
+        if (parts.size() < 2 || !levelBefore || !HasLoanEnded(parts[1], today)) continue;
         ReturnMinion(save, id, *levelBefore);
         save.p_timeLimitMinions.erase(id);
         hasEnded = true;
