@@ -32,7 +32,7 @@ void RankingEventManager::UploadRecord(std::int64_t rawScore, const RankingEvent
                                        int levelDifficulty) {
     if (!event.IsEventStopParticipating())
         return UploadRecord(rawScore, event.GetRankingEventType(), event.EventKey, std::move(highScoreCB), levelDifficulty);
-    ReferenceAssets::instance->DisplayFailureMessage("RankingEventEndedMessage", /*isSuccess=*/false);
+    Tell("RankingEventEndedMessage");
     highScoreCB(false);
 }
 

@@ -9,7 +9,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/leaderboards/Waiting.h"
-#include "game/events/raid/RaidBossViewController.h"
 #include "game/roster/cards/CharacterCell.h"
 #include "game/run/choice/AbilityIcon.h"
 #include "game/run/flow/QuestManager.h"
@@ -17,6 +16,7 @@
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shop/purchases/IAPManager.h"
 
 namespace game {
 
@@ -111,21 +111,25 @@ void RaidBossInGameViewController::GameEnd() {
     PlayerSaveDataManager::instance->Write();  // the result takes the run's place in one write
 }
 
+// The schedule tells whether the event still takes results. Where that couldn't be read, they count.
+static void HandIn(std::int64_t damage, const std::string& eventKey, int difficulty, std::function<void(bool)> done) {
+    const auto& events = IAPManager::instance->eventBases;
+    const auto found = std::ranges::find(events, eventKey, &LimitEventBase::EventKey);
+    const auto event = found == events.end() ? nullptr : std::dynamic_pointer_cast<RaidBossEvent>(*found);
+    if (event) return RankingEventManager::UploadRecord(damage, *event, std::move(done), difficulty);
+    RankingEventManager::UploadRecord(damage, RankingEvent::EventType::RaidBoss, eventKey, std::move(done), difficulty);
+}
+
 void RaidBossInGameViewController::HandInResult() {
     if (damage <= 0) return Conclude(/*isNewBest=*/false);
     CallLater(RankingEventManager::PATIENCE, [this] { ShowWayBack(); });
-    const auto conclude = WhileThere(this, [this](bool isBest) { Conclude(isBest); });
-    const std::shared_ptr<RaidBossEvent> event = RaidBossViewController::cachedEvent;  // none after a restart
-    if (event) return RankingEventManager::UploadRecord(damage, *event, conclude, RaidDifficulty());
-    RankingEventManager::UploadRecord(damage, RankingEvent::EventType::RaidBoss, MapLevelSetting::instance->selectedDungeonLevelKey,
-                                      conclude, RaidDifficulty());
+    HandIn(damage, MapLevelSetting::instance->selectedDungeonLevelKey, RaidDifficulty(),
+           WhileThere(this, [this](bool isBest) { Conclude(isBest); }));
 }
 
 void RaidBossInGameViewController::HandInStoredRun() {
     const RestartGameData run = RestartGameData::Load().value();
-    if (run.RaidBossDamage > 0)
-        RankingEventManager::UploadRecord(
-            run.RaidBossDamage, RankingEvent::EventType::RaidBoss, run.RaidBossEventKey.value_or(""), [](bool) {}, run.level);
+    if (run.RaidBossDamage > 0) HandIn(run.RaidBossDamage, run.RaidBossEventKey.value_or(""), run.level, [](bool) {});
     NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
     PlayerSaveDataManager::instance->Write();
 }
