@@ -2,10 +2,12 @@
 
 #include "engine/views/input/Finger.h"
 #include "game/Play.h"
+#include "game/combat/enemies/TreasureEnemy.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
-#include "game/run/flow/QuestManager.h"
+#include "game/run/WholeRun.h"
+#include "game/run/choice/AngelBlessViewController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/adverts/AdsManager.h"
 #include "game/shop/adverts/GetStaminaView.h"
@@ -124,6 +126,40 @@ TEST(Adverts, OpenAChestForAPlayerWhoHasLeftTheShop) {
     EXPECT_GT(Save().iap_chestTimersMS.at(0), Save().iap_chestTimersMS.at(1));
     adverts.listener.rewarded();
     Play("run 1; gained owedDraws 1");
+}
+
+// She has gone, and another choice is open as the reward is told.
+TEST_F(WholeRun, AWatchedAdvertPaysThoughThePlayerHasSaidNoToTheAngel) {
+    Begin();
+    SlowAdverts& adverts = UseSlowAdverts();
+    Level().ShowAngelBlessUI();
+    Play("run 0.1");
+    const LevelManager::Ability offered = Level().AngelBlessView->angelBlessAbility;
+    Play("press angelBlessAdsCell 3; run 4; press AngelBackButton 3");
+    Earn(90);
+    Play("until SelectAbilityView 5; run 2");
+    adverts.listener.rewarded();
+    Play("run 1");
+    EXPECT_EQ(Level().selectedAbilities.size(), 1u);
+    TakeCard();
+    EXPECT_EQ(Level().selectedAbilities.at(2), offered);
+    EXPECT_EQ(Stored().selectedAbilityIndexes.size(), 3u);
+}
+
+TEST_F(WholeRun, AWatchedAdvertPaysThoughItsWheelIsClosed) {
+    Save().tm_todayTreasureCount = 3;
+    Begin();
+    SlowAdverts& adverts = UseSlowAdverts();
+    TreasureEnemy::OweWheel("TreasureLuckyDrawWheel");
+    Earn(0);
+    Play("until MainWheel 5; run 1; press DrawButtonObj; press adsCell 15; run 4; press BackButtonObj 2; run 1");
+    const auto owned = [] {
+        return Save().iap_gem + Save().iap_coin + Save().eq_enhancementStone + Save().mp_equipmentMP + Save().mp_minionMP;
+    };
+    const std::int64_t before = owned();
+    adverts.listener.rewarded();
+    Play("run 1");
+    EXPECT_GT(owned(), before);
 }
 
 TEST(Adverts, APassSkipsThem) {

@@ -37,9 +37,12 @@ Routine AngelBlessViewController::ShowDetails() {
 }
 
 void AngelBlessViewController::ClearSelf(bool isSelect) {
-    if (!object) return;  // declined while the advert played
-    back.Pop();
     LevelManager& level = *LevelManager::instance;
+    if (!object) {  // declined before its advert's reward was told
+        if (isSelect) level.StartRoutine(level.TakeLateBlessing(angelBlessAbility));
+        return;
+    }
+    back.Pop();
     if (isSelect) level.ApplyAbility(angelBlessAbilityCell->abilityIndex, /*apply=*/true);
     level.ResumeAfterChoice();
     cachedAngelBlessObject.Release();

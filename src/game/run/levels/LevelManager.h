@@ -89,6 +89,7 @@ public:
     void LoadRestartGameAbilities(bool apply);
     void ReApplyHeroAbilities();
     void ShowAngelBlessUI();
+    Routine TakeLateBlessing(Ability ability);  // of an angel who has gone, once no other choice is open
     void ResumeAfterChoice();
     void UnblockUsingSkill();  // a moment later, so that the pick is no tap
 

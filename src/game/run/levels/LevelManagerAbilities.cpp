@@ -269,6 +269,14 @@ void LevelManager::ShowAngelBlessUI() {
     OpenPopUp<AngelBlessViewController>("AngelBlessView", this, fill, [this] { ResumeAfterChoice(); });
 }
 
+Routine LevelManager::TakeLateBlessing(Ability ability) {
+    while (SelectAbilityView->Active() || AngelBlessView) co_await NextFrame();  // open cards know their places in the pool
+    const auto found = std::ranges::find(abilityPool, ability);
+    if (found == abilityPool.end()) co_return;  // the player has picked it meanwhile
+    ApplyAbility(static_cast<int>(found - abilityPool.begin()), /*apply=*/true);
+    QuestManager::instance->SaveRestartGameData(/*nextMap=*/false);
+}
+
 // --- Choices that were made before ---
 
 void LevelManager::LoadRestartGameAbilities(bool apply) {

@@ -58,9 +58,14 @@ void PayLater(PlayerSaveDataManager::Price price) {
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
 }
 
-// What the end screen's offer would give now; none for all other offers.
+void GivePrizeUnseen(const LuckyDrawBag& wheel) {
+    if (const std::optional<int> segment = wheel.SegmentAt(Random::Value())) wheel.Contents.at(*segment).Grant();
+}
+
+// What the offer of a wheel or of the end screen would give now; none for all other offers.
 std::function<void()> RewardAfterRun(Offer offer) {
     const Ref<QuestManager> run = QuestManager::instance;
+    if (offer == Offer::SpinWheel) return [wheel = run->tmDrawWheelView->SubWheel->bag] { GivePrizeUnseen(*wheel); };
     if (!run || !run->gameEndViewController) return {};
     RunTakings takings = run->Takings();
     if (offer == Offer::GameEndEarning) return [coins = 2 * takings.coins] { PlayerSaveDataManager::instance->UpdateCoin(coins); };
@@ -103,6 +108,7 @@ void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell
     cachedAdsCell = adsCell;
     offeredIn = QuestManager::instance;
     offeredTo = PlayerSaveDataManager::data;
+    if (rewardType == Offer::AngelRoom) angel = LevelManager::instance->AngelBlessView;
     rewardElsewhere = rewardType == Offer::FreeChestNormal ? cachedDrawCell->FreeDrawElsewhere() : RewardAfterRun(rewardType);
     if (rewardType == Offer::ReliveParty) QuestManager::instance->playerReliveView->StopPlayerReliveCountDown(/*gameOver=*/false);
     if (PlayerSaveDataManager::instance->isSkipAds && !forcePlay) Reward();
@@ -204,8 +210,8 @@ void AdsManager::Grant(Offer reward) {
         case Offer::GameEndEarning: return run->SaveInGameCoin(3, /*showAds=*/false);
         case Offer::ReliveParty: return run->PlayerReliveCore();
         case Offer::RerollAbilities: LevelManager::instance->RerollAbility(); return cachedAdsCell->AbilityCellPlayFinishCallback();
-        case Offer::AngelRoom: return LevelManager::instance->AngelBlessView->ClearSelf(/*isSelect=*/true);
-        case Offer::SpinWheel: return run->tmDrawWheelView->SpinSubWheel();
+        case Offer::AngelRoom: return angel->ClearSelf(/*isSelect=*/true);
+        case Offer::SpinWheel: return run->tmDrawWheelView ? run->tmDrawWheelView->SpinSubWheel() : rewardElsewhere();
         case Offer::GameEndDouble: return RepeatRunRewards();
         case Offer::GameEndQuad: run->gainPlayerExp *= 2; return RepeatRunRewards();
         default: return;

@@ -10,6 +10,7 @@
 namespace game {
 
 class AdsCell;
+class AngelBlessViewController;
 class PlayerSaveData;
 class QuestManager;
 class ShopDrawCell;
@@ -63,7 +64,8 @@ private:
     Ref<ShopDrawCell> cachedDrawCell;
     Ref<QuestManager> offeredIn;  // the run that the offer belongs to, if any
     std::shared_ptr<PlayerSaveData> offeredTo;
-    std::function<void()> rewardElsewhere;  // given when the player has left the end screen or the shop by then
+    Ref<AngelBlessViewController> angel;    // who has made the offer, if any; another may stand there by then
+    std::function<void()> rewardElsewhere;  // given when the player has left the wheel, the end screen or the shop by then
     bool isShowing = false;                 // a video is on the screen
     TimeHold time;
     bool sentFinished = false;  // a reward without a close was reported

@@ -52,9 +52,7 @@ void TreasureMonsterLuckyDrawWheelView::OnAnimationCompleteFollowUp() {
     adsCell->SceneAllowToClick(/*resetForcePlay=*/false);
 }
 
-void TreasureMonsterLuckyDrawWheelView::SpinSubWheel() {
-    if (object) SubWheel->DrawButtonOnClick();
-}
+void TreasureMonsterLuckyDrawWheelView::SpinSubWheel() { SubWheel->DrawButtonOnClick(); }
 
 // The player sees the new balance first.
 Routine TreasureMonsterLuckyDrawWheelView::CloseSoon() {
