@@ -24,6 +24,7 @@ Value ReadAllowed(Server& server, const Caller& caller, const std::string& path)
 // `session`: the one that was open when the request was asked.
 Value ReadAs(const std::string& session, const std::string& path) {
     Server& server = Server::Get();
+    server.BeginDay();
     return ReadAllowed(server, server.CallerOf(session), Tree::Clean(path));
 }
 

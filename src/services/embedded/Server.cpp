@@ -1,7 +1,6 @@
 #include "services/embedded/Server.h"
 
 #include <cmath>
-#include <cstring>
 #include <memory>
 
 #include "engine/content/Content.h"
@@ -11,6 +10,7 @@
 #include "services/Conditions.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
+#include "services/embedded/Seasons.h"
 
 namespace services {
 
@@ -21,19 +21,6 @@ std::string folder;
 std::unique_ptr<Server> server;
 
 Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
-
-// "today", "today+90" and "today-7" become that day's midnight, so that a server is alive whenever it is made. "season+3" is the fourth day
-// of the live events, which begin today, too, unless a test comes later.
-void CountDatesFrom(const engine::DateTime& today, Value& value) {
-    if (value.IsArray())
-        for (Value& item : value.Items()) CountDatesFrom(today, item);
-    else if (value.IsObject())
-        for (auto& [name, member] : value.Fields()) CountDatesFrom(today, member);
-    if (!value.IsText()) return;
-    for (const auto& [word, day] : {std::pair("today", today), std::pair("season", today.AddDays(1 - Conditions::seasonDay))})
-        if (const std::string text = value.Text(); text.starts_with(word))
-            value = day.AddDays(std::atoi(text.c_str() + std::strlen(word))).ToText();
-}
 
 void Close() {
     server = nullptr;
@@ -79,7 +66,7 @@ std::unique_ptr<Server> Server::Open(const std::string& path) { return std::uniq
 Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored("rights.json")) {
     sql.Transaction([this] {
         MakeTables();
-        FillTree();
+        BeginDay();
     });
 }
 
@@ -98,13 +85,11 @@ void Server::MakeTables() {
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
 }
 
-void Server::FillTree() {
-    Value seed = Authored("tree.json");
-    CountDatesFrom(engine::DateTime::FromMilliseconds(Now()).Date(), seed);
-    if (!sql.Query("SELECT 1 FROM node LIMIT 1").Next()) return tree.Write("", seed);
-    for (const auto& [copy, seasons] : seed["GameSetting"].Fields())
-        for (const auto& [name, season] : seasons.Fields())
-            if (const std::string path = "GameSetting/" + copy + "/" + name; tree.Read(path).IsNull()) tree.Write(path, season);
+void Server::BeginDay() {
+    const engine::DateTime today = engine::DateTime::FromMilliseconds(Now()).Date();
+    if (day == today) return;
+    sql.Transaction([&] { BeginSeason(tree, Authored("tree.json"), today); });
+    day = today;
 }
 
 std::int64_t Server::Now() const { return engine::SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }

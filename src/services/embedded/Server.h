@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/records/Value.h"
+#include "engine/text/DateTime.h"
 #include "services/embedded/Rights.h"
 #include "services/embedded/Sql.h"
 #include "services/embedded/Tree.h"
@@ -21,6 +22,7 @@ public:
     static const std::string& Folder();  // empty: it is in memory only
 
     std::int64_t Now() const;  // ms since 1970
+    void BeginDay();           // on which a season of live events may begin; to be called before anything is read
     // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const std::string& session);
     // What nobody's client stores is bounded for a day. Throws when there is no room left.
@@ -33,7 +35,8 @@ public:
 private:
     explicit Server(const std::string& path);
     void MakeTables();
-    void FillTree();  // with its first content; later with seasons that it lacks
+
+    engine::DateTime day;  // that has begun last
 };
 
 // The session of this game's player; empty when nobody is signed in.

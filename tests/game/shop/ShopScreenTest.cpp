@@ -223,7 +223,7 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     Play("press lessButton; expect countText 5; expect MessageText Locked; key Back; until Store 0");
 
     SleepUntil("2025-12-10T00:00:00");
-    Play("until EventEndCover 1; until-gone TansyBundles 0; until EventMPStoreButton_Harvest 0");
+    Play("until EventEndCover 1; until-gone BossLoopEventButton 0; until EventMPStoreButton_Harvest 0");
     SleepUntil("2025-12-17T00:00:00");
     Play("until-gone Store 1; until-gone EventMPStoreButton_Harvest 0");
 }

@@ -171,7 +171,7 @@ TEST(Menu, AnEventThatAnOperatorEndsEarlierLeavesTheShop) {
 TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
     ToMidGameTitle();
     Play("press SpecialTab; press Event_Parade 2; press Event_Parade1 2; run 0.1");
-    ReturnAt("2026-07-01T12:00:00");
+    ReturnAt("2026-06-03T12:00:00");
     Play("until-gone Event_Parade 5; home; press SpecialTab; press CoinCellar 2; until Difficulty1 1");
 }
 

@@ -1,0 +1,51 @@
+#include "services/Ask.h"
+
+#include "engine/text/DateTime.h"
+
+using namespace engine;
+
+namespace {
+
+const std::string EVENTS = "GameSetting/Live/2025-09_ZazIderiRuvoravo/Event";
+
+// The keys of those that hold the word, on the server's day of that number.
+std::string RunningOn(int day, const char* word) {
+    const DateTime now = DateTime(2026, 3, 4).AddDays(day);
+    DateTime::SetClock(now);
+    std::string running;
+    for (const services::Snapshot& event : Read(EVENTS).Children()) {
+        const std::string key = event.Child("EventKey").Text();
+        const auto end = DateTime::Parse(event.Child(event.Child("ViewResultEndDate").Exists() ? "ViewResultEndDate" : "EndDate").Text());
+        if (key.find(word) != key.npos && DateTime::Parse(event.Child("StartDate").Text()) <= now && now < end) running += key + " ";
+    }
+    return running;
+}
+
+// Who plays alone has a server of his own that nobody runs.
+TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
+    DateTime::SetClock(DateTime(2026, 3, 4));
+    SignInAnonymously();
+    OperatorWrite(EVENTS + "/Event_Harvest/EndDate", R"("2026-03-20T00:00:00")");
+    OperatorWrite(EVENTS + "/MiniGame", "null");
+    struct Case {
+        int day;  // the clock may be wrong for a while
+        const char *raids, *markets;
+    };
+    for (const Case& each : {Case{96, "RaidBossTestEvent ", "Event_Market "},
+                             {97, "", "Event_Market Event_Market "},
+                             {103, "RaidBossTestEvent_2 ", "Event_Market "},
+                             {400, "RaidBossTestEvent_5 ", "Event_Market "},
+                             {-50, "RaidBossTestEvent_0 ", "Event_Market "},
+                             {10, "RaidBossTestEvent ", "Event_Market "}}) {
+        EXPECT_EQ(RunningOn(each.day, "RaidBoss"), each.raids) << "day " << each.day;
+        EXPECT_EQ(RunningOn(each.day, "Market"), each.markets) << "day " << each.day;
+    }
+    EXPECT_EQ(Read(EVENTS + "/Event_Harvest/EndDate").Text(), "2026-03-20T00:00:00");
+    EXPECT_EQ(RunningOn(10, "Spider"), "");
+
+    OperatorWrite("Seasons", "null");  // as on a server of an older version
+    EXPECT_EQ(RunningOn(205, "RaidBoss"), "RaidBossTestEvent_3 ");
+    DateTime::SetClock({});
+}
+
+}  // namespace
