@@ -235,9 +235,11 @@ TEST(TokenStore, AMarketTakesCoinsAndHasItsGoodsAnewEachWeek) {
         std::ranges::any_of(FindAll<MPStoreCell>(), [](const Ref<MPStoreCell>& cell) { return cell->GoodsText->text == "Paper Crown"; }));
     Tap("second/ShopTokenCell(Clone)");
     Play("press mostButton; expect BottomText 1.6M; press BuyButton 1; run 3; gained iap_coin -1600000; key Back; run 1");
-    EXPECT_TRUE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
+    Buy("first/ShopTokenCell(Clone)");
+    for (const char* goods : {"first", "second"}) EXPECT_TRUE(IsShown(goods + std::string("/ShopTokenCell(Clone)/NotAvailableBlock")));
     SleepUntil("2025-09-11T00:00:10");
     EXPECT_FALSE(IsShown("second/ShopTokenCell(Clone)/NotAvailableBlock"));
+    EXPECT_TRUE(IsShown("first/ShopTokenCell(Clone)/NotAvailableBlock")) << "a look that is owned";
 }
 
 std::int64_t Prizes() { return Save().iap_gem + Save().iap_coin + Save().eq_enhancementStone + Save().mp_equipmentMP + Save().mp_minionMP; }

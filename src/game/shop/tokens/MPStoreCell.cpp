@@ -16,6 +16,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/rules/Items.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/confirm/ConfirmToBuyController.h"
 #include "game/shop/icons/ProductIcon.h"
@@ -60,6 +61,11 @@ std::shared_ptr<Picture> PictureOf(Tender tender) {
         case Tender::Emerald: return tokens.at(3);
         default: return LookOf(RedeemKind::Coin, 0).picture;
     }
+}
+
+// Nobody needs a second one.
+bool IsLook(const MPStoreProduct& product) {
+    return product.Type == Goods::Equipment && PartyManager::instance->equipmentDatabase->data[product.ID]->SkinOnly;
 }
 
 std::optional<int> ListedPrice(std::span<const int> prices, int rarity) {
@@ -145,7 +151,8 @@ void MPStoreCell::UpdateRemainCount() {
 
 int MPStoreCell::RemainingCount() const {
     constexpr int MOST_AT_ONCE = 9999;
-    return mpProduct->BuyLimit > 0 ? std::max(mpProduct->BuyLimit - mpProduct->GetBoughtCount(eventKey), 0) : MOST_AT_ONCE;
+    const int left = mpProduct->BuyLimit > 0 ? std::max(mpProduct->BuyLimit - mpProduct->GetBoughtCount(eventKey), 0) : MOST_AT_ONCE;
+    return IsLook(*mpProduct) ? std::min(left, Items::KeepsKind(mpProduct->ID) ? 0 : 1) : left;
 }
 
 void MPStoreCell::UpdatePriceColor() {
@@ -244,8 +251,8 @@ std::string MPStoreCell::GrantMinion(int count) {
 std::string MPStoreCell::GrantEquipment(int count) {
     PartyManager& party = *PartyManager::instance;
     const EquipmentDataTree& item = *party.equipmentDatabase->data[mpProduct->ID];
-    if (item.SkinOnly) {  // one that is owned turns into gems, as its card has said
-        for (int i = 0; i < count; ++i) mpProduct->ToBundleContent().Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+    if (item.SkinOnly) {
+        mpProduct->ToBundleContent().Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
         return item.Name;
     }
     FirebaseLoginManager::instance->ShowIAPBlock();
