@@ -16,6 +16,7 @@
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/rules/Items.h"
 #include "game/roster/rules/Slots.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/shop/tokens/MPStoreCell.h"
 #include "player/script/life/Hand.h"
 
@@ -78,6 +79,20 @@ void OpenChests() {
         World::Run(1);
         GoHome();
     }
+}
+
+// With rubies, which buy nothing else that it wants.
+void BuyStones() {
+    constexpr int ENOUGH = 500;
+    const auto isOnOffer = [](const Ref<MPStoreCell>& cell) {
+        return cell->mpProduct && cell->mpProduct->Type == ProductKind::EnhancementStone && cell->RemainingCount() > 0 &&
+               cell->CheckEnoughCurrency(cell->Price);
+    };
+    const auto& cells = ShopViewController::instance->MPStoreEquipmentCells;
+    const auto stones = std::ranges::find_if(cells, isOnOffer);
+    if (Save().eq_enhancementStone >= ENOUGH || stones == cells.end()) return;
+    if (Try("ShopTab") && Try("TokenPageButton") && Hand::Find((*stones)->object, "TokenPage")) Try("BuyButton");
+    GoHome();
 }
 
 // --- Minions ---
@@ -252,8 +267,8 @@ void VisitMarket() {
 }
 
 void DoAll() {
-    for (const auto chore :
-         {&TakeGifts, &TakeMissions, &OpenChests, &ChooseParty, &FuseItems, &WearTheBest, &SpendCoins, &VisitMarket, &SendExpeditions})
+    for (const auto chore : {&TakeGifts, &TakeMissions, &OpenChests, &ChooseParty, &FuseItems, &WearTheBest, &BuyStones, &SpendCoins,
+                             &VisitMarket, &SendExpeditions})
         chore();
 }
 

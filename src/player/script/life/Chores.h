@@ -9,6 +9,7 @@ void TakeGifts();
 void TakeMissions();
 void BuyGems();
 void OpenChests();
+void BuyStones();
 void SendExpeditions();
 void ChooseParty();
 void FuseItems();
