@@ -40,11 +40,11 @@ TEST(Pass, GivesEachReachedRewardOfAnOpenTrackOnce) {
     ToPass(250);
     Play("expect ProgressBar/medal/CurrStarAccLevelText 3; expect ProgressBar/ProgressBarImage/CurrProgressText 50/100");
     Play("press Premium/CellObject/PassTile; run 0.5; kept iap_gem");
-    Play("press Free/CellObject/PassTile; run 1; key Back; run 0.5; press Free/CellObject/PassTile; run 1; gained iap_coin 2000");
+    Play("press Free/CellObject/PassTile; run 1; key Back; run 0.5; press Free/CellObject/PassTile; run 1; gained iap_coin 20000");
     EXPECT_TRUE(Claims().starts_with("[1,0,0,0,"));
 
     Play("press BuyPremiumButton; press IAPCell 3; press SheetBuyButton 3; until-gone IAPCell 5; until-gone BuyPremiumButton 1");
-    Play("run 2; press RedeemAllButton; run 1; gained iap_coin 12000; gained iap_gem 120; gained mp_emarald 30");
+    Play("run 2; press RedeemAllButton; run 1; gained iap_coin 120000; gained iap_gem 120; gained mp_emarald 30");
     EXPECT_TRUE(Claims().starts_with("[3,3,3,0,"));
     Play("key Back; run 0.5; key Back; until-gone RedeemAllButton 1; until-gone RaidPassButton/notice 1");
 }

@@ -97,7 +97,7 @@ TEST(Missions, MidnightRenewsTheOpenScreen) {
     Named("DailyHero").startDate = "05/03/2026";
     MissionManager::instance->CheckAll();
     for (int run = 0; run < 3; ++run) MissionManager::UpdateMissionStatus(Kind::PlayGame, 0);
-    Play("press MissionsButton; mark; press RedeemAllButton 1; gained iap_gem 25; save m_redeemRecords/3 3");
+    Play("press MissionsButton; mark; press RedeemAllButton 1; gained iap_gem 35; save m_redeemRecords/3 3");
     EXPECT_NE(RowsOf("DailyRows").find("DailyChest"), std::string::npos);
     EXPECT_EQ(RowsOf("DailyRows").find("DailyHero"), std::string::npos);
 

@@ -97,11 +97,11 @@ TEST(ShopScreen, ACoinPackGrowsWithTheLevelAndSellsOutForTheDay) {
     Buy("CoinsL");
     Tap("CoinsL");
     EXPECT_FALSE(IsShown("ShopConfirmBox(Clone)"));
-    Play("gained iap_gem -500; gained iap_coin 240000");
+    Play("gained iap_gem -500; gained iap_coin 1000000");
     SleepUntil("2025-09-11T00:00:10");
     EXPECT_FALSE(IsShown("CoinsL/SoldOutBlockObj"));
     while (Save().pl_playerLevel < 79) PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
-    Play("expect CoinsL/ValueText 600k");
+    Play("expect CoinsL/ValueText 1.5M");
 }
 
 TEST(ShopScreen, WhatIsBoughtMakesRoomForTheNext) {
