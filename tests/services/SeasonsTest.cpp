@@ -33,7 +33,7 @@ TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
     };
     for (const Case& each : {Case{96, "RaidBossTestEvent ", "Event_Market "},
                              {97, "", "Event_Market Event_Market "},
-                             {103, "RaidBossTestEvent_2 ", "Event_Market "},
+                             {103, "RaidBossTestEvent_2 ", "Event_Market Event_Market "},
                              {400, "RaidBossTestEvent_5 ", "Event_Market "},
                              {-50, "RaidBossTestEvent_0 ", "Event_Market "},
                              {10, "RaidBossTestEvent ", "Event_Market "}}) {

@@ -135,6 +135,13 @@ TEST(RaidScreen, ItsButtonDoesNothingForAnEventThatIsNoRaid) {
     Play("press RaidBossEventButton; run 1; home");
 }
 
+TEST(RaidScreen, InvitesToNoRunOnceItIsOver) {
+    ToTitle();
+    Play(
+        "app blur; set clock 2025-12-10T12:00:00; app focus; run 5; home; press RaidBossEventButton; until RaidPassButton 5; until "
+        "EventEndObj 0");
+}
+
 TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {
     ToTitle();
     Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12; knock-out; until BackToTitleButtonObj 10");

@@ -23,9 +23,9 @@ void RaidBossEventButton::UpdateLanguage() {
 void RaidBossEventButton::OnClickHandle() {
     if (!cachedEvent) return;  // the event that shows it is no raid
     if (RaidBossViewController::instance) RaidBossViewController::instance->CloseEventView();
-    else if (Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
+    else if (cachedEvent->IsEventStopParticipating() || Preferences::GetText(RaidBossViewController::INTRO_KEY) == cachedEvent->EventKey)
         RaidBossViewController::GenerateInstance(this);
-    else RaidBossViewController::ShowDetailPopUp(this);
+    else RaidBossViewController::ShowDetailPopUp(this);  // the rules, which invite to a run
 }
 
 void RaidBossEventButton::Describe(Fields& f) {
