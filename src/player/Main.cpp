@@ -36,7 +36,9 @@ namespace {
 std::string DataFolder(const Options& options) {
     if (!options.data.empty()) return options.data;
     char* own = SDL_GetPrefPath(nullptr, "quillmere");
-    const std::string folder = own ? own : "save";
+    if (!own)
+        throw std::runtime_error("There is no place for the save: " + std::string(SDL_GetError()) + ". --data FOLDER keeps it elsewhere.");
+    const std::string folder = own;
     SDL_free(own);
     return folder;
 }

@@ -10,6 +10,7 @@
 #include "engine/drawing/Screen.h"
 #include "game/Play.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "player/script/fight/Fight.h"
 
 using namespace engine;
 
@@ -42,7 +43,7 @@ void Measure(benchmark::State& state) {
     double processor = 0;
     for (auto _ : state)
         for (int picture = -WARM_UP; picture < PICTURES; ++picture) {
-            Play("fight 0.04");
+            script::FightFor(0.04, 0.4f);
             const double began = Now(CLOCK_MONOTONIC), spent = Now(CLOCK_PROCESS_CPUTIME_ID);
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             Screen::Draw();

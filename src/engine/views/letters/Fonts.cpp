@@ -6,6 +6,7 @@
 #include FT_FREETYPE_H
 
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/views/letters/CharacterKind.h"
 #include "engine/views/painting/Theme.h"
 
@@ -22,12 +23,17 @@ FT_Library FontLibrary() {
 }
 
 namespace {
-// Paths of all fonts by file name; those for text come before those for display and for code.
+// Paths of all fonts by file name: an installed game's own, and the system's.
 const std::map<std::string, std::string>& SystemFonts() {
     static const std::map<std::string, std::string> files = [] {
         std::map<std::string, std::string> found;
         namespace fs = std::filesystem;
-        std::vector<fs::path> folders{"/usr/share/fonts", "/usr/local/share/fonts", "/system/fonts", "/Library/Fonts", "C:/Windows/Fonts"};
+        std::vector<fs::path> folders{Content::Folder() + "/fonts",
+                                      "/usr/share/fonts",
+                                      "/usr/local/share/fonts",
+                                      "/system/fonts",
+                                      "/Library/Fonts",
+                                      "C:/Windows/Fonts"};
         if (const char* home = std::getenv("HOME")) folders.emplace_back(fs::path(home) / ".local/share/fonts");
         for (const fs::path& folder : folders) {
             std::error_code error;

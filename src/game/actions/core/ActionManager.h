@@ -68,7 +68,7 @@ public:
     void CopySingleProperty(const Ref<Character>& from, BuffType buffType, float multiplyValue);
     void RssetRepelValue();
     void ResetAttackValue();
-    static int GetLevelDifficulty();
+    static int GetLevelDifficulty();  // for an elite foe's powers: Hell counts as 5. Foes' habits go by BasicAI's, where it is 2
 
     // --- Registration. A situation that is registered already stays as it is. ---
     void InitActionSituations();

@@ -39,7 +39,7 @@ public:
     void StartUp();  // before the first tick
     void ResetAI();  // starts the tree anew
     void DestoryAI();
-    static int GetLevelDifficulty();  // 0 on Normal
+    static int GetLevelDifficulty();  // for its habits: 0 on Normal, 2 on Nightmare and Hell, 3 on World's End; not ActionManager's
 
     // --- Conditions ---
     bool HasTarget() const;
