@@ -71,11 +71,12 @@ TEST(AccountLoss, WhatIsEarnedAfterTheSessionsEndIsNotDroppedUnasked) {
     ToRichTitle();
     LinkAddress();
     Play("press PlayButton; until SelectAbilityView 20; run 1");
-    const std::string device = "DeviceID/" + FirebaseLoginManager::userID;
+    const std::string user = FirebaseLoginManager::userID;
     SetNewPassword("secret2");
     World::Run(1);
     PlayerSaveDataManager::instance->UpdateGem(777);
-    OperatorWrite(device, R"("tablet")");
+    OperatorWrite("DeviceID/" + user, R"("tablet")");
+    OperatorWrite("User/" + user + "/deviceVersions/tablet", "99");
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
     Play("press LogInAgainButton 30; run 1; type passwordInput secret2; press SubmitButton");
     Play("press HereButton 20; until TitleViewMenuManager 30; save iap_gem 1377");

@@ -2,6 +2,7 @@
 #include "game/Managers.h"
 #include "game/Play.h"
 #include "game/cloud/Account.h"
+#include "game/cloud/account/SaveCopies.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 using namespace game;
@@ -26,10 +27,45 @@ struct Remembered {
         NewPlayerPrefs::SetString("RestartData", "{}");
         save.iap_gem = 200;
         save.versionIndex = onlineVersion;
+        if (device && device != std::string("here")) save.deviceVersions[device] = onlineVersion;  // it was played on there
         if (onlineVersion >= 0) Write("User/" + user, Value::Parse(ToJson(save)));
         if (device) Write("DeviceID/" + user, device);
     }
 };
+
+TEST(SaveChoice, AsksOnlyWhereEachCopyWasPlayedOnWithoutTheOther) {
+    using enum GoesOn;
+    struct Case {
+        const char* what;
+        Turns here, online;
+        bool isNewest, isDamaged;
+        GoesOn expected;
+    };
+    for (const Case& each : {
+             Case{"nobody else has played", {{"phone:1", 57}}, {{"phone:1", 57}}, true, false, Here},
+             Case{"nor here, but the other device has seen a new day", {{"phone:1", 57}}, {{"phone:1", 57}}, false, false, Online},
+             Case{"played here without network, only glanced at there", {{"phone:1", 60}}, {{"phone:1", 57}}, false, false, Here},
+             Case{"in a new start, too", {{"phone:1", 57}, {"phone:2", 60}}, {{"phone:1", 57}}, false, false, Here},
+             Case{"killed in a purchase that is online", {{"phone:1", 57}}, {{"phone:1", 58}}, false, false, Online},
+             Case{"the tablet has gone on", {{"phone:1", 57}}, {{"phone:1", 57}, {"tablet:1", 61}}, false, false, Online},
+             Case{"from the batch whose answer was lost", {{"phone:1", 58}}, {{"phone:1", 58}, {"tablet:1", 61}}, true, false, Online},
+             Case{"each has gone on", {{"phone:1", 60}}, {{"phone:1", 57}, {"tablet:1", 59}}, false, false, Ask},
+             Case{"with as many steps", {{"phone:1", 59}}, {{"phone:1", 57}, {"tablet:1", 59}}, true, false, Ask},
+             Case{"a copy of the phone has", {{"phone:1", 57}, {"phone:2", 64}}, {{"phone:1", 57}, {"phone:3", 60}}, true, false, Ask},
+             Case{"a backup from before", {{"phone:1", 57}}, {{"phone:1", 58}, {"phone:2", 70}, {"tablet:1", 80}}, false, false, Online},
+             Case{"a device of a similar name has", {{"phone:1", 57}}, {{"phone:1", 57}, {"phone2:1", 60}}, true, false, Online},
+             Case{"and what it had here counts as online", {{"phone:1", 57}, {"phone2:1", 60}}, {{"phone:1", 57}}, true, false, Here},
+             Case{"a damaged copy", {{"phone:1", 57}}, {{"phone:1", 57}}, true, true, Online},
+             Case{"a damaged one that was played on", {{"phone:1", 58}}, {{"phone:1", 57}}, true, true, Ask},
+             Case{"by an older game", {{"phone", 60}}, {{"phone", 57}, {"tablet", 59}}, false, false, Ask},
+             Case{"which was updated since", {{"phone", 57}, {"phone:1", 60}}, {{"phone", 57}}, true, false, Here},
+             Case{"on one of the two", {{"phone:1", 60}}, {{"phone:1", 60}, {"tablet", 61}}, false, false, Online},
+             Case{"the oldest games noted nothing", {}, {}, true, false, Here},
+             Case{"and the tablet had the account", {}, {}, false, false, Online},
+         }) {
+        EXPECT_EQ(WhichGoesOn({each.here, each.online, "phone", each.isNewest, each.isDamaged}), each.expected) << each.what;
+    }
+}
 
 TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
     struct Case {
@@ -102,6 +138,8 @@ void SetInLocalSave(const std::string& field, Value value) {
     NewPlayerPrefs::SetString("data", save.ToJson());
 }
 
+void PlayOffline() { SetInLocalSave("deviceVersions", Value::Members{{"here", 59}}); }
+
 void WaitForTheDungeonOfAStoredRun() {
     NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(GameMode::DescendedLevel));
     Play("until LoadingObj 30");
@@ -113,6 +151,7 @@ void GoOnElsewhere(const std::string& user) {
     services::Server::Get().sql.Do("UPDATE binding SET session = 'of the tablet'");
     OperatorWrite("User/" + user + "/iap_gem", "250");
     OperatorWrite("User/" + user + "/versionIndex", "59");
+    OperatorWrite("User/" + user + "/deviceVersions/elsewhere", "59");
 }
 
 // This one has changed something that never got online, so that its version is as high as the other's next one.
@@ -137,7 +176,7 @@ TEST(SaveChoice, AnotherDeviceThatGoesOnMeanwhileLosesNothing) {
 TEST(SaveChoice, NorIsWhatThisOneHasDroppedUnasked) {
     Device::SetId("here");
     Remembered player(59, 58, "here");
-    Session::SetLocalSaveAhead(true);
+    PlayOffline();
     Trouble::decide = [&, hasGoneOn = false](Trouble::Place, std::string_view what) mutable {
         if (what.starts_with("Write DeviceID/") && !std::exchange(hasGoneOn, true)) GoOnElsewhere(player.user);
         return Trouble::Kind::None;
@@ -149,7 +188,7 @@ TEST(SaveChoice, TheChosenCopyGoesOnThoughTheOtherDeviceStillWrites) {
     Device::SetId("here");
     Remembered player(59, 58, "elsewhere");
     NewPlayerPrefs::DeleteKey("RestartData");
-    Session::SetLocalSaveAhead(true);
+    PlayOffline();
     Play("until HereButton 30");
     OperatorWrite("User/" + player.user + "/iap_gem", "250");
     OperatorWrite("User/" + player.user + "/versionIndex", "59");
@@ -166,9 +205,9 @@ TEST(SaveChoice, TheChosenCopyIsNotDroppedUnasked) {
     services::SetServerFolder(Files::DataFolder() + "/server");
     Device::SetId("here");
     Remembered player(59, 60, "elsewhere");
-    OperatorWrite("User/" + player.user + "/deviceVersions", R"({"here":57})");
+    OperatorWrite("User/" + player.user + "/deviceVersions/here", "57");
     NewPlayerPrefs::DeleteKey("RestartData");
-    SetInLocalSave("deviceVersions", Value::Members{{"here", 59}});
+    PlayOffline();
     Play("until HereButton 30");
     Trouble::decide = [](Trouble::Place, std::string_view what) {
         return what.starts_with("Write User/") ? Trouble::Kind::Late : Trouble::Kind::None;
@@ -181,6 +220,7 @@ TEST(SaveChoice, TheChosenCopyIsNotDroppedUnasked) {
     Device::SetId("here");
     OperatorWrite("DeviceID/" + player.user, R"("elsewhere")");
     OperatorWrite("User/" + player.user + "/versionIndex", "62");
+    OperatorWrite("User/" + player.user + "/deviceVersions/elsewhere", "62");
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }
 
@@ -188,7 +228,7 @@ TEST(SaveChoice, ADeviceThatWasKilledBeforeItsFirstUploadIsAskedFor) {
     Device::SetId("here");
     Remembered player(59, 60, "elsewhere");
     NewPlayerPrefs::DeleteKey("RestartData");
-    SetInLocalSave("deviceVersions", Value::Members{{"here", 59}});
+    PlayOffline();
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }
 
@@ -197,7 +237,7 @@ TEST(SaveChoice, AFieldThatCantBeReadDropsTheRestOfAGameNotUnasked) {
     Device::SetId("here");
     Remembered player(59, 57, "here");
     NewPlayerPrefs::DeleteKey("RestartData");
-    Session::SetLocalSaveAhead(true);
+    PlayOffline();
     SetInLocalSave("pl_tagInt", "?");
     Play("press HereButton 30; until TitleViewMenuManager 30; save iap_gem 100");
 }

@@ -71,11 +71,12 @@ TEST(TakeOver, AnAdvertThatEndsLaterRewardsNobodyElse) {
     Play("run 20; press AdvertTakeButton; run 3; save iap_coin 0");
 }
 
-TEST(TakeOver, WhatNeverGotOnlineIsNotDroppedUnasked) {
+// The other one was only looked at.
+TEST(TakeOver, WhatNeverGotOnlineGoesOn) {
     PlayWithAnAddress("set offline true; press HeroTab; press UpgradeButton 2; run 2; save h_heroLevels/1 13");
     TakeTheAccount();
     Play("set offline false; press LogInAgainButton 20; run 1; type passwordInput secret1; press SubmitButton");
-    Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 13");
+    Play("until TitleViewMenuManager 30; save h_heroLevels/1 13");
 }
 
 // The start has chosen the save, and what it changes there is on its way.
@@ -88,7 +89,7 @@ TEST(TakeOver, AsTheGameStarts) {
     World::Run(0.1);
     TakeTheAccount();
     Play("press LogInAgainButton 30; run 1; type passwordInput secret1; press SubmitButton");
-    Play("press HereButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 12");
+    Play("until TitleViewMenuManager 30; save h_heroLevels/1 12");
 }
 
 TEST(TakeOver, AsTheMiniGameLoads) {

@@ -7,6 +7,7 @@
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/SingleInstance.h"
+#include "game/cloud/account/SaveCopies.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -24,6 +25,7 @@
 #include "services/Answer.h"
 #include "services/Database.h"
 #include "services/Device.h"
+#include "services/Secrets.h"
 #include "services/Services.h"
 
 namespace game {
@@ -38,6 +40,7 @@ void FirebaseLoginManager::OnCreate() {
     if (!BecomeOnlyInstance(*this)) return;
     Preferences::SetInt("NotFirstLaunch", 1);
     session = {};
+    start = services::RandomText(6);
     FirebaseUtility::serverAdditionSecond = FirebaseUtility::NOT_SYNCHRONISED;
     FirebaseUtility::hideHeroes.clear();
     FirebaseUtility::hideMinions.clear();
@@ -78,6 +81,7 @@ void FirebaseLoginManager::Init(std::function<void()> callback, std::function<vo
     }
     StopMirroring();  // an earlier try may still ask, and must not decide once the game goes on
     LoadLocalData();
+    ReadOldMark();
     Report(14.2f);
     FirebaseUtility::SetDateTime(
         [self = Ref<FirebaseLoginManager>(this), signIn = session.number] {
@@ -100,6 +104,14 @@ void FirebaseLoginManager::LoadLocalData() {
     NewPlayerPrefs::SetBool("didUpdateOct22", true);
     session.noLoadData = true;
     PlayerSaveDataManager::data = std::make_shared<PlayerSaveData>();
+}
+
+// An earlier version noted beside the save that some of it never got online.
+void FirebaseLoginManager::ReadOldMark() const {
+    if (!NewPlayerPrefs::HasKey("dataIsAhead")) return;
+    NoteTurn(Save().deviceVersions, services::Device::Id(), start, Save().versionIndex);
+    NewPlayerPrefs::SetString("data", ToJson(Save()));
+    NewPlayerPrefs::DeleteKey("dataIsAhead");
 }
 
 void FirebaseLoginManager::CheckLogin() {

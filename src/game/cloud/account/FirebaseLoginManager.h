@@ -39,8 +39,8 @@ public:
     static constexpr const std::string& myUserDB = session.myUserDB;
     static constexpr const std::vector<std::string>& providerIds = session.providerIds;
     static constexpr const bool& noLoadData = session.noLoadData;
-    bool IsSaveOnline() const;                                                              // all of the save in use
-    static bool IsSaveBehind() { return myUserDB.empty() || Session::IsLocalSaveAhead(); }  // an upload has failed, and wasn't made up yet
+    bool IsSaveOnline() const;                                                  // all of the save in use
+    bool IsSaveBehind() const { return myUserDB.empty() || isWholeUploadDue; }  // an upload has failed, and wasn't made up yet
     // The game on this device would be lost for good if the player logged in to that address.
     static bool IsGameLostBy(const std::string& email);
     static const std::string& LastAddress() { return session.address; }
@@ -73,8 +73,8 @@ public:
         }
     }
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
-    // What the time alone changes as the player comes back: another device may have taken the account meanwhile, and this is no game
-    // to ask about. Until the server is there it waits for the next change.
+    // What the time or a look alone changes: another device may have taken the account meanwhile, and this is no game to ask about.
+    // Until the server is there it waits for the next change.
     void CatchUp(const std::function<void()>& change, bool isServerThere);
     void ShowIAPBlock();
     void HideIAPBlockAfterUpload();  // at once when nothing is on its way
@@ -130,16 +130,15 @@ private:
         return written;
     }
     // --- Which save goes on ---
+    void ReadOldMark() const;
     void CheckLogin();
     void CheckUploadCurrDataToServer(bool cachedLogin);
-    void CheckIfUsingLocal();
-    void CompareVersions();
+    void CheckIfUsingLocal(bool isTakenMeanwhile = false);
     // A request of the choice that fails ends it, with the offer of a new try: its next step doesn't come.
     void ReadForChoice(const std::string& path, std::function<void(const services::Snapshot&)> next);
     void OfferNewTry(const services::Answer& answer);
     void SelectUsingData(bool isUsingLocal, bool isChangedDevice);
-    void TakeOnlineOrAsk(bool isChangedDevice);
-    void AskWhichGoesOn();
+    void AskWhichGoesOn(const services::Snapshot& online);
     void GoOnWithLocalCopy();
     void ShowUnreadable();
     void UploadLocalCopy();
@@ -170,7 +169,10 @@ private:
     using Updates = OrderedMap<std::string, std::function<Value()>>;
     struct Batch;
     static std::shared_ptr<const void> DocumentAround(const void* field);  // none when it is no field of the save in use
-    void BeginUpload(bool isNewVersion);
+    void NotePlay();
+    void RaiseVersion();
+    static void RaiseAbove(int version);
+    void BeginUpload();
     Routine UploadSoon();
     void SendBatch();
     Value WholeSave();  // as this device sends it
@@ -200,12 +202,13 @@ private:
     void RestartWithSave();
     void BackToStart();
 
+    std::string start;  // names this start of the game, see Turns
     std::function<void(float)> progressUpdate;
     Updates childUpdates;
     Updates jsonUpdates;
     bool isUploading = false;
     bool isCatchingUp = false;
-    bool isPlayed = false;  // what isn't online yet holds more than that
+    bool isPlayed = false;  // what isn't known to be online holds more than that
     bool isRaised = false;  // the save's version is newer than all that was sent
     bool hideIAPBlockAfterUpload = false;
     std::shared_ptr<UIHold> iapBlock;

@@ -1,6 +1,7 @@
 // Decides which copy of the save goes on, and binds the account to one device.
 #include "engine/content/Content.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/account/SaveCopies.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/cloud/screens/SaveQuestionView.h"
@@ -23,12 +24,14 @@ using services::Answer;
 using services::Snapshot;
 
 namespace {
-// Local preference, as long as it isn't sure that no other device has gone on with the account: the version of the online
-// copy that the local one follows.
-constexpr const char* UNSURE_KEY = "dataOnlineVersion";
-
 int VersionIn(const Value& version) {
     return version.IsWhole() ? static_cast<int>(std::clamp<std::int64_t>(version.Whole(), 0, INT32_MAX)) : 0;
+}
+
+Turns TurnsIn(const Snapshot& save) {
+    Turns turns;
+    for (const Snapshot& turn : save.Child("deviceVersions").Children()) turns[turn.Key()] = VersionIn(turn.Get());
+    return turns;
 }
 
 void UploadTrace() { DebugLogDisplayer::instance->UpdateLog("SerializeUserData/", /*hide=*/true, /*completePath=*/false); }
@@ -46,7 +49,7 @@ bool TakeOnlineCopy(const Snapshot& node) {
 }
 
 // A new player's id is written before the save, which may never have followed.
-bool HoldsOnlyAnId(const Snapshot& node) { return node.Children().size() == 1 && node.Child("readable_id").Exists(); }
+bool HoldsSave(const Snapshot& node) { return node.Exists() && !(node.Children().size() == 1 && node.Child("readable_id").Exists()); }
 
 // Of a run that was over, such as a killed raid, this device alone has the result. It counts as the start goes on.
 bool HoldsResultFor(const std::string& user) {
@@ -97,39 +100,23 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
     CheckIfUsingLocal();
 }
 
-// The version is read first: whoever takes the account after that raises it, which Bind finds out.
-void FirebaseLoginManager::CheckIfUsingLocal() {
-    ReadForChoice("User/" + userID + "/versionIndex", [this](const Snapshot& version) {
-        onlineVersion = VersionIn(version.Get());
-        ReadForChoice("DeviceID/" + userID, [this](const Snapshot& device) {
-            if (!device.Exists()) return SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/true);
+// The save is read first: whoever takes the account after that raises its version, which Bind finds out.
+void FirebaseLoginManager::CheckIfUsingLocal(bool isTakenMeanwhile) {
+    ReadForChoice("User/" + userID, [=, this](const Snapshot& online) {
+        onlineVersion = VersionIn(online.Get()["versionIndex"]);
+        ReadForChoice("DeviceID/" + userID, [=, this](const Snapshot& device) {
             if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
-            if (device.Text() == services::Device::Id()) return CompareVersions();
-            Log::Info("Use server data instead of local");
-            TakeOnlineOrAsk(/*isChangedDevice=*/true);
+            const int local = Save().versionIndex;
+            Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+            const bool isChangedDevice = isTakenMeanwhile || device.Text() != services::Device::Id();
+            const GoesOn choice = WhichGoesOn({.here = Save().deviceVersions,
+                                               .online = TurnsIn(online),
+                                               .device = services::Device::Id(),
+                                               .isNewest = !device.Exists() || (!isChangedDevice && local >= onlineVersion),
+                                               .isDamaged = session.isLocalSaveDamaged && HoldsSave(online)});
+            if (choice == GoesOn::Ask) AskWhichGoesOn(online);
+            else SelectUsingData(/*isUsingLocal=*/choice == GoesOn::Here, isChangedDevice);
         });
-    });
-}
-
-void FirebaseLoginManager::CompareVersions() {
-    const int local = Save().versionIndex;
-    Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-    if (session.isLocalSaveDamaged) return TakeOnlineOrAsk(/*isChangedDevice=*/false);
-    const bool isUnsure = NewPlayerPrefs::HasKey(UNSURE_KEY);
-    const bool isUsingLocal = isUnsure ? onlineVersion == NewPlayerPrefs::GetInt(UNSURE_KEY) : local >= onlineVersion;
-    if (isUsingLocal) SelectUsingData(/*isUsingLocal=*/true, /*isChangedDevice=*/false);
-    else TakeOnlineOrAsk(/*isChangedDevice=*/false);
-}
-
-// Another device has gone on. This one may hold what never got online.
-void FirebaseLoginManager::TakeOnlineOrAsk(bool isChangedDevice) {
-    if (!StartLoadingViewController::instance) return SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
-    if (Session::IsLocalSaveAhead()) return AskWhichGoesOn();
-    const std::string& device = services::Device::Id();
-    ReadForChoice("User/" + userID + "/deviceVersions/" + device, [this, isChangedDevice, device](const Snapshot& latest) {
-        const bool wasCutShort = VersionIn(latest.Get()) < Save().deviceVersions.Get(device);  // by a kill, with a batch on its way
-        if (wasCutShort) AskWhichGoesOn();
-        else SelectUsingData(/*isUsingLocal=*/false, isChangedDevice);
     });
 }
 
@@ -142,21 +129,18 @@ void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<
     services::Get().database->Read(path, {this, std::move(read)});
 }
 
-void FirebaseLoginManager::AskWhichGoesOn() {
-    ReadForChoice("User/" + userID, [this](const Snapshot& online) {
-        const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
-        if (!screen || !online.Get().IsObject()) return SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
-        screen->SetLoadingObj(false);
-        const Ref<SaveQuestionView> question =
-            Instantiate(Content::GetTemplate("SaveQuestion"), screen->CanvasTrans)->GetComponent<SaveQuestionView>();
-        question->Ask(Save(), online, [this, signIn = session.number](bool isLocal) {
-            if (signIn != session.number) return;
-            if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
-            if (isLocal) return GoOnWithLocalCopy();
-            NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));
-            FirebaseUtility::RemoveCachedDataAfterChangingDevice();  // a run's result may be of an act that the other game has yet to reach
-            SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
-        });
+void FirebaseLoginManager::AskWhichGoesOn(const Snapshot& online) {
+    const Ref<StartLoadingViewController> screen = StartLoadingViewController::instance;
+    screen->SetLoadingObj(false);
+    const Ref<SaveQuestionView> question =
+        Instantiate(Content::GetTemplate("SaveQuestion"), screen->CanvasTrans)->GetComponent<SaveQuestionView>();
+    question->Ask(Save(), online, [this, signIn = session.number](bool isLocal) {
+        if (signIn != session.number) return;
+        if (StartLoadingViewController::instance) StartLoadingViewController::instance->SetLoadingObj(true);
+        if (isLocal) return GoOnWithLocalCopy();
+        NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));
+        FirebaseUtility::RemoveCachedDataAfterChangingDevice();  // a run's result may be of an act that the other game has yet to reach
+        SelectUsingData(/*isUsingLocal=*/false, /*isChangedDevice=*/true);
     });
 }
 
@@ -168,14 +152,11 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
     Bind([this](bool) {
         ReadForChoice("User/" + userID, [this](const Snapshot& online) {
             NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, online.Json());
-            // Above both, so that a device which has just read the other copy doesn't go on with it.
-            const int newest = std::max(Save().versionIndex, VersionIn(online.Get()["versionIndex"]));
-            Save().versionIndex = std::min(newest, INT32_MAX - 1) + 1;
-            // The others are to see that all they had was online, and this one that its game isn't yet.
-            for (const Snapshot& device : online.Child("deviceVersions").Children())
-                Save().deviceVersions[device.Key()] = VersionIn(device.Get());
-            Save().deviceVersions[services::Device::Id()] = Save().versionIndex;
-            PlayerSaveDataManager::instance->Write();  // first, or a kill would have the player asked again
+            // The player has decided about all that is there. This one's game isn't yet.
+            Turns& turns = Save().deviceVersions;
+            for (const auto& [turn, version] : TurnsIn(online)) turns[turn] = std::max(turns.Get(turn), version);
+            RaiseAbove(VersionIn(online.Get()["versionIndex"]));
+            NoteTurn(turns, services::Device::Id(), start, Save().versionIndex);
             MirrorLocalCopy();
         });
     });
@@ -214,19 +195,20 @@ void FirebaseLoginManager::SelectUsingData(bool isUsingLocal, bool isChangedDevi
 void FirebaseLoginManager::UploadLocalCopy() {
     dataFrom = 1;
     Bind([this](bool isSame) {
-        if (isSame) MirrorLocalCopy();
-        else TakeOnlineOrAsk(/*isChangedDevice=*/true);  // another device has just gone on with it
+        if (!isSame) return CheckIfUsingLocal(/*isTakenMeanwhile=*/true);
+        if (Save().versionIndex <= onlineVersion) RaiseAbove(onlineVersion);  // or a device that has just read it would go on with it
+        MirrorLocalCopy();
     });
 }
 
 void FirebaseLoginManager::MirrorLocalCopy() {
+    PlayerSaveDataManager::instance->Write();  // first, so that a kill doesn't leave it behind
     session.BeginMirroring();
-    isWholeUploadDue = true;  // partial updates alone would leave half a save there
+    isWholeUploadDue = isPlayed = true;  // partial updates alone would leave half a save there
     auto written = [this, signIn = session.number](const Answer& answer) {
         if (signIn != session.number) return;
         if (!answer) return LocalCopyKept(answer);
-        isWholeUploadDue = false;
-        Session::SetLocalSaveAhead(false);
+        isWholeUploadDue = isPlayed = false;
         dataFrom = 3;
         Settled(16.73f);
     };
@@ -239,30 +221,28 @@ void FirebaseLoginManager::LocalCopyKept(const Answer& answer) {
     Log::Error("!!! SelectUsingData - SetRawJsonValueAsync error: ");
     Log::Error(ToJson(*PlayerSaveDataManager::data));
     UploadTrace();
-    Session::SetLocalSaveAhead(true);
     Settled(16.72f);
 }
 
 void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<void(Loading)> done) {
     ReadForChoice("User/" + userID, [this, isChangedDevice, done = std::move(done)](const Snapshot& node) {
         onlineVersion = VersionIn(node.Get()["versionIndex"]);
-        if (!node.Exists() || HoldsOnlyAnId(node)) return done(Loading::Nothing);
+        if (!HoldsSave(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
         const bool holdsResult = HoldsResultFor(userID);
         if (!TakeOnlineCopy(node)) {
             unreadableID = node.Child("readable_id").Text();
             StopMirroring();  // the local copy goes on, but nothing of it may get there
-            Session::SetLocalSaveAhead(true);
             return done(Loading::Unreadable);
         }
         session.OwnLocalSave();    // whose it is reaches the disk with it, or after a kill it would be the former account's
         session.myUserDB.clear();  // until the account is bound
-        Session::SetLocalSaveAhead(false);
         if (isChangedDevice && !holdsResult) FirebaseUtility::RemoveCachedDataAfterChangingDevice();
         dataFrom = 4;
         session.noLoadData = session.isLocalSaveDamaged = false;
         Bind([this, isChangedDevice, done](bool isSame) {
             if (!isSame) return LoadOnlineCopy(isChangedDevice, done);  // the device that had the account wrote until now
+            isRaised = isPlayed = false;                                // what was changed meanwhile went with the other copy
             session.BeginMirroring();
             done(Loading::Done);
         });
@@ -270,14 +250,11 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
 }
 
 // From then on the server lets no other device write the save. Only then it is sure that nobody has gone on with it
-// since its version was read. It is never made up later: the player may have gone on with another device by then.
+// since its version was read.
 void FirebaseLoginManager::Bind(std::function<void(bool isSame)> done) {
-    if (onlineVersion != ANY_VERSION) NewPlayerPrefs::SetInt(UNSURE_KEY, onlineVersion);
     NewPlayerPrefs::Flush();
     auto compare = [this, done = std::move(done)](const Snapshot& version) {
-        const bool isSame = onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion;
-        if (isSame) NewPlayerPrefs::DeleteKey(UNSURE_KEY);
-        done(isSame);
+        done(onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
     };
     auto written = [this, compare, signIn = session.number](const Answer& answer) {
         if (signIn != session.number) return;
@@ -303,7 +280,7 @@ void FirebaseLoginManager::StopMirroring() {
     session.StopMirroring();
     childUpdates.clear();
     jsonUpdates.clear();
-    isWholeUploadDue = isRaised = false;
+    isWholeUploadDue = isRaised = isPlayed = false;
     StopDeviceSync();
 }
 
@@ -354,10 +331,10 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
 }
 
 void FirebaseLoginManager::TakenOver() {
-    const bool isBehind = (isUploading && isPlayed) || Session::IsLocalSaveAhead();
+    const bool holdsMore = isPlayed;
     StopMirroring();  // what is pending must not overwrite what the other device writes
-    // What never got online stays here: at the next log-in the player chooses which game goes on.
-    if (isBehind) return LeaveForStart("Account_TakenOver");
+    // What never got online stays here until the next log-in.
+    if (holdsMore) return LeaveForStart("Account_TakenOver");
     LogOut();
     session.whyLeft = "Account_TakenOver";
 }

@@ -1,5 +1,6 @@
 // Mirrors every change of the save document online, in batches.
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/account/SaveCopies.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/requests/Outbox.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -17,14 +18,6 @@ using services::Snapshot;
 namespace {
 constexpr double GATHERING = 0.2;     // seconds in which the changes of one action come together
 constexpr double MAKE_UP_AFTER = 30;  // seconds from a failed batch to a whole upload, when no change brings one earlier
-
-// By it this device knows later whether the other ones have gone on from its latest batch.
-void NoteVersion() { Save().deviceVersions[services::Device::Id()] = Save().versionIndex; }
-
-// At the highest number it stays: of equal versions the local copy goes on.
-void RaiseVersion() {
-    if (Save().versionIndex < INT32_MAX) ++Save().versionIndex;
-}
 }  // namespace
 
 // What is sent together: all of it is stored, or nothing.
@@ -50,25 +43,36 @@ std::shared_ptr<const void> FirebaseLoginManager::DocumentAround(const void* fie
 
 void FirebaseLoginManager::Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock) {
     FirebaseLoginManager& self = *instance;
+    if (key == "/versionIndex") self.isRaised = true;  // by the caller
+    if (!self.isCatchingUp) self.NotePlay();
     if (!myUserDB.empty()) {
         (jsonRawUpdate ? self.jsonUpdates : self.childUpdates).insert_or_assign(key, std::move(value));
-        if (!self.isCatchingUp) {
-            self.isPlayed = true;
-            self.BeginUpload(/*isNewVersion=*/key != "/versionIndex");
-            NoteVersion();  // not for what the time alone changes: a kill then leaves nothing to ask about
-        }
-    } else if (session.hasEnded) {
-        Session::SetLocalSaveAhead(true);  // the run goes on, and this device alone has what it brings
+        if (!self.isCatchingUp) self.BeginUpload();
     }
     if (hideIAPBlock) self.HideIAPBlockAfterUpload();
 }
 
-void FirebaseLoginManager::BeginUpload(bool isNewVersion) {
-    // At once, also while a batch without it is on its way: a game that is killed then knows that it has more than that.
-    if (!std::exchange(isRaised, true) && isNewVersion) {
-        RaiseVersion();
-        PlayerSaveDataManager::instance->SaveData();
-    }
+// Also where nothing can be sent, as in a run that goes on after its session: this device alone has what it brings.
+void FirebaseLoginManager::NotePlay() {
+    if (userID.empty()) return;
+    isPlayed = true;
+    RaiseVersion();
+    NoteTurn(Save().deviceVersions, services::Device::Id(), start, Save().versionIndex);
+}
+
+// At once, also while a batch without the change is on its way: a game that is killed then knows that it has more than that.
+void FirebaseLoginManager::RaiseVersion() {
+    if (std::exchange(isRaised, true)) return;
+    RaiseAbove(Save().versionIndex);
+    PlayerSaveDataManager::instance->SaveData();
+}
+
+// At the highest number it stays: of equal versions the local copy goes on.
+void FirebaseLoginManager::RaiseAbove(int version) {
+    Save().versionIndex = std::min(std::max(Save().versionIndex, version), INT32_MAX - 1) + 1;
+}
+
+void FirebaseLoginManager::BeginUpload() {
     if (!std::exchange(isUploading, true)) StartRoutine(UploadSoon());
 }
 
@@ -77,7 +81,9 @@ void FirebaseLoginManager::CatchUp(const std::function<void()>& change, bool isS
     World::Try(object, change);
     if (isPartOfAnother) return;
     isCatchingUp = false;
-    if (isServerThere && !(childUpdates.empty() && jsonUpdates.empty())) BeginUpload(/*isNewVersion=*/true);
+    if (!isServerThere || (childUpdates.empty() && jsonUpdates.empty())) return;
+    RaiseVersion();
+    BeginUpload();
 }
 
 void FirebaseLoginManager::ShowIAPBlock() { iapBlock = ReferenceAssets::instance->HoldUI(this, ReferenceAssets::Cover::Waiting); }
@@ -109,13 +115,12 @@ void FirebaseLoginManager::SendBatch() {
     for (const Updates* updates : {&plain, &raw})
         for (const auto& [path, value] : *updates) values.emplace_back(path, value());
     if (!plain.contains("/versionIndex")) values.emplace_back("/versionIndex", Save().versionIndex);
-    values.emplace_back("/deviceVersions/" + services::Device::Id(), Save().versionIndex);
+    values.emplace_back("/deviceVersions", Written(Save().deviceVersions));
     services::Get().database->Update(myUserDB, std::move(values), {this, answered});
 }
 
 Value FirebaseLoginManager::WholeSave() {
     isRaised = false;
-    NoteVersion();
     return Written(Save());
 }
 
@@ -123,11 +128,7 @@ void FirebaseLoginManager::BatchAnswered(const Batch& batch, const Answer& answe
     if (batch.signIn != session.number) return BatchEnded();
     if (!answer) return BatchFailed(batch, answer);
     saveLastKey = "SetRawJsonValueAsync Finished";
-    if (batch.isWhole) {
-        isWholeUploadDue = false;
-        if (Session::IsLocalSaveAhead()) PlayerSaveDataManager::instance->SaveData();
-        Session::SetLocalSaveAhead(false);
-    }
+    if (batch.isWhole) isWholeUploadDue = false;
     if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/false);
     BatchEnded();
 }
@@ -139,7 +140,6 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
     FirebaseUtility::ErrorMessageHandle("FirebaseLoginManager.UpdateDateIEnumerator Error Caught: " + answer.message +
                                         ", LastKey: " + saveLastKey);
     isWholeUploadDue = true;
-    if (isPlayed) Session::SetLocalSaveAhead(true);
     PlayerSaveDataManager::instance->SaveData();
     StopRoutine(makingUp);
     makingUp = StartRoutine(MakeUpLater());
@@ -150,7 +150,8 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
 
 Routine FirebaseLoginManager::MakeUpLater() {
     co_await RealSeconds(MAKE_UP_AFTER);
-    if (isWholeUploadDue && !isUploading) SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true);
+    if (!isWholeUploadDue || isUploading) co_return;
+    CatchUp([] { SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true); }, /*isServerThere=*/true);
 }
 
 void FirebaseLoginManager::BatchEnded() {
@@ -171,7 +172,7 @@ bool FirebaseLoginManager::IsSaveOnline() const {
 // The local copy is about to go, with all that failed batches left in it alone.
 void FirebaseLoginManager::SendAllNow() {
     if (myUserDB.empty()) return;
-    RaiseVersion();
+    RaiseAbove(Save().versionIndex);
     SaveAllNow();
 }
 

@@ -8,8 +8,8 @@ namespace game {
 using services::Account;
 
 namespace {
-// Local preferences: whose the local save is, that account's address, and whether the save is ahead of it.
-constexpr const char *OWNER_KEY = "dataUserID", *ADDRESS_KEY = "dataAddress", *AHEAD_KEY = "dataIsAhead";
+// Local preferences: whose the local save is, and that account's address.
+constexpr const char *OWNER_KEY = "dataUserID", *ADDRESS_KEY = "dataAddress";
 }  // namespace
 
 void Session::Enter(const Account& account) {
@@ -63,13 +63,6 @@ void Session::Leave() {
 std::string Session::OwnerOfLocalSave() { return NewPlayerPrefs::GetString(OWNER_KEY).value_or(""); }
 
 std::string Session::AddressOfLocalSave() { return NewPlayerPrefs::GetString(ADDRESS_KEY).value_or(""); }
-
-bool Session::IsLocalSaveAhead() { return NewPlayerPrefs::GetBool(AHEAD_KEY); }
-
-void Session::SetLocalSaveAhead(bool isAhead) {
-    if (isAhead) NewPlayerPrefs::SetBool(AHEAD_KEY, true);
-    else NewPlayerPrefs::DeleteKey(AHEAD_KEY);
-}
 
 bool Session::IsLocalSaveForeign() const {
     const std::string owner = OwnerOfLocalSave();

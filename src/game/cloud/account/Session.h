@@ -40,9 +40,6 @@ struct Session {
     bool IsLocalSaveForeign() const;
     static std::string OwnerOfLocalSave();    // its account's id; empty: it was never stored online
     static std::string AddressOfLocalSave();  // and that account's e-mail address; empty: nothing leads back to it
-    // Whether it holds what its account doesn't have online, since uploads have failed.
-    static bool IsLocalSaveAhead();
-    static void SetLocalSaveAhead(bool isAhead);
 };
 
 }  // namespace game

@@ -159,7 +159,7 @@ public:
     std::vector<std::string> former_ids;  // with accounts that the game has left: what they paid for is still owed
     bool isUserRated = false;
     int versionIndex = 0;                         // online updates so far
-    OrderedMap<std::string, int> deviceVersions;  // by device: the latest of them that it sent
+    OrderedMap<std::string, int> deviceVersions;  // who has played, and up to which of them (SaveCopies.h)
     int dataStructureVersion = 0;
     bool isDailyMissionChecking = false;
     std::vector<std::string> lastMissionUpdateRecordList;

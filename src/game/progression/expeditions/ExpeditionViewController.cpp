@@ -2,6 +2,7 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -25,7 +26,7 @@ REGISTER(ExpeditionViewController);
 void ExpeditionViewController::OnCreate() { instance = this; }
 
 void ExpeditionViewController::Init() {
-    PartyManager::instance->expeditionDatabase->PrepareBoard();
+    FirebaseLoginManager::instance->CatchUp([] { PartyManager::instance->expeditionDatabase->PrepareBoard(); }, /*isServerThere=*/true);
     const bool isLocked = ExpeditionDatabase::IsLocked();
     ExpedLock->SetActive(isLocked);
     Btn_Exped->interactable = !isLocked;

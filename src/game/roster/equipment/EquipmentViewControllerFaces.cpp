@@ -1,6 +1,7 @@
 // The buttons of faces and poses, on the Skin page and in the camera booth.
 #include "engine/motion/Animator.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/combat/units/Hero.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
@@ -80,7 +81,7 @@ void EquipmentViewController::EscapeFaceCamera() {
 
 void EquipmentViewController::PoseCellsInit() {
     const bool ownsHero = Save().h_heroLevels.contains(ShownHero());
-    if (ownsHero) Expressions::GrantPoses(ShownHero());
+    if (ownsHero) FirebaseLoginManager::instance->CatchUp([] { Expressions::GrantPoses(ShownHero()); }, /*isServerThere=*/true);
     for (int place = 1; place < static_cast<int>(poseBoothBtns.size()); ++place) {
         poseBoothBtns[place]->interactable = ownsHero;
         ShowExpressionLock(poseBoothBtns[place], !Expressions::OwnsPose(ShownHero(), place - 1));

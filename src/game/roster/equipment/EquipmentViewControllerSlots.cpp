@@ -1,6 +1,7 @@
 // What the hero wears.
 #include "engine/motion/Tween.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -25,7 +26,7 @@ void EquipmentViewController::ShowSlots() {
 void EquipmentViewController::ReEquipAll(int, int newHero) {
     if (!isInited) return;
     const bool isOwned = Save().h_heroLevels.contains(newHero);
-    if (isOwned) Looks::MakeSetting(newHero);
+    if (isOwned) FirebaseLoginManager::instance->CatchUp([=] { Looks::MakeSetting(newHero); }, /*isServerThere=*/true);
     CamButton->SetActive(isOwned);
     PoseCellsInit();
     Refresh();

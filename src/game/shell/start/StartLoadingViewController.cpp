@@ -190,9 +190,12 @@ void StartLoadingViewController::StartLoadingContinue() {
     FirebaseLoginManager::instance->SetUpDeviceSync();
     SetLoading(22);
     SetLoading(25);
-    FirebaseLoginManager::instance->DataStructureUpdate();
-    SetLoading(26);
-    GameManager::instance->InitTimer();
+    const auto catchUp = [this] {
+        FirebaseLoginManager::instance->DataStructureUpdate();
+        SetLoading(26);
+        GameManager::instance->InitTimer();
+    };
+    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
     SetLoading(27);
     FirebaseLoginManager::instance->ClearLoginPopUp();
     SetLoading(28);

@@ -2,6 +2,7 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Texts.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -271,7 +272,7 @@ void IAPManager::SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool
     if (SetListed(currDropEvents, event, /*isListed=*/true)) {
         const std::string key = Format("{0}_Token", event->TokenName());  // a star for those that have none of their own
         currDropEventMPSprites[event->EventKey] = Picture::Named(Picture::Exists(key) ? key : "Icon_Star");
-        event->ActivateMPStore();
+        FirebaseLoginManager::instance->CatchUp([&event] { event->ActivateMPStore(); }, /*isServerThere=*/true);
     }
     if (EventMPStoreView::instance) EventMPStoreView::instance->SetEventEnded(*event, isOver);
 }

@@ -274,7 +274,8 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
     CheckForRating(mustCheckRating);
     CheckVersionUpdated();
     QueueStartUpPopUps();
-    GameManager::instance->CheckResourceExpire();  // a day that began elsewhere, or before a kill, has ended nothing yet
+    // A day that began elsewhere, or before a kill, has ended nothing yet.
+    FirebaseLoginManager::instance->CatchUp([] { GameManager::instance->CheckResourceExpire(); }, /*isServerThere=*/true);
     WorldMapViewController::instance->Init();
 }
 

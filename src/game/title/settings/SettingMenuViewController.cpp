@@ -89,7 +89,7 @@ void SettingMenuViewController::CloseLanguageSelectView() { LanguageSelectView->
 // --- The account ---
 
 void SettingMenuViewController::UpdateLinkAccountButton() {
-    ShowOnly(LinkAccountStatusObjs, !IsAccountLinked() ? 0 : FirebaseLoginManager::IsSaveBehind() ? 2 : 1);
+    ShowOnly(LinkAccountStatusObjs, !IsAccountLinked() ? 0 : FirebaseLoginManager::instance->IsSaveBehind() ? 2 : 1);
     if (LogOutButtonText) LogOutButtonText->SetTerm(IsAccountLinked() ? "LogOut" : "BackToLoginView");
     FirebaseLoginManager::instance->ClearLoginPopUp();
 }
