@@ -56,13 +56,16 @@ TEST(LevelTables, ActsFollowEachOtherAndEndInANamedBoss) {
 TEST(LevelTables, AnActLeadsAnotherWayInMostRunsAndThroughNoMapTwice) {
     Managers managers;
     for (const auto& act : MapLevelSetting::instance->levelInfos) {
-        for (const ApplyLevel difficulty : {ApplyLevel::Normal, ApplyLevel::Hell}) {
+        for (const ApplyLevel difficulty : {ApplyLevel::Normal, ApplyLevel::Nightmare, ApplyLevel::Hell, ApplyLevel::WorldEnd}) {
             SCOPED_TRACE(act->key + " on " + NameOf(difficulty));
             std::set<std::vector<std::string>> ways;
             for (std::uint64_t seed = 1; seed <= 20; ++seed) {
                 Random::Seed(seed);
                 std::vector<std::string> way = MapArrangement::ByTemplate(*act, difficulty);
-                for (const std::string& map : way) EXPECT_TRUE(Content::Exists(map)) << map;
+                for (const std::string& map : way) {
+                    EXPECT_TRUE(Content::Exists(map)) << map;
+                    EXPECT_TRUE(difficulty != ApplyLevel::Normal || map.starts_with(act->key)) << map << " is another act's";
+                }
                 ways.insert(way);
                 std::erase(way, act->abilityRoomName);
                 EXPECT_EQ(std::set(way.begin(), way.end()).size(), way.size());
