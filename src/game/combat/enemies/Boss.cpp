@@ -14,6 +14,7 @@
 #include "game/events/records/RankingEvent.h"
 #include "game/run/camera/CameraController.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/run/rooms/Room.h"
@@ -162,10 +163,16 @@ void Boss::RemoveBuff(const BuffRef& buff, bool) {
 
 // --- Its death ---
 
+Ref<EnemySpawnRoom> Boss::ItsRoom() const {
+    const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
+    return itsGroup ? itsGroup->spawnedRoom.As<EnemySpawnRoom>() : nullptr;
+}
+
 void Boss::Death(bool isFall) {
     if (isDying) return;
     if (QuestManager::instance) QuestManager::instance->ClearBossCursors(this, /*instantHide=*/false);
     Enemy::Death(isFall);
+    if (const Ref<EnemySpawnRoom> room = ItsRoom(); room && isFinalForm) room->LastBossFalls();
     if (stateEffectControl) stateEffectControl->object->SetActive(true);
     if (charAnim) charAnim->Play("Death");
     if (isFinalForm && AudioManager::instance) AudioManager::instance->PlayMusic("BossDie");
@@ -192,9 +199,10 @@ Routine Boss::DeathIEnumerator(float time) {
     Haptics::Play(Haptics::Preset::Success);
     co_await RealSeconds(nextWaveDelay);
     if (QuestManager::instance && QuestManager::instance->isLastBoss) LeaveBossState();
-    const Ref<EnemyGroup> itsGroup = group.As<EnemyGroup>();
-    if (itsGroup)
-        if (const Ref<Room> room = itsGroup->spawnedRoom.As<Room>()) room->RoomClear();
+    if (const Ref<EnemySpawnRoom> room = ItsRoom()) {
+        while (!RunState::LivingLeader()) co_await NextFrame();  // a revive: what it gave is stored with its end
+        room->RoomClear();
+    }
     if (isFinalForm) PlayDeathEffect(ReferenceAssets::BossDeathEffectKey);
     else Destroy();
 }

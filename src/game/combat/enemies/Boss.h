@@ -4,6 +4,8 @@
 
 namespace game {
 
+class EnemySpawnRoom;
+
 // The boss of a level or a raid. The run shows its HP in several bars.
 class Boss : public Enemy {
 public:
@@ -63,6 +65,7 @@ protected:
     void ReportDeath(const Ref<EnemyGroup>&) override {}  // its room waits until it is gone
 
 private:
+    Ref<EnemySpawnRoom> ItsRoom() const;  // none for one that was summoned
     float DamageReduceHandle(float damage, const Ref<CharactorAction>& action);
     void SlowMotion();
     void LeaveBossState();

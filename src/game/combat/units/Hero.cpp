@@ -196,6 +196,11 @@ void Hero::RefreshStat(BuffType type) {
 
 // --- Hits and heals ---
 
+bool Hero::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
+    const Ref<MapData> map = MapManager::instance ? MapManager::instance->mapData : nullptr;
+    return (map && map->isWon) || Character::RefusesHit(damage, ignoreImmune, showWord);
+}
+
 void Hero::CheckStateAfterDamaged(float damage, bool blocked) {
     if (damage > 1 && !blocked && !IsMinion(*this) && ComboPanel::instance) ComboPanel::instance->StopCombo();
     const bool cannotDie = TutorialManager::instance || IsTrial();

@@ -49,6 +49,7 @@ public:
 
 protected:
     void CheckCondition();
+    bool RefusesHit(float damage, bool ignoreImmune, bool showWord) override;
     void RefreshStat(BuffType type) override;
     float DefenceWeight() const override { return 2; }
     float CameraShakeRate() const override { return 4; }

@@ -1,8 +1,10 @@
 #include "game/run/maps/MapData.h"
 
 #include "game/actions/displays/ParticleObject.h"
+#include "game/actions/projectiles/Projectile.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/enemies/Enemy.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -18,8 +20,10 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/Room.h"
+#include "game/run/traps/Trap.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -92,6 +96,16 @@ void MapData::ClearMap() {
     RemoveBuffs();
     MapManager::instance->mapData = nullptr;
     Destroy(object);
+}
+
+void MapData::Win() {
+    isWon = true;
+    for (const Ref<Trap>& trap : FindAll<Trap>()) {
+        ShowEffect(ReferenceAssets::EnemyDeathEffectKey, trap->object->Position());
+        Destroy(trap->object);
+    }
+    for (const Ref<Projectile>& shot : FindAll<Projectile>())
+        if (shot->characterAction.IsReadable() && shot->Owner()->IsEnemy()) shot->Hide();
 }
 
 void MapData::AddExtraLight(const Ref<Object>& hero) {

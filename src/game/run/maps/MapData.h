@@ -20,6 +20,7 @@ public:
     std::vector<std::shared_ptr<BuffScriptableObject>> buffsToPlayers;         // while the party is here
     std::vector<std::shared_ptr<AbilityScriptableObject>> abilitiesToEnemies;  // likewise
     std::vector<Ref<Room>> rooms;
+    bool isWon = false;  // its last boss lies: nothing here hurts the party any more
 
     // --- Notes of its author; the run doesn't read them ---
     float levelDifficulty = 0;
@@ -28,6 +29,7 @@ public:
 
     void Init();
     void ClearMap();
+    void Win();              // takes all traps away, and what foes have in the air or on the ground
     void BuffParty() const;  // with `buffsToPlayers`
     void AddExtraLight(const Ref<Object>& hero);
     static std::int64_t CoinValue(int level, float multiplier, int enemies);

@@ -4,6 +4,7 @@
 #include "game/actions/marks/LauraMark.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/cloud/database/FacebookLogEvent.h"
+#include "game/combat/enemies/Boss.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -14,6 +15,7 @@
 #include "game/run/flow/RunState.h"
 #include "game/run/hazards/MiniCarObject.h"
 #include "game/run/levels/LevelManager.h"
+#include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/Room.h"
 #include "game/shell/scenes/GameManager.h"
@@ -44,6 +46,7 @@ void EnemySpawnRoom::Init() {
         if (wave->GetComponentInChildren<TreasureEnemy>()) isTreasureEnemyTrigger = true;
         wave->SetActive(false);
     }
+    if (allClear && !waves.empty() && waves.back() && waves.back()->GetComponentInChildren<Boss>()) MapManager::instance->mapData->Win();
 }
 
 void EnemySpawnRoom::TriggerRoom() {
@@ -117,6 +120,17 @@ Routine EnemySpawnRoom::ClearWhenEmpty() {
     pendingCheck = {};  // the next wave may ask for a check as it comes
     const auto index = static_cast<std::size_t>(currWave);
     if (index < waves.size() && waves[index] && waves[index]->ChildCount() == 0) RoomClear();
+}
+
+void EnemySpawnRoom::LastBossFalls() {
+    MapManager::instance->mapData->Win();
+    StartRoutine(RecordVictory());
+}
+
+// Whoever leaves the game while he lies there needn't fight him again. His coins and his card are there a frame later.
+Routine EnemySpawnRoom::RecordVictory() {
+    co_await NextFrame();
+    if (RunState::LivingLeader()) RecordAsCleared();
 }
 
 void EnemySpawnRoom::RoomClear() {

@@ -25,9 +25,13 @@ void SetAllActive(const std::vector<Ref<Object>>& objects, bool active) {
         if (each) each->SetActive(active);
 }
 
-void Room::Init() {
+bool Room::IsRecordedAsCleared() const {
     const auto& record = QuestManager::instance->restartData;
-    isTriggered = record && std::ranges::count(record->triggeredRooms, SimpleVector3(object->Position())) > 0;
+    return record && std::ranges::count(record->triggeredRooms, SimpleVector3(object->Position())) > 0;
+}
+
+void Room::Init() {
+    isTriggered = IsRecordedAsCleared();
     SetAllActive(clearAppearGameObjects, isTriggered);
 }
 
@@ -35,7 +39,7 @@ void Room::Init() {
 void Room::RecordAsCleared() const {
     auto& record = QuestManager::instance->restartData;
     if (!record) return;
-    record->triggeredRooms.emplace_back(object->Position());
+    if (!IsRecordedAsCleared()) record->triggeredRooms.emplace_back(object->Position());
     QuestManager::instance->SaveRestartGameData(/*nextMap=*/false);
 }
 

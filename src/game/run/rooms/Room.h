@@ -40,6 +40,7 @@ public:
     void Describe(Fields& f) override;
 
 protected:
+    bool IsRecordedAsCleared() const;
     void RecordAsCleared() const;
 
 private:
@@ -68,6 +69,7 @@ public:
     int EnemyAmount() const { return static_cast<int>(ActiveEnemies().size()); }
 
     void GenerateEnemies();  // of the current wave
+    void LastBossFalls();    // some time before the room is cleared
     void AllEnemyDropLoot();
 
     void Init() override;
@@ -84,6 +86,7 @@ private:
     Routine BringFollowers();
     static void BringWhoIsOutside();
     Routine ClearWhenEmpty();
+    Routine RecordVictory();
 
     Routine pendingCheck;
 };

@@ -1,9 +1,11 @@
 // Rooms, and what a map does as it comes and goes.
 #include "engine/navigation/Navigation.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/enemies/Boss.h"
 #include "game/data/abilities/BuffScriptableObject.h"
 #include "game/run/maps/OnMap.h"
 #include "game/run/rooms/Room.h"
+#include "game/run/traps/Trap.h"
 
 using namespace game;
 
@@ -99,6 +101,39 @@ TEST_F(Rooms, StayClearedInAResumedRunAndTheFairyComesOnce) {
     EXPECT_FALSE(fairy);
     EXPECT_FALSE(InputController::instance->blockUsingSkill);
     EXPECT_EQ(Stored().triggeredRooms, std::vector<SimpleVector3>{At("FairySpring1")});
+}
+
+TEST_F(Rooms, AFallenLastBossLeavesNothingThatHurtsAndIsStoredAtOnce) {
+    Begin("Mire_Boss");
+    GoTo(At("room2"), 2);
+    const glm::vec3 bog = At("Trap_Bog1");
+    GoTo(bog, 1.5);
+    const float health = Leader().HP;
+    EXPECT_GT(Lost(Leader()), 0);
+    Quest().lastBoss->Death(/*isFall=*/false);
+    World::Run(0.1);
+    EXPECT_TRUE(FindAll<Trap>().empty());
+    EXPECT_EQ(Stored().triggeredRooms, std::vector<SimpleVector3>{At("room2")});
+    EXPECT_EQ(Stored().eatenLoots.size(), 1);
+    Leader().ITakeDamage(Side::Enemy, 50, DamageKind::Pure, 0, /*showText=*/true, /*ignoreImmune=*/true);
+    EXPECT_EQ(Leader().HP, health);
+
+    Level().RestartGame();
+    Play("until PauseButton 20; run 1");
+    GoTo(bog, 3);
+    EXPECT_EQ(Leader().HP, health);
+    EXPECT_TRUE(Find("opened")->Active());
+}
+
+TEST_F(Rooms, ABossWhoFellWithTheLeaderIsStoredWithWhatHeGaveAfterARevive) {
+    Begin("Mire_Boss");
+    GoTo(At("room2"), 2);
+    Defeat();
+    Quest().lastBoss->Death(/*isFall=*/false);
+    Play("run 8; press ReliveGemButton 1");
+    EXPECT_TRUE(Stored().triggeredRooms.empty());
+    ASSERT_TRUE(World::RunUntil([] { return !Stored().triggeredRooms.empty(); }, 5));
+    EXPECT_GT(Stored().inGameCoin, 0);
 }
 
 TEST_F(Rooms, WhatAMapGivesEndsWithIt) {
