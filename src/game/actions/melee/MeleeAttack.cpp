@@ -47,10 +47,7 @@ void MeleeSplashAttack::OnHitEffect(const Ref<Character>& target) {
         const Ref<Object> splash = PoolingManager::instance->GetGameObject(splashPrefab);
         splash->SetPosition(target->object->Position() + glm::vec3(0, 1, 0));
         splash->SetActive(true);
-        if (const Ref<CoinItem> coin = splash->GetComponent<CoinItem>()) {  // it lies and counts as a dropped one does
-            splash->SetParent(QuestManager::instance->coinContainer);
-            coin->Init(QuestManager::instance->valuePerCoin);
-        }
+        if (const Ref<CoinItem> coin = splash->GetComponent<CoinItem>()) coin->InitAsDropped();
         if (const Ref<Body> body = splash->GetComponent<Body>()) body->velocity = SplashVector(splashMaxRange);
     }
 }

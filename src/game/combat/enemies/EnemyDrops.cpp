@@ -154,7 +154,7 @@ void Enemy::GenerateItem(const std::string& itemKey, const glm::vec3& position, 
             const Ref<MapItem> mapItem = item->GetComponent<MapItem>();
             const Ref<Loot> card = mapItem.As<Loot>();
             if (card && loot) card->Init(*loot);
-            else if (mapItem) mapItem->Init();
+            else if (mapItem) mapItem->InitAsDropped();
             Throw(item, position, jumpType);
         },
         parent,

@@ -65,7 +65,7 @@ float DamageExtention::OnHeal(float amount, bool, bool) { return amount; }
 
 bool DamageExtention::CheckOtherDamageExtention() const {
     return std::any_of(character->damageExtention.begin(), character->damageExtention.end(),
-                       [this](const auto& other) { return other.Get() != this; });
+                       [this](const auto& other) { return other && other.Get() != this && other->IsIDMatch(ID); });
 }
 
 void DamageExtention::SetUpID(const std::string& id) {

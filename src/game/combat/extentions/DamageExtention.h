@@ -16,7 +16,7 @@ class CharacterGroup;
 class DamageExtention : public Component {
 public:
     Ref<Character> character;  // none: the one it sits on
-    bool isSon = false;        // the unit had another extension before
+    bool isSon = false;        // the unit had the same one before
     Event<> onSuccess;
     std::string ID;            // set by the first Init: the name of its object
     double activatedTime = 0;  // game time of the last Init
@@ -34,7 +34,7 @@ public:
     virtual float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked);
     virtual void OnHealthChange() {}
     virtual float OnHeal(float amount, bool byPotion, bool displayText);
-    bool CheckOtherDamageExtention() const;
+    bool CheckOtherDamageExtention() const;                   // of the same `ID`
     virtual int GetPriority() const { return 0; }             // lower ones act first
     virtual bool WorksOnEvadedHits() const { return false; }  // if `activateEvenEvaded`
     virtual bool IsLink() const { return false; }             // passes hits and heals on to another unit

@@ -97,7 +97,7 @@ void DropItemOnDamage::GenerateItem() {
         itemKey,
         [self, from](const Ref<Object>& item) {
             item->SetActive(true);
-            if (const Ref<MapItem> mapItem = item->GetComponent<MapItem>()) mapItem->Init();
+            if (const Ref<MapItem> mapItem = item->GetComponent<MapItem>()) mapItem->InitAsDropped();
             item->SetPosition(from + glm::vec3(0, 1.7f, 0));
             if (const Ref<Body> body = item->GetComponent<Body>()) body->velocity = self ? self->PlanThrow(from) : glm::vec3(0, 9, 0);
         },

@@ -115,6 +115,11 @@ void CoinItem::Init() {
     ++AvailableCoinCount;
 }
 
+void CoinItem::InitAsDropped() {
+    object->SetParent(QuestManager::instance->coinContainer);
+    Init(QuestManager::instance->valuePerCoin);
+}
+
 void CoinItem::EatenByHero() {
     if (hideCoroutine) return;
     SetCollidersEnabled(false);

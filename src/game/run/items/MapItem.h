@@ -21,6 +21,7 @@ public:
     bool isEaten = false;
 
     virtual void Init();  // as it comes from the pool
+    virtual void InitAsDropped() { Init(); }
     virtual bool CheckEat(const Ref<Hero>& hero);
     virtual void EatenByHero();
     void SetReady();  // and serves who stands on it already
@@ -55,6 +56,7 @@ public:
 
     void Init() override;  // with the amount that it had last
     void Init(std::int64_t amount);
+    void InitAsDropped() override;  // lies with the others, and is worth as much
     void EatenByHero() override;
     void Describe(Fields& f) override;
 

@@ -51,6 +51,16 @@ TEST_F(Items, ACoinThatIsLeftBehindCountsNoMore) {
     EXPECT_EQ(CoinItem::AvailableCoinCount, 0) << "or all later foes would drop fewer";
 }
 
+TEST_F(Items, LooseChangeFallsBesideAllOtherCardsAndIsWorthWhatFoesDrop) {
+    Play("learn SoapBubble; learn Prickly; run 0.2; learn LooseChange; run 0.2");
+    Quest().valuePerCoin = 9;
+    Leader().Damage();
+    World::Run(0.1);
+    const std::vector<Ref<CoinItem>> lying = Quest().coinContainer->GetComponentsInChildren<CoinItem>();
+    ASSERT_EQ(lying.size(), 1);
+    EXPECT_EQ(lying[0]->coinAmount, 9);
+}
+
 TEST_F(Items, APotionServesThePartyWhoeverTakesItButSPWaitsForTheSkill) {
     Leader().HP = Follower().HP = 1;
     Leader().skillSystem->isUsingSkill = true;
