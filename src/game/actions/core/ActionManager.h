@@ -66,7 +66,6 @@ public:
     void InitActionData(int level, bool skipInitAtk = false);  // level -1 of a hero or minion: the owned one
     void CopyDetailFrom(const Ref<Character>& from);           // a summon takes over its summoner's stats
     void CopySingleProperty(const Ref<Character>& from, BuffType buffType, float multiplyValue);
-    void RssetRepelValue();
     void ResetAttackValue();
     static int GetLevelDifficulty();  // for an elite foe's powers: Hell counts as 5. Foes' habits go by BasicAI's, where it is 2
 
@@ -172,7 +171,6 @@ private:
     class Nesting;
     struct Search;
 
-    Situations SituationsWithActions() const;
     void InitEnemyStats();
     void InitPartyStats(int level, bool skipInitAtk);
 

@@ -47,10 +47,7 @@ int ActionManager::GetLevelDifficulty() {
 void ActionManager::InitActionData(int level, bool skipInitAtk) {
     if (actionBelongs <= Side::Enemy) InitEnemyStats();
     else InitPartyStats(level, skipInitAtk);
-    if (!skipInitAtk) {
-        RssetRepelValue();
-        ResetAttackValue();
-    }
+    if (!skipInitAtk) ResetAttackValue();
     Inited = true;
     InitActionSituations();
     GiveHellAbility(character.As<Enemy>());
@@ -133,7 +130,6 @@ void ActionManager::CopyDetailFrom(const Ref<Character>& from) {
     for (BuffType type : {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
                           BuffType::HealByKilling, BuffType::MovingSpeed})
         CopySingleProperty(from, type, 1);
-    RssetRepelValue();
     ResetAttackValue();
 }
 
@@ -143,21 +139,11 @@ void ActionManager::CopySingleProperty(const Ref<Character>& from, BuffType buff
     if (buffType == BuffType::MaxHP) character->HP = character->Final(BuffType::MaxHP);
 }
 
-std::vector<ActionManager::SituationRef> ActionManager::SituationsWithActions() const {
-    Situations found;
+void ActionManager::ResetAttackValue() {
     for (std::size_t i = 0; i < actions.size(); ++i) {
         if (!actions[i]) Log::Error(character->object->name + " 's ActionManager has null action :" + std::to_string(i) + " Be Carefull ");
-        else if (actions[i]->action) found.push_back(actions[i]);
+        else if (actions[i]->action) actions[i]->action->UpdateActionValue(actions[i]->SPPerCost > 0);
     }
-    return found;
-}
-
-void ActionManager::RssetRepelValue() {
-    for (const SituationRef& situation : SituationsWithActions()) situation->action->UpdateRepelValue();
-}
-
-void ActionManager::ResetAttackValue() {
-    for (const SituationRef& situation : SituationsWithActions()) situation->action->UpdateActionValue(situation->SPPerCost > 0);
 }
 
 }  // namespace game

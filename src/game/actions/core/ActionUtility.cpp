@@ -71,7 +71,6 @@ void ActionUtility::TakeOn(const Ref<Character>& unit, ActionSituation situation
     action->SetActionBelongs();
     unit->actionManager->AdditionalAddActionSituations(std::make_shared<ActionSituation>(std::move(situation)), /*isInit=*/false);
     action->UpdateActionValue(/*needSP=*/true);
-    action->UpdateRepelValue();
 }
 
 bool AnimatorHelper::ContainsParam(const Ref<Animator>& animator, std::string_view name) { return animator->Has(name); }

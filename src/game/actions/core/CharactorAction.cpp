@@ -75,7 +75,7 @@ float CharactorAction::SpeedFactor(Character& source) {
 }
 
 float CharactorAction::HiddenActionValueCalculate() { return std::exchange(hiddenActionValue, 1.f); }
-void CharactorAction::UpdateRepelValue() { repelForceRate = repelRate * character->Final(BuffType::Repel); }
+float CharactorAction::RepelForce() const { return repelRate * character->Final(BuffType::Repel); }
 
 void SingleActionRateAction::UpdateActionValue(bool needSP) {
     CharactorAction::UpdateActionValue(needSP);

@@ -42,14 +42,13 @@ public:
     float actionValue = 0;        // damage of a hit
     float hiddenActionValue = 1;  // factor on the next value alone; passives raise it
     float repelRate = 0;          // push, and what the SP gain starts from
-    float repelForceRate = 0;     // the same times the unit's Repel
     float critalRateMultiplier = 1;
     bool isCritical = false;  // this cast
     bool isSkill = false;     // SkillPower counts; once set it stays
     bool actionValueDebug = false;
     virtual void UpdateActionValue(bool needSP);
     virtual float HiddenActionValueCalculate();
-    void UpdateRepelValue();
+    float RepelForce() const;  // `repelRate` times the unit's Repel
 
     // --- Where ---
     float actionRange = 5;  // metres

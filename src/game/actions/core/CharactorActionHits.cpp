@@ -80,7 +80,7 @@ Ref<Character> CharactorAction::ClaimVictim(const Ref<IDamagable>& hit) {
 }
 
 glm::vec3 CharactorAction::PushOn(const Ref<Character>& victim, const Ref<Object>& origin) const {
-    return Character::DamageForce(origin, victim->object, character->object, repelForceRate, forwardVectorRatio);
+    return Character::DamageForce(origin, victim->object, character->object, RepelForce(), forwardVectorRatio);
 }
 
 bool CharactorAction::Execute(const Ref<Character>& victim, DamageKind damageKind, float spread) {
@@ -103,7 +103,7 @@ void CharactorAction::GainSP(float rate) {
 void CharactorAction::CountCombo(bool withPulse) {
     if (actionBelongs != Side::Hero) return;
     if (ComboPanel::instance) ComboPanel::instance->AddCombo();
-    if (withPulse) InputController::RepelHaptic(repelForceRate);
+    if (withPulse) InputController::RepelHaptic(RepelForce());
 }
 
 void CharactorAction::OnHitEffectVisual(const glm::vec3& characterPosition) {

@@ -145,7 +145,7 @@ void DashAttack::DaulDamageInRange(const DamageRange& range) {
 }
 
 glm::vec3 DashAttack::PushOn(const Ref<Character>& victim, const Ref<Object>& origin) const {
-    return forceOpponentDirection ? Character::DamageForce(origin, nullptr, repelForceRate) : CharactorAction::PushOn(victim, origin);
+    return forceOpponentDirection ? Character::DamageForce(origin, nullptr, RepelForce()) : CharactorAction::PushOn(victim, origin);
 }
 
 void DashAttack::Describe(Fields& f) {

@@ -22,7 +22,6 @@ void PenetrateBulletStayWithCounter::Init(const Ref<CharactorAction>& action) {
         released->character = Owner();
         released->Init();
         released->SetActionBelongs();  // it may have been somebody else's
-        released->UpdateRepelValue();
     }
 }
 

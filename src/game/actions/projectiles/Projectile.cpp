@@ -30,7 +30,7 @@ void Projectile::TakeNumbers(const Ref<CharactorAction>& action) {
     criticalDamage = owner->Final(BuffType::CritDamage);
     actionBelongs = action->actionBelongs;
     layerMask = action->layerMask;
-    repelForceRate = action->repelForceRate;
+    repelForceRate = action->RepelForce();
     forwardVectorRatio = action->forwardVectorRatio;
     forwardVector = action->object->Forward();
     SPChargeRate = action->repelRate * owner->selfBaseProperties.GetTypeValue(BuffType::Repel) * SPRate;

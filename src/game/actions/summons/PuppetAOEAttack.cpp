@@ -66,7 +66,7 @@ bool PuppetAOEAttack::Hit(Collider& collider, float rate) {
     if (!victim) return false;
     const auto kind = static_cast<DamageKind>(damageType);
     if (Execute(victim, kind, DamageSpread())) return true;
-    const glm::vec3 push = Character::DamageForce(repelCenter ? repelCenter : character->object, victim->object, repelForceRate);
+    const glm::vec3 push = Character::DamageForce(repelCenter ? repelCenter : character->object, victim->object, RepelForce());
     onDamagedAction.Invoke(damagable, Hurt(damagable, push, rate, kind));
     return true;
 }

@@ -171,9 +171,6 @@ void Character::RefreshStat(BuffType type) {
         case BuffType::MaxHP:
             if (before > 0) HP = HP / before * Final(type);
             break;
-        case BuffType::Repel:
-            if (actionManager) actionManager->RssetRepelValue();
-            break;
         case BuffType::ActionSpeed:
             if (charAnim && !isActionFreezing) charAnim->SetFloat("speedMulti", Final(type));
             break;

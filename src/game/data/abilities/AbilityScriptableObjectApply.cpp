@@ -156,7 +156,6 @@ void AbilityScriptableObject::Application::ReplaceAction(const std::shared_ptr<A
     if (number < ability->replaceActionName.size()) situation->animationName = ability->replaceActionName[number];
     if (number < ability->replaceSP.size()) situation->SPPerCost = ability->replaceSP[number];
     situation->chainSkills.insert(situation->chainSkills.end(), by->chainAction.begin(), by->chainAction.end());
-    by->UpdateRepelValue();
     by->UpdateActionValue(situation->SPPerCost > 0);
 }
 
@@ -267,7 +266,6 @@ void AbilityScriptableObject::Application::AttachSkill(const Ref<Object>& made, 
         Log::Info("AddActionSituations : " + made->name);
     }
     action->UpdateActionValue(/*needSP=*/true);
-    action->UpdateRepelValue();
     BringMinions(action);
 }
 

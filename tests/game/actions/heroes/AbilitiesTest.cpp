@@ -385,6 +385,16 @@ TEST(AbilitiesMeet, ARaidOffersWhatHurtsOnlyIfItHurtsItsLoneBossMore) {
     }
 }
 
+TEST(AbilitiesMeet, ABigPushIsThatOfTheCardsToo) {
+    Sparring ring("Alder");
+    Tables::Find<AbilityScriptableObject>("Prickly")->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    World::Run(0.2);
+    const Ref<CharactorAction> prick = ring.hero->actionManager->AddedActions.back()->action;
+    const float before = prick->RepelForce();
+    Tables::Find<AbilityScriptableObject>("BigPush")->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+    EXPECT_NEAR(prick->RepelForce(), 1.6f * before, 1e-4);
+}
+
 // Maren strikes every 1.3 s, and the toy car alone takes part in every other attack.
 TEST(AbilitiesMeet, WhatComesAlongWithAttacksAllGetsItsTurn) {
     Sparring ring("Maren");

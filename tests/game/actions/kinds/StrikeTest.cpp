@@ -43,7 +43,6 @@ TEST_F(Strike, ABlowHurtsPushesAndEarnsSP) {
     hero->InitProperty(BuffType::Crit, 0.6f);
     hero->InitProperty(BuffType::CritDamage, 2);
     blow->critalRateMultiplier = 2;
-    blow->UpdateRepelValue();
     blow->Cast(foe);
     EXPECT_FLOAT_EQ(Lost(foe), 20);
     EXPECT_NEAR(foe->externalForce.x, 1.01f, 1e-4);
