@@ -18,13 +18,16 @@ namespace game {
 
 REGISTER(WayCursor);
 
+static constexpr float GATE_REACH = 2;  // metres from its middle, in which one stands in it
+
 void WayCursor::OnUpdate() {
     constexpr double PATIENCE = 3;  // seconds without getting nearer
     constexpr float STEP = 0.5f;    // metres
     const Ref<Character> leader = InputController::Leader();
     const bool isCalm = GameManager::IsPlaying() && leader && !leader->isDying && EnemyGenerateManager::GroupCount() == 0;
     const std::optional<glm::vec3> next = isCalm ? NextGoal(leader->object->Position()) : std::nullopt;
-    const float distance = next ? glm::distance(*next, leader->object->Position()) : 0;
+    const NavPath way = next ? Navigation::FindPath(leader->object->Position(), *next) : NavPath();
+    const float distance = way.Length();
     if (next != goal) isLost = false;
     if (next != goal || distance < nearest - STEP) {
         goal = next;
@@ -32,8 +35,16 @@ void WayCursor::OnUpdate() {
         since = Time::now;
     }
     isLost |= goal && Time::now > since + PATIENCE;
-    arrow->SetActive(isLost);
-    if (isLost) PointAt(*goal, leader->object->Position());
+    arrow->SetActive(isLost && distance > GATE_REACH);
+    if (arrow->ActiveSelf()) PointAt(NextTurn(way), leader->object->Position());
+}
+
+// Or the end. One that the leader is about to take tells him nothing more.
+glm::vec3 WayCursor::NextTurn(const NavPath& way) {
+    constexpr float TAKEN = 1.5f;  // metres
+    const auto isAhead = [&](const glm::vec3& corner) { return glm::distance(corner, way.corners.front()) > TAKEN; };
+    const auto turn = std::ranges::find_if(way.corners, isAhead);
+    return turn == way.corners.end() ? way.corners.back() : *turn;
 }
 
 // The nearest gate to a room that still sleeps, or that room for who has passed it; after the last one the exit.
@@ -47,7 +58,8 @@ std::optional<glm::vec3> WayCursor::NextGoal(const glm::vec3& from) const {
         if (room->isTriggered && !room->allClear) return std::nullopt;  // its next wave is on the way
         if (room->isTriggered || room->triggerLocked) continue;
         const glm::vec3 inside = room->object->Position(), gate = NearestGate(*room, from);
-        const glm::vec3 place = glm::distance(from, inside) < glm::distance(gate, inside) ? inside : gate;
+        const bool hasPassed = glm::distance(from, inside) + GATE_REACH < glm::distance(gate, inside);
+        const glm::vec3 place = hasPassed ? inside : gate;
         if (!best || glm::distance(place, from) < glm::distance(*best, from)) best = place;
     }
     if (best) return best;

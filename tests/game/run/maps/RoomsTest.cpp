@@ -1,4 +1,5 @@
 // Rooms, and what a map does as it comes and goes.
+#include "engine/motion/ClipPlayer.h"
 #include "engine/navigation/Navigation.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/enemies/Boss.h"
@@ -170,6 +171,19 @@ TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
     Level().RestartGame();
     Play("until PauseButton 20; run 1");
     EXPECT_TRUE(isLit());
+}
+
+TEST_F(Rooms, AnArrowLeadsToTheBridgeNotIntoTheRiverAndHidesInAGate) {
+    Begin("Wood_2");
+    const Ref<Object> arrow = Object::FindAnywhere("wayCursor")->Child("arrow");
+    GoTo(Find<EnemySpawnRoom>("room1")->BlockDoorAnims.front()->object->Position(), 5);
+    EXPECT_FALSE(arrow->Active());
+
+    Quest().restartData->triggeredRooms = {At("room1"), At("room2")};
+    for (const Ref<Room>& room : MapManager::instance->mapData->rooms) room->Init();
+    GoTo(At("room2"), 5);
+    ASSERT_TRUE(arrow->Active());
+    EXPECT_GT(std::abs(std::remainder(arrow->LocalEulerAngles().z, 360.f)), 30) << "0 is straight up, into the water";
 }
 
 }  // namespace
