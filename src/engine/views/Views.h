@@ -10,6 +10,7 @@
 #include "engine/views/painting/Theme.h"
 #include "engine/views/widgets/Appear.h"
 #include "engine/views/widgets/Button.h"
+#include "engine/views/widgets/Deliberate.h"
 #include "engine/views/widgets/Dropdown.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Image.h"

@@ -117,7 +117,15 @@ std::string Finger::Obstacle(const Ref<Object>& object, glm::vec2* at) {
     return reason;
 }
 
+// As a player, who has to see what a tap will buy.
 void Finger::Press(std::string_view name) {
+    constexpr double PATIENCE = 3;  // seconds
+    const auto takesPress = [&] {
+        const Ref<Object> handler = Touches::HandlerAt(Touches::Hit(Reach(name).second));
+        const Ref<Button> button = handler ? handler->GetComponent<Button>() : nullptr;
+        return !button || button->TakesPress(Time::real);
+    };
+    World::RunUntil(takesPress, PATIENCE);
     const glm::vec2 at = Reach(name).second;
     Input::TellPointerDown(0, at);
     Input::TellPointerUp(0, at);

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/views/painting/Theme.h"
+#include "engine/views/widgets/Deliberate.h"
 #include "engine/views/widgets/Group.h"
 #include "engine/views/widgets/Text.h"
 
@@ -53,15 +54,23 @@ void Button::SetPressed(bool value) {
     if (std::exchange(pressed, value) != value) pressChanged = Time::real;
 }
 
-void Button::OnPointerDown(const Pointer&) { SetPressed(IsInteractable()); }
+bool Button::TakesPress(double begun) const {
+    const Ref<Deliberate> deliberate = GetComponent<Deliberate>();
+    return IsInteractable() && (!deliberate || deliberate->WasSeen(begun));
+}
+
+void Button::OnPointerDown(const Pointer& pointer) { SetPressed(TakesPress(pointer.pressedSince)); }
 void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
 void Button::OnPointerLeave(const Pointer&) { SetPressed(false); }
 void Button::OnDisable() { SetPressed(false); }
 
-void Button::OnPointerClick(const Pointer&) { Press(); }
+void Button::OnPointerClick(const Pointer& pointer) {
+    if (TakesPress(pointer.pressedSince)) Press();
+}
 
 void Button::Press() {
-    if (!IsInteractable()) return;
+    if (!TakesPress(Time::real)) return;
+    latest = this;
     anyClick.Invoke(this);
     Clicked();
 }

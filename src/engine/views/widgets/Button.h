@@ -19,8 +19,9 @@ public:
     Ref<Text> Label() const;
     void SetText(const std::string& next);  // makes a label if there is none
 
-    bool IsInteractable() const;  // also by the groups above it
-    void Press();                 // as by a tap
+    bool IsInteractable() const;          // also by the groups above it
+    void Press();                         // as by a tap
+    bool TakesPress(double begun) const;  // one that began at that real time; false: too early (Deliberate)
 
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;
@@ -38,6 +39,7 @@ public:
 
     // Told of every click of any button, for the sound.
     static inline Event<Ref<Button>> anyClick;
+    static inline Ref<Button> latest;  // that was clicked
 
 protected:
     virtual void Clicked();

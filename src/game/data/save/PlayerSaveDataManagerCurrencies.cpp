@@ -1,6 +1,7 @@
 // Currencies and stamina.
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/views/widgets/Deliberate.h"
 #include "engine/views/widgets/Text.h"
 #include "game/cloud/database/BestKnownTime.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -35,6 +36,7 @@ void PlayerSaveDataManager::UpdateCoin(std::int64_t amount, bool add) {
 }
 
 void PlayerSaveDataManager::UpdateGem(std::int64_t amount, bool add) {
+    if (!add) Deliberate::Expect("gems");
     Change(data->iap_gem, amount, add);
     if (TitleViewMenuManager::instance) {
         ReferenceAssets::instance->GemText->text = ToText(data->iap_gem);

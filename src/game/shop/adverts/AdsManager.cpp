@@ -1,5 +1,6 @@
 #include "game/shop/adverts/AdsManager.h"
 
+#include "engine/views/widgets/Deliberate.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -103,6 +104,7 @@ void AdsManager::ShowRewardedVideo(const Ref<ShopDrawCell>& cell, const Ref<AdsC
 
 void AdsManager::ShowRewardedVideo(Offer rewardType, const Ref<AdsCell>& adsCell, bool forcePlay) {
     if (isShowing) return;
+    Deliberate::Expect("time for an advert");
     StopRoutine(afterClose);
     currReward = rewardType;
     cachedAdsCell = adsCell;

@@ -6,6 +6,7 @@
 
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
+#include "engine/views/widgets/Deliberate.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FacebookLogEvent.h"
@@ -143,6 +144,7 @@ void IAPManager::PurchaseItem(ProductKey key, std::function<void(const Product*)
     // Nobody pays for what couldn't be given.
     const bool isBusy = isAsking || CurrentProcessingProduct || IsBeingChecked(key);
     if (isBusy || !GetProductLocalizedData(key) || !WhyNotGrantable(key, sale).empty()) return callback(nullptr);
+    Deliberate::Expect("money");
     isAsking = true;
     ShowBlock(true);
     PurchaseComplete = std::move(callback);

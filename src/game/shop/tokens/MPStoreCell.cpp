@@ -218,6 +218,7 @@ bool MPStoreCell::Pay(std::int64_t amount) {
         ReferenceAssets::instance->DisplayFailureMessage(TooFewTerm(mpProduct->mpType), /*isSuccess=*/false);
         return false;
     }
+    Deliberate::Expect("tokens");
     if (int* purse = PurseOf(mpProduct->mpType)) {
         SaveChanged(*purse -= static_cast<int>(amount));
     } else if (mpProduct->mpType == Tender::Event) {

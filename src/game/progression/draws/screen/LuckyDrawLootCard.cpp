@@ -128,9 +128,9 @@ void LuckyDrawLootCard::SkipOpenAnim(bool skipAllAnim) {
 
 Routine LuckyDrawLootCard::OpenShortly() {
     anim->Play("CardAppear_com");
-    co_await Seconds(0.5);
+    co_await Seconds(SHORT_REVEAL / 2);
     ShowBack(data.rareInt);
-    co_await Seconds(0.5);
+    co_await Seconds(SHORT_REVEAL / 2);
     ShowEndEffect();
 }
 

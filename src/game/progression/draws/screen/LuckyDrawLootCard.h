@@ -10,6 +10,7 @@ namespace game {
 class LuckyDrawLootCard : public LootCard {
 public:
     static constexpr int RARE = 1, EPIC = 2, LEGENDARY = 3;
+    static constexpr double SHORT_REVEAL = 1;  // seconds
 
     Ref<Image> CardBackImage;
     Ref<Image> WhiteCover;
@@ -24,7 +25,7 @@ public:
     void Init(const LuckyDrawResult& result, int minDisplayRarity);
     void ShowBack(int rarity);
     void Open();                          // and then releases the screen's lock once
-    void SkipOpenAnim(bool skipAllAnim);  // true: it is open at once; false: in a second. The lock stays as it is
+    void SkipOpenAnim(bool skipAllAnim);  // true: it is open at once; false: after the short reveal. The lock stays as it is
 
     void Describe(Fields& f) override;
 

@@ -191,6 +191,8 @@ void NewLuckyDrawUIController::SkipAll() {
     for (int i = currCardIndex - 1; i < std::ssize(cards); ++i) cards[i]->SkipOpenAnim(/*skipAllAnim=*/false);
     HideParticles();
     ShowEndButton();
+    for (const Ref<Object>& control : {ExitButtonObj, DrawAgainButton->object})
+        control->GetComponent<Deliberate>()->BeginIn(LuckyDrawLootCard::SHORT_REVEAL);
 }
 
 // --- After it ---

@@ -1,0 +1,43 @@
+#include "engine/views/widgets/Deliberate.h"
+
+#include "engine/Engine.h"
+#include "engine/views/input/Touches.h"
+#include "engine/views/widgets/Button.h"
+#include "engine/views/widgets/ScrollView.h"
+
+namespace engine {
+
+namespace {
+REGISTER(Deliberate);
+}
+
+bool Deliberate::WasSeen(double when) const { return when - since > MOMENT - 1e-3; }
+
+void Deliberate::BeginIn(double seconds) { since = Time::real + seconds; }
+
+void Deliberate::OnEnable() { since = Time::real; }
+
+void Deliberate::OnUpdate() {
+    const Box box = object->GetComponent<Rect>()->ScreenBox();
+    const glm::vec2 centre = box.Centre();
+    glm::vec2 unscrolled = centre;
+    for (Ref<Object> at = object->Parent(); at; at = at->Parent()) {
+        const Ref<ScrollView> view = at->GetComponent<ScrollView>();
+        if (!view) continue;
+        if (!view->rect->Contains(centre)) return;  // the player has scrolled it away
+        unscrolled -= view->content->Position();
+    }
+    const Ref<Object> hit = Touches::Hit(centre);
+    const bool hasMoved = glm::any(glm::greaterThan(glm::abs(unscrolled - place), box.Size() / 2.f));
+    if (hit && hit->IsUnder(object) && !hasMoved) return;
+    since = std::max(since, Time::real);
+    place = unscrolled;
+}
+
+void Deliberate::Expect(std::string_view price) {
+    const Ref<Button> button = Button::latest;
+    if (button && !button->GetComponent<Deliberate>())
+        Log::Fault(button->object->Path() + " takes " + std::string(price) + " at the first tap: it needs a Deliberate");
+}
+
+}  // namespace engine
