@@ -142,6 +142,7 @@ public:
             if (from == 0 || characters[from - 1].code == U'\n') widest = WidthOfParagraph(from);
             const std::size_t end = EndOfLine(from, widest);
             AddLine(from, end);
+            layout->breaksWord |= IsWithinWord(end);
             if (end >= characters.size()) break;
             from = characters[end].code == U'\n' ? end + 1 : WithoutBlanks(end);
             if (from == characters.size() && characters[from - 1].code != U'\n') break;
@@ -177,30 +178,42 @@ private:
         return from;
     }
 
-    // So that no word is left alone on the last line. Centred lines become about as long as each other.
+    // So that no word is left alone on the last line. Centred lines become about as long as each other. No word is broken for it.
     float WidthOfParagraph(std::size_t from) const {
         if (!request.wrap || request.width < 0) return request.width;
         const bool isCentred = request.align == 1;
-        const auto [lines, last] = LinesOfParagraph(from, request.width);
+        const auto [lines, last, brokenWords] = LinesOfParagraph(from, request.width);
         if (lines == 1 || (!isCentred && last > request.width / 3)) return request.width;
         float low = request.width * (isCentred ? 0.5f : 1 - 0.25f / static_cast<float>(lines - 1)), high = request.width;
         for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
             const float middle = (low + high) / 2;
-            (LinesOfParagraph(from, middle).first > lines ? low : high) = middle;
+            const Lines narrower = LinesOfParagraph(from, middle);
+            (narrower.count > lines || narrower.brokenWords > brokenWords ? low : high) = middle;
         }
         return high;
     }
 
-    // How many, and how long the last one is.
-    std::pair<int, float> LinesOfParagraph(std::size_t from, float width) const {
-        std::pair<int, float> result{0, 0};
+    struct Lines {
+        int count = 0;
+        float last = 0;  // how long that one is
+        int brokenWords = 0;
+    };
+    Lines LinesOfParagraph(std::size_t from, float width) const {
+        Lines result;
         do {
             const std::size_t end = EndOfLine(from, width);
-            result = {result.first + 1, 0};
-            for (std::size_t i = from; i < end; ++i) result.second += measured[i].advance;
+            result = {result.count + 1, 0, result.brokenWords + IsWithinWord(end)};
+            for (std::size_t i = from; i < end; ++i) result.last += measured[i].advance;
             from = WithoutBlanks(end);
         } while (from < characters.size() && characters[from].code != U'\n');
         return result;
+    }
+
+    // Would a line that ends there break a word?
+    bool IsWithinWord(std::size_t end) const {
+        if (end == 0 || end >= characters.size()) return false;
+        const char32_t before = characters[end - 1].code, after = characters[end].code;
+        return after != U' ' && after != U'\n' && before != U' ' && before != U'\n' && before != U'-' && !MayBreakBetween(before, after);
     }
 
     std::size_t EndOfLine(std::size_t from, float longest) const {
@@ -301,7 +314,8 @@ std::shared_ptr<TextLayout> TextLayout::Make(const TextRequest& request) {
     if (request.shrinkTo <= 0 || request.width < 0) return layout;
     const auto fits = [&] {
         constexpr float TOLERANCE = 0.5f;
-        return layout->size.x <= request.width + TOLERANCE && (request.height < 0 || layout->size.y <= request.height + TOLERANCE);
+        return !layout->breaksWord && layout->size.x <= request.width + TOLERANCE &&
+               (request.height < 0 || layout->size.y <= request.height + TOLERANCE);
     };
     float low = std::min(request.shrinkTo / request.size, 1.f), high = 1;
     if (fits()) return layout;

@@ -53,6 +53,7 @@ struct TextLayout {
     std::u32string plain;     // without tags
     glm::vec2 size{0};        // of all lines
     float scale = 1;          // what it shrank to
+    bool breaksWord = false;  // which is too long for a line
 
     static std::shared_ptr<TextLayout> Make(const TextRequest& request);
 };
