@@ -49,18 +49,6 @@ void ClaimDataFolder() {
     if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
 }
 
-// Says now what can't be read or written: later it would look like a lost connection.
-void CheckFiles() {
-    constexpr std::size_t SOME = 65536;  // bytes, as a full disk may still take a few
-    const std::string check = Files::DataFolder() + "/check";
-    Files::Write(check, std::string(SOME, ' '));
-    Files::Remove(check);
-    try {
-        services::Server::Get();
-    } catch (const services::Busy&) {  // it is there
-    }
-}
-
 // From the front, from behind as the game sees it, from the side, and its portrait.
 Pixels PictureOfModel(const std::string& key) {
     constexpr int SIZE = 384;  // pixels of each view
@@ -99,7 +87,6 @@ void Prepare(const Options& options) {
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
     if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     services::SetServerFolder(options.server.empty() ? Files::DataFolder() + "/server" : options.server);
-    if (keepsSave) CheckFiles();
     if (!options.settings.empty()) game::OperatorSettings::Read(Files::Read(options.settings));
     if (options.trace) Log::quietest = Log::Kind::Info;
     const DateTime now = DateTime::UtcNow();

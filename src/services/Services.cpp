@@ -1,10 +1,13 @@
 #include "services/Services.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "services/Device.h"
 #include "services/embedded/DeviceServices.h"
 #include "services/embedded/EmbeddedAccounts.h"
 #include "services/embedded/EmbeddedDatabase.h"
 #include "services/embedded/EmbeddedFunctions.h"
+#include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
 #include "services/embedded/store/EmbeddedAdverts.h"
 #include "services/embedded/store/EmbeddedStore.h"
@@ -46,5 +49,17 @@ Services& Get() {
 }
 
 void SetServerFolder(std::string folder) { Server::SetFolder(std::move(folder)); }
+
+std::string FileProblem() {
+    try {
+        Device::Id();
+        Server::Get();
+    } catch (const Busy&) {  // it is there
+    } catch (const std::exception& problem) {
+        engine::Log::Error(problem.what());
+        return problem.what();
+    }
+    return {};
+}
 
 }  // namespace services

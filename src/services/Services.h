@@ -40,4 +40,7 @@ Services& Get();
 // To be set before the first use; without it everything lives as long as the process, so that tests leave nothing.
 void SetServerFolder(std::string folder);
 
+// Which of the embedded services' files can't be used, and why; empty: all can. Later it would look like a lost connection.
+std::string FileProblem();
+
 }  // namespace services

@@ -47,7 +47,8 @@ const std::string& Files::DataFolder() {
 }
 
 void Files::SetDataFolder(std::string path) {
-    fs::create_directories(path);
+    std::error_code ignored;  // the first write tells
+    fs::create_directories(path, ignored);
     Data() = std::move(path);
 }
 
@@ -57,9 +58,13 @@ bool Files::Exists(const std::string& path) {
 }
 
 std::string Files::Read(const std::string& path) {
+    if (std::error_code ignored; fs::is_directory(path, ignored)) {
+        errno = EISDIR;
+        Fail("can't read", path);
+    }
     std::ifstream file(path, std::ios::binary);
     std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    if (!file || fs::is_directory(path)) Fail("can't read", path);
+    if (!file) Fail("can't read", path);
     return bytes;
 }
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Trouble.h"
+#include "engine/records/Files.h"
 #include "engine/views/input/Finger.h"
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -111,6 +113,21 @@ TEST_F(StartUp, WaitsForANetwork) {
     EXPECT_TRUE(ShowsWithin("NoNetworkPopUp", 1));
     services::Device::hasNetwork = true;
     Finger::Press("RetryButton");
+    SignIn();
+}
+
+TEST_F(StartUp, TellsWhichFileIsInTheWayAndThatTheDiskIsFull) {
+    const std::string device = Files::DataFolder() + "/device";
+    Files::Write(device + "/strange", "");
+    ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 2));
+    EXPECT_NE(Finger::Read("NoNetworkPopUp/message").find(device), std::string::npos);
+    Files::Remove(device);
+    Trouble::decide = [](Trouble::Place place, std::string_view) {
+        return place == Trouble::Place::File ? Trouble::Kind::Failed : Trouble::Kind::None;
+    };
+    Play("press RetryButton; until NoNetworkPopUp 1; expect NoNetworkPopUp/title \"The game can't be saved\"");
+    Trouble::decide = {};
+    Play("press RetryButton");
     SignIn();
 }
 

@@ -80,10 +80,22 @@ static bool HasSpace() {
 }
 
 void StartLoadingViewController::OfferNewTry() {
-    const bool hasSpace = HasSpace();
-    NoNetworkPopUp->FindDeep("title")->GetComponent<Text>()->SetTerm(hasSpace ? "NoInternet_Title" : "Start_NoSpaceTitle");
-    NoNetworkPopUp->FindDeep("message")->GetComponent<Text>()->SetTerm(hasSpace ? "Start_NoNetwork" : "Start_NoSpace",
-                                                                       {Files::DataFolder()});
+    if (!TellOfFiles()) OfferRetry("NoInternet_Title", "Start_NoNetwork");
+}
+
+bool StartLoadingViewController::TellOfFiles() {
+    if (!HasSpace()) {
+        OfferRetry("Start_NoSpaceTitle", "Start_NoSpace", Files::DataFolder());
+        return true;
+    }
+    const std::string problem = services::FileProblem();
+    if (!problem.empty()) OfferRetry("Start_FilesTitle", "Start_Files", problem);
+    return !problem.empty();
+}
+
+void StartLoadingViewController::OfferRetry(const char* title, const char* message, const std::string& about) {
+    NoNetworkPopUp->FindDeep("title")->GetComponent<Text>()->SetTerm(title);
+    NoNetworkPopUp->FindDeep("message")->GetComponent<Text>()->SetTerm(message, {about});
     SetLoadingObj(false);
     NoNetworkPopUp->SetActive(true);
 }
@@ -118,10 +130,8 @@ void StartLoadingViewController::StartProgress() {
     if (UserIDText && !id.empty()) UserIDText->text = "(" + id + ")";
     SettingMenuManager::Init(/*force=*/false);
     if (AudioManager::instance) AudioManager::instance->PlayMusic("Music");
-    if (!services::Device::hasNetwork) {
-        NoNetworkPopUp->SetActive(true);
-        return;
-    }
+    if (TellOfFiles()) return;
+    if (!services::Device::hasNetwork) return OfferRetry("NoInternet_Title", "Start_NoNetwork");
     GameManager::instance->hasInternet = true;
     if (GameManager::instance->isInited) {
         WarmRestart();

@@ -52,6 +52,8 @@ public:
 
 private:
     std::function<void()> Step(void (StartLoadingViewController::*step)());
+    bool TellOfFiles();  // false: the game can read and write all that it keeps
+    void OfferRetry(const char* title, const char* message, const std::string& about = {});
     void CheckContent();
     Routine BadNetwork();
     Routine StartLoadingContinueIEnumerator();
