@@ -211,7 +211,10 @@ void LevelManager::UpdateLevelText() {
     else if (mode == GameMode::TrialMode) levelText->SetTerm("TrialMode_Title");
     else if (mode != GameMode::RaidBoss)
         levelText->text = Format("{0} - {1}", Translations::Get("Difficulty_" + ToText(level)), subLevel + 1);
-    levelText->color = CaptionColour(mode).value_or(levelText->color);
+    if (const std::optional<glm::vec4> colour = CaptionColour(mode)) {
+        levelText->color = *colour;
+        if (colour->g < 0.5f) levelText->outlineColor = Theme::Color("cream");  // the usual dark rim would swallow red
+    }
 }
 
 // --- Moving on ---
