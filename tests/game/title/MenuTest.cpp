@@ -90,6 +90,11 @@ TEST(Menu, TheLandscapeIsLoadedAgainByEachPageUntilItIsThere) {
     Play("press WorldTab 2; until Landmark_Ref 5");
 }
 
+TEST(Menu, WhatHasFailedToLoadAtTheStartIsLoadedAgainWhenItIsShown) {
+    Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; set load-fail Landmark_Dunes; set load-fail DescendedDungeonCell");
+    Play("call parts/ToTitle.txt; home; press SpecialTab; until Descended_DragonCave 3; press WorldTab; until Landmark_Dunes 3");
+}
+
 TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;

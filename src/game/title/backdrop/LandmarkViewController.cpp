@@ -36,7 +36,12 @@ void LandmarkViewController::Init() {
     HeroViewController::instance->halolightSR = halolight;
 }
 
-void LandmarkViewController::SetShown(bool shown) { stage->SetActive(shown); }
+void LandmarkViewController::SetShown(bool shown) {
+    stage->SetActive(shown);
+    const bool hasFailed = !move && sceneryLoad.IsDone() && sceneryLoad.Failed();
+    if (shown && hasFailed && !TitleViewMenuManager::instance->displayingRaidBossMode)
+        MoveToLandmark(cachedFogIndex, /*immediatedly=*/true);
+}
 
 void LandmarkViewController::SetUpFog(int index) {
     Log::Info("Set Up Fog: " + ToText(index));

@@ -34,7 +34,7 @@ public:
     int cachedFogIndex = 0;  // the act that was shown last
 
     void Init();                // again after a change of quality, which forgets the sceneries that aren't shown
-    void SetShown(bool shown);  // hidden, it goes on with what it was doing
+    void SetShown(bool shown);  // hidden, it goes on with what it was doing; shown, it loads again what has failed
     void SetUpFog(int index);
 
     // A later move takes the place of one that is under way. Animated ones tell the title when they arrive, whatever the load did.

@@ -71,6 +71,7 @@ void TitleViewMenuManager::EnterTab(int index) {
         HeroViewController::instance->HeroViewMoveOut(false);
     }
     if (index == WORLD_TAB) SetUpRequiredStamina();
+    if (index == SPECIAL_TAB) SpecialLevelViewController::instance->ShowDescendedLevels();
     PartyViewController::instance->UnloadDetailView();
     if (index == HERO_TAB) EquipmentViewController::instance->Init(/*init=*/false);
 }

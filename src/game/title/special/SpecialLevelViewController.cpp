@@ -35,6 +35,11 @@ Routine SpecialLevelViewController::SetUp() {
     isInited = true;
 
     while (!MapLevelSetting::instance->DescendedLevelInited) co_await NextFrame();
+    ShowDescendedLevels();
+}
+
+void SpecialLevelViewController::ShowDescendedLevels() {
+    if (!isInited || !MapLevelSetting::instance->DescendedLevelInited) return;
     for (const auto& [key, level] : MapLevelSetting::instance->descendedLevels) {
         AddNewDescendedLevel(level);
         const bool isEvent = key.find("Event") != std::string::npos && level->isAvailable && level->parentBossLoopKey.empty();
