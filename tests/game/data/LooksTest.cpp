@@ -79,6 +79,18 @@ TEST_F(LooksTest, ChosenLooksTakeTheWornItemsPlace) {
     Save().SetEquipmentSkin(HEAD, 0);  // back to what is worn
     World::Run(0.1);
     EXPECT_EQ(Shown(EquipPos::Head), "Worn_StrawHat(Clone)");
+    constexpr int WEAPON = 0;
+    Save().GetCurrEquippings()[WEAPON] = party->AddEquipment(0, 0, "", 0, 1);
+    party->InitEquipmentBuff();
+    World::Run(0.1);
+    EXPECT_EQ(Shown(EquipPos::Weapon), "Worn_TwigSword(Clone)");
+    Save().SetEquipmentSkin(WEAPON, 1);
+    World::Run(0.1);
+    EXPECT_EQ(Shown(EquipPos::Weapon), "Worn_FarmersBlade(Clone)");
+    EXPECT_EQ(places->GetEquipmentTransform(EquipPos::Weapon)->ChildCount(), 1);
+    Save().SetEquipmentSkin(WEAPON, 0);
+    World::Run(0.1);
+    EXPECT_EQ(Shown(EquipPos::Weapon), "Worn_TwigSword(Clone)");
     Save().SetEquipmentSkin(8, -1);  // takes hair off that there never was
     Save().SetFaceSkin(4);
     EXPECT_EQ(Save().eq_skinSetting.at(1), (std::vector<int>{0, 0, 0, 0, 0, 0, 0, 0, -1, 4}));

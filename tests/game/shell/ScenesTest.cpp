@@ -83,7 +83,7 @@ TEST_F(Scenes, TheTitleRemembersWhatWasPlayed) {
         {GameMode::NormalLevel, 0, 4, 4, 4, GameMode::NormalLevel, 4, -1},        // there is no next one
         {GameMode::HellLevel, 2, 2, 2, 2, GameMode::HellLevel, 2, -1},            // nor at this difficulty
         {GameMode::DescendedLevel, 1, 0, 0, 0, GameMode::NightmareLevel, 2, -1},  // back to what the map shows
-        {GameMode::TrialMode, 0, 0, 0, 0, GameMode::TrialMode, 0, 7},
+        {GameMode::TrialMode, 1, 0, 0, 0, GameMode::NightmareLevel, 0, 7},        // the hero's page opens once
     };
     for (const auto& entry : cases) {
         SCOPED_TRACE(std::string(NameOf(entry.mode)) + " " + std::to_string(entry.landmark));

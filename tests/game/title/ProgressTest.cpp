@@ -1,6 +1,7 @@
 // What the title makes of a run's progress: rewards, the next act, new difficulties, and the lessons on the way.
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
+#include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/title/map/MainDifficulty.h"
@@ -136,11 +137,13 @@ TEST(Lessons, TheFirstTakesPipAlongAndPutsTheTwigOn) {
     ExpectNothingHeld();
 }
 
-TEST(Lessons, AfterAnotherHerosTrialTheLeaderIsLevelled) {
+TEST(Lessons, AfterAnotherHerosTrialTheLeaderStandsThereAndIsLevelled) {
     Play(R"(prepare saves/AfterActOne.json; prepare {"t_tutorialPhase": 2, "pl_playerLevel": 2, "iap_coin": 0})");
     Play("call parts/ToTitle.txt; home; press HeroTab; run 1; press HeroNext; run 1; press TrialButton; press StartTrialButton 1; fight 6");
     Save().iap_coin = 500;
-    Play("key Back; press HomeButton 2; press LeaveButton 2; until UpgradeHero1 30; run 0.6; press UpgradeHero1; run 0.6");
+    Play(
+        "key Back; press HomeButton 2; press LeaveButton 2; until UpgradeHero1 30; until Ref_Alder 1; run 0.6; press UpgradeHero1; run "
+        "0.6");
     Play("press UpgradeHero2; save h_heroLevels/1 1");
 }
 
@@ -164,6 +167,18 @@ TEST(Lessons, BreakthroughIsTaughtOnceAndOpensNoDifficulty) {
     script::Hand::GoHome();
     Play("save t_haveBreakthrough true; save t_tutorialPhase 5");
     ExpectNothingHeld();
+}
+
+TEST(Lessons, OnlyAWeaponThatStaysStartsTheOneOnBreakthroughs) {
+    constexpr int FARMERS_BLADE = 1, MYTHIC = 4;
+    ToMidGameTitle(R"({"t_haveBreakthrough": false})");
+    TitleViewMenuManager& title = *TitleViewMenuManager::instance;
+    const int blade = PartyManager::instance->AddEquipment(FARMERS_BLADE, MYTHIC, /*expiryDate=*/"03-06-2026", /*level=*/0, /*count=*/1);
+    title.CheckTutorial();
+    EXPECT_EQ(title.currTutorialPhase, TitleViewMenuManager::NO_TUTORIAL);
+    Save().eq_timeLimitEquipments.erase(blade);
+    title.CheckTutorial();
+    EXPECT_EQ(title.currTutorialPhase, TitleViewMenuManager::BREAKTHROUGH);
 }
 
 TEST(Lessons, OneThatFailsToLoadIsLeftForNextTime) {

@@ -17,15 +17,17 @@ constexpr int NO_HAIR = 121, HIDES_HAIR = 122;  // definitions
 
 bool IsNoHair(int dataTreeID) { return dataTreeID == -1 || dataTreeID == 0 || dataTreeID == NO_HAIR; }
 
-// None for "no look" and for a number that names nothing.
-std::shared_ptr<EquipmentDataTree> Definition(int dataTreeID) {
-    return dataTreeID > 0 ? PartyManager::instance->equipmentDatabase->data[dataTreeID] : nullptr;
+using Look = std::shared_ptr<EquipmentDataTree>;  // none where a number names nothing
+
+// Definition 0 can be worn. Among the chosen looks, and as a hero's own hair, 0 means none.
+Look Worn(int dataTreeID) { return dataTreeID >= 0 ? PartyManager::instance->equipmentDatabase->data[dataTreeID] : nullptr; }
+Look Chosen(int dataTreeID) { return dataTreeID > 0 ? Worn(dataTreeID) : nullptr; }
+
+void Put(const Look& look, const Ref<Hero>& hero) {
+    if (look) look->ApplySkin(hero);
 }
-void Put(int dataTreeID, const Ref<Hero>& hero) {
-    if (const auto look = Definition(dataTreeID)) look->ApplySkin(hero);
-}
-void Take(int dataTreeID, const Ref<Hero>& hero) {
-    if (const auto look = Definition(dataTreeID)) look->ClearSkin(hero);
+void Take(const Look& look, const Ref<Hero>& hero) {
+    if (look) look->ClearSkin(hero);
 }
 
 // The next change of looks leaves the hair alone, which the new look hides.
@@ -82,13 +84,13 @@ bool PlayerSaveData::IsKeptLook(int heroID, int slot, int dataTreeID) const {
 void PlayerSaveData::TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID) {
     const int current = SkinAt(hero->ID, slot), worn = WornDefinition(hero->ID, slot);
     if (current > 0) {
-        if (slot == Slots::HAIR) Take(hero->defaultHairID, hero);
+        if (slot == Slots::HAIR) Take(Chosen(hero->defaultHairID), hero);
         else HideHairNext(dataTreeID);
-        if (slot != Slots::FACE) Take(current, hero);  // that one holds the number of a face
+        if (slot != Slots::FACE) Take(Chosen(current), hero);  // that one holds the number of a face
     } else if (current == 0 && worn != -1) {
-        Take(worn, hero);
+        Take(Worn(worn), hero);
     } else if (current == 0 && slot == Slots::HAIR && eq_hero_equippings.contains(hero->ID)) {
-        Take(hero->defaultHairID, hero);
+        Take(Chosen(hero->defaultHairID), hero);
     } else if (current == 0 && slot == Slots::FACE) {
         HideHairNext(dataTreeID);
     }
@@ -96,9 +98,9 @@ void PlayerSaveData::TakeOffLook(const Ref<Hero>& hero, int slot, int dataTreeID
 
 void PlayerSaveData::PutOnLook(const Ref<Hero>& hero, int slot, int dataTreeID) {
     const int worn = WornDefinition(hero->ID, slot);
-    if (dataTreeID >= 1) Put(dataTreeID, hero);
-    else if (dataTreeID == 0 && worn != -1) Put(worn, hero);
-    else if (slot == Slots::HAIR && IsNoHair(dataTreeID) && eq_hero_equippings.contains(hero->ID)) Put(hero->defaultHairID, hero);
+    if (dataTreeID >= 1) Put(Chosen(dataTreeID), hero);
+    else if (dataTreeID == 0 && worn != -1) Put(Worn(worn), hero);
+    else if (slot == Slots::HAIR && IsNoHair(dataTreeID) && eq_hero_equippings.contains(hero->ID)) Put(Chosen(hero->defaultHairID), hero);
 }
 
 void PlayerSaveData::SetFaceSkin(int faceId) {

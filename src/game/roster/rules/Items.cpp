@@ -97,7 +97,7 @@ std::shared_ptr<AbilityScriptableObject> Potential(const Equipment& item) {
     return nullptr;
 }
 
-bool CanBreakThrough(const Equipment& item) { return item.rare == Equipment::Rare::Mythic && HasPotentials(item); }
+bool CanBreakThrough(const Equipment& item) { return item.rare == Equipment::Rare::Mythic && HasPotentials(item) && !IsLent(item); }
 
 FuseCounts CountCopies() {
     FuseCounts counts;

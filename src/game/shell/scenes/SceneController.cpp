@@ -99,7 +99,10 @@ void SceneController::RememberProgress() {
         case GameMode::DailyLevel:
         case GameMode::DescendedLevel:
         case GameMode::BuiltLevel: ReturnToDisplayedMode(); break;
-        case GameMode::TrialMode: autoSelectHeroView = levels.selectedLevelIndex; break;
+        case GameMode::TrialMode:  // tried once, his page opens once
+            autoSelectHeroView = levels.selectedLevelIndex;
+            PlayerSaveDataManager::instance->currGameMode = levels.GetDisplayingGameMode();
+            break;
         case GameMode::RaidBoss: break;
     }
 }

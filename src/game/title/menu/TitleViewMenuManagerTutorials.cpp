@@ -10,7 +10,9 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
+#include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/minions/PartyViewController.h"
+#include "game/roster/rules/Items.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -86,10 +88,8 @@ void TitleViewMenuManager::CheckMilestones() {
 void TitleViewMenuManager::CheckBreakthrough() {
     bool hasMaterial = false, hasWeapon = false;
     for (const auto& [id, item] : Save().eq_equipments) {
-        const auto& definition = PartyManager::instance->equipmentDatabase->data[item->dataTreeID];
-        if (!definition) continue;
-        hasMaterial |= definition->Part == Equipment::Part::Breakthrough;
-        hasWeapon |= definition->Part == Equipment::Part::Weapon && item->rare == Equipment::Rare::Mythic && definition->potentialCount > 0;
+        hasMaterial |= Items::IsMaterial(*item) && !Items::IsLent(*item);
+        hasWeapon |= Items::CanBreakThrough(*item) && item->DataTree()->Part == Equipment::Part::Weapon;
     }
     if (!hasMaterial && !hasWeapon) return;
     currTutorialPhase = BREAKTHROUGH;
@@ -106,7 +106,8 @@ void TitleViewMenuManager::StartTutorial(int index, float waitTime) {
     }
     if (index == BREAKTHROUGH) CheckBreakthrough();  // which tells what it begins with
     currTutorialPhase = index;
-    SceneController::instance->autoSelectHeroView = -1;  // after a trial, too, it is about the leader
+    if (std::exchange(SceneController::instance->autoSelectHeroView, -1) >= 0)  // after a trial, too, it is about the leader
+        HeroViewController::instance->ShowDetailView(Save().h_leader, /*isUnlocked=*/false, /*forceReload=*/false);
     if (popUpQueue == Queue::Idle) popUpQueue = Queue::Held;
     tutorialHold = ReferenceAssets::instance->HoldUI(this);
     const bool isNotice = index == HELL_NOTICE || index == WORLD_END_NOTICE;
