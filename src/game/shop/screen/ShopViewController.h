@@ -138,6 +138,7 @@ public:
     std::vector<Ref<RaidBossEventButton>> raidBossCell;
 
     // Display mode 0: it runs; 1: only its tokens can be spent, or its results seen.
+    void LoadMissingPieces();  // of events, which have failed to load
     void SetUpEventUI(bool isShow, const std::shared_ptr<LimitEventBase>& event, int displayMode);
     void AddEventTimerText(const std::shared_ptr<LimitEventBase>& event, const Ref<Text>& text);
 

@@ -90,6 +90,18 @@ void ShopViewController::ShowEventUI(const EventRef& event, int displayMode) {
     }
 }
 
+void ShopViewController::LoadMissingPieces() {
+    const auto hasFailed = [](const ContentHandle& piece) { return piece.IsValid() && piece.Failed(); };
+    for (const auto& [event, displayMode] : eventDisplayMode) {
+        const auto pieces = displayEventUI.find(event->EventKey);
+        if (pieces == displayEventUI.end() || std::ranges::none_of(pieces->second, hasFailed)) continue;
+        for (const ShopCellGenerateData& piece : event->ShopUIs) {
+            const auto isIt = [&](const ContentHandle& made) { return made.Key() == piece.keyString && hasFailed(made); };
+            if (std::erase_if(pieces->second, isIt) > 0) LoadPiece(event, piece);
+        }
+    }
+}
+
 void ShopViewController::RemoveEventUI(const EventRef& event) {
     if (EventMPStoreView::instance && EventMPStoreView::instance->eventData == event) EventMPStoreView::instance->CloseSelf();
     LimitTimeEvents.erase(event);

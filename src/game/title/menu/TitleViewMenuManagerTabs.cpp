@@ -16,6 +16,7 @@
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
+#include "game/shop/screen/ShopViewController.h"
 #include "game/title/backdrop/LandmarkViewController.h"
 #include "game/title/map/WorldMapViewController.h"
 #include "game/title/special/SpecialLevelViewController.h"
@@ -72,6 +73,7 @@ void TitleViewMenuManager::EnterTab(int index) {
     }
     if (index == WORLD_TAB) SetUpRequiredStamina();
     if (index == SPECIAL_TAB) SpecialLevelViewController::instance->ShowDescendedLevels();
+    if (index == WORLD_TAB || index == SHOP_TAB) ShopViewController::instance->LoadMissingPieces();
     PartyViewController::instance->UnloadDetailView();
     if (index == HERO_TAB) EquipmentViewController::instance->Init(/*init=*/false);
 }

@@ -23,6 +23,7 @@ public:
     std::function<void(bool isWanted)> answer;
 
     void Choose(bool isWanted) {
+        if (isWanted) Deliberate::Expect("money");
         Destroy(object);
         if (answer) std::exchange(answer, {})(isWanted);
     }
