@@ -61,6 +61,35 @@ TEST(ShopScreen, TenDrawsCostNineAndTooFewGemsLeadToThePacks) {
     EXPECT_EQ(CardsOwned() - before, 10);
 }
 
+// As fast as a finger can, from the moment that it is there.
+void HammerOn(const std::string& button) {
+    constexpr double TOO_EARLY = 0.55;  // seconds
+    ASSERT_TRUE(World::RunUntil([&] { return Finger::CanPress(button); }, 3)) << button;
+    const glm::vec2 at = Finger::Find(button)->GetComponent<Rect>()->ScreenBox().Centre();
+    for (const double end = Time::real + TOO_EARLY; Time::real < end;)
+        for (const char* action : {"down", "up"}) Finger::Pointer(action, at);
+}
+
+TEST(ShopScreen, ATapMeantForSomethingElsePaysNothing) {
+    ToTitle(R"({"iap_gem": 9000, "mp_minionMP": 5000, "mp_equipmentMP": 5000, "s_stamina": 2})");
+    Save().sl_todayQuestCounts["CoinCellar"] = 9;
+    const struct {
+        std::string way, button, price;
+    } cases[] = {
+        {"press StaminaCounter", "BuyStaminaButton", "iap_gem -10"},
+        {"press ShopTab; press MainPageButton 1; run 0.5; press EquipmentPickUps/ShopPickUpCell", "SingleDrawButton", "iap_gem -150"},
+        {"press ForgeButton 10; press SkipAllButton 10", "DrawAgainButton", "iap_gem -145"},
+        {"press ForgeButton 10; press SkipAllButton 10; run 2; press ExitButtonObj; press TokenPageButton; run 0.5; press Amethyst2",
+         "BuyButton", "mp_minionMP -500"},
+        {"home; press SpecialTab; run 0.5; press CoinCellar 1; press Difficulty1 2", "BuyAttemptButton", "iap_gem -30"},
+    };
+    for (const auto& [way, button, price] : cases) {
+        Play("mark; " + way);
+        HammerOn(button);
+        Play(Format("kept iap_gem; kept mp_minionMP; press {0}; run 0.5; gained {1}", button, price));
+    }
+}
+
 TEST(ShopScreen, AFreeChestOpensOnceAndAgainWhenItsTimeIsUp) {
     ToShop("Main", R"({"iap_chestTimersMS": [0, 0, 1900000000000, 1900000000000]})");
     const int before = CardsOwned();

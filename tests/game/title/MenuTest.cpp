@@ -92,7 +92,8 @@ TEST(Menu, TheLandscapeIsLoadedAgainByEachPageUntilItIsThere) {
 
 TEST(Menu, WhatHasFailedToLoadAtTheStartIsLoadedAgainWhenItIsShown) {
     Play("set clock 2026-03-04T12:00:00; prepare saves/MidGame.json; set load-fail Landmark_Dunes; set load-fail DescendedDungeonCell");
-    Play("set load-fail GemSaleBundles; call parts/ToTitle.txt; home; press SpecialTab; until Descended_DragonCave 3");
+    Play("set load-fail GemSaleBundles; set load-fail Event_Parade; call parts/ToTitle.txt; home; press SpecialTab");
+    Play("until Descended_DragonCave 3; until Event_Parade 3");
     Play("press WorldTab; until Landmark_Dunes 3; press ShopTab; until GemSaleBundles 3");
 }
 

@@ -87,6 +87,10 @@ void MapLevelSetting::ReadDescendedLevels() {
     UntilKnown<DescendedLevels>(&FirebaseUtility::CheckDescendedLevel, {this, read});
 }
 
+void MapLevelSetting::LoadMissingDungeons() {
+    if (std::exchange(isDungeonMissing, false)) ReadDescendedLevels();
+}
+
 // --- Descended dungeons ---
 
 void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
@@ -110,6 +114,7 @@ void MapLevelSetting::LoadDescendedLevel(const std::shared_ptr<DescendedLevel>& 
         return;
     }
     Content::Load<SpecialLevelInfoData>(key, this, [this, key, level](const ContentHandle& loaded) {
+        isDungeonMissing |= loaded.Failed();
         if (const auto data = loaded.Failed() ? nullptr : loaded.Get<SpecialLevelInfoData>()) {
             level->SpecialLevelInfo = data;
             descendedLevels[key] = level;

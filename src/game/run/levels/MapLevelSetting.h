@@ -57,6 +57,7 @@ public:
 
     void Init();                 // once the save is there
     void ReadDescendedLevels();  // at the start, and again by the title
+    void LoadMissingDungeons();  // which have failed to load
     void DescendedLevelHandle(const DescendedLevels& levels);
     void CheckRestartData();
     void RestartWaitForRaidBossDataFinishHandle();
@@ -89,6 +90,7 @@ private:
 
     int pendingDescended = 0;
     int waitingRaidBossDataCount = 0;
+    bool isDungeonMissing = false;  // one has failed to load
     bool isRestartDataChecked = false;
     bool areRaidLevelsKnown = false;
     bool cachedIsBossLevel = false;

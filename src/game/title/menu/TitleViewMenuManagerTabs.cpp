@@ -72,7 +72,10 @@ void TitleViewMenuManager::EnterTab(int index) {
         HeroViewController::instance->HeroViewMoveOut(false);
     }
     if (index == WORLD_TAB) SetUpRequiredStamina();
-    if (index == SPECIAL_TAB) SpecialLevelViewController::instance->ShowDescendedLevels();
+    if (index == SPECIAL_TAB) {
+        MapLevelSetting::instance->LoadMissingDungeons();
+        SpecialLevelViewController::instance->ShowDescendedLevels();
+    }
     if (index == WORLD_TAB || index == SHOP_TAB) ShopViewController::instance->LoadMissingPieces();
     PartyViewController::instance->UnloadDetailView();
     if (index == HERO_TAB) EquipmentViewController::instance->Init(/*init=*/false);
