@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cctype>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -18,6 +19,12 @@ struct Credential {
     std::string email;
     std::string secret;  // the password, or the outside provider's token
 
+    // As accounts compare it: without blanks, in small letters.
+    static std::string CleanAddress(std::string address) {
+        std::erase(address, ' ');
+        for (char& letter : address) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+        return address;
+    }
     static Credential Email(std::string address, std::string password) { return {EMAIL, std::move(address), std::move(password)}; }
     static Credential Social(std::string token) { return {SOCIAL_NETWORK, {}, std::move(token)}; }
 };

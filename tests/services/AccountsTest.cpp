@@ -98,11 +98,12 @@ TEST(Accounts_, GuessingGetsSlow) {
     DateTime::SetClock({});
 }
 
+// Whose device has given the account its address, and never asked for the password.
 TEST(Accounts_, AStrangerWhoGuessesKeepsNobodyOut) {
     DateTime::SetClock(DateTime(2025, 9, 1));
     const Credential right = Credential::Email("ren@example.org", "secret1");
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
-    SignIn(right);
+    SignInAnonymously();
+    Link(right);
     const std::string own = Device::Id();
     Device::SetId("stranger");
     for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ren@example.org", "guess"));

@@ -228,6 +228,8 @@ TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
              {"Leaderboard/Live/E/Record/0/" + next, Value::Array(17'000, 1), false},  // few bytes, but work for whoever reads it
              {"PersonalEvent/" + next, large, false},
              {"User/" + next, huge, true},
+             {"User/" + next + "/a", std::string(3 << 20, 'x'), true},
+             {"User/" + next + "/b", std::string(2 << 20, 'x'), false},
              {"DebugLog/NoLogin/v1/now", huge, false},
              {"DebugLog/NoLogin/v1/now", "log", true},
              {"DebugLog/IAPLog/" + next + "/v1", "log", true},

@@ -25,9 +25,7 @@ constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a 
 std::string SessionFile() { return Files::DataFolder() + "/session"; }
 
 std::string CleanAddress(std::string address) {
-    std::erase(address, ' ');
-    std::transform(address.begin(), address.end(), address.begin(),
-                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    address = Credential::CleanAddress(std::move(address));
     const std::size_t at = address.find('@');
     if (at == 0 || at == std::string::npos || at + 1 == address.size())
         throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
@@ -55,6 +53,11 @@ Account Find(Server& server, const std::string& id) {
     Sql::Run providers = server.sql.Query("SELECT provider FROM provider WHERE account = ?1 ORDER BY rowid", id);
     while (providers.Next()) account.providers.push_back(providers.Text(0));
     return account;
+}
+
+// Who has shown a password there, or set it, can't be kept out by those who guess elsewhere.
+void KnowDevice(Server& server, const std::string& account) {
+    server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", account, Device::Id());
 }
 
 // Wrong passwords for an account: those of a device that has signed in to it before, or those of all others together. So a stranger who
@@ -109,7 +112,7 @@ std::string OwnerOf(Server& server, const Credential& credential) {
     if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
     if (attempts.failures > 0) attempts.Store(server, 0);
-    server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", id, Device::Id());
+    KnowDevice(server, id);
     return id;
 }
 
@@ -120,6 +123,7 @@ void LinkEmail(Server& server, const std::string& id, const std::string& email, 
         throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
     server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, HashPassword(password));
     server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?2)", Credential::EMAIL, id);
+    KnowDevice(server, id);
 }
 
 void LinkSocial(Server& server, const std::string& id, const Credential& credential) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,6 +21,7 @@ public:
 
     engine::Value Read(const std::string& path);
     void Write(const std::string& path, const engine::Value& value);
+    std::int64_t MostBelow(const std::string& path);         // bytes that its values take at most; quicker than to read them
     std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
     bool HasValueAbove(std::string_view path);               // which a write there would remove
 

@@ -55,7 +55,7 @@ void FirebaseLoginManager::RefuseMovedAccount() {
 // --- E-mail ---
 
 bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
-    return Save().t_tutorialPhase > 0 && LowerCase(email) != LowerCase(Session::AddressOfLocalSave());
+    return Save().t_tutorialPhase > 0 && Credential::CleanAddress(email) != Credential::CleanAddress(Session::AddressOfLocalSave());
 }
 
 void FirebaseLoginManager::EmailLogin(const std::string& email, const std::string& password) {
@@ -127,7 +127,7 @@ void FirebaseLoginManager::ForgotPassword(const std::string& email) {
         if (!answer) return EmailErrorMsgHandle(answer);
         if (LinkAccountController::instance) LinkAccountController::instance->ForgetPasswordCallback();
     };
-    services::Get().accounts->SendPasswordReset(LowerCase(email), {this, sent});
+    services::Get().accounts->SendPasswordReset(Credential::CleanAddress(email), {this, sent});
 }
 
 // --- Social network ---
