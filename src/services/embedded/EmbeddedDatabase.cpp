@@ -34,7 +34,7 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     if (caller.id.empty()) server.CountUnsigned(value);
     server.tree.Write(path, value);
     if (!caller.id.empty() && path == "DeviceID/" + caller.id)
-        server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.session);
+        server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
 }  // namespace
 

@@ -15,7 +15,7 @@ struct Caller {
     std::string id;  // empty: nobody is signed in
     bool isOperator = false;
     bool isOnDevice = false;  // that the account is bound to; any, as long as it is bound to none
-    std::string session;      // as it is stored
+    std::string game;         // who the account is bound to once it writes its device
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;

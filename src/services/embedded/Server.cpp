@@ -19,12 +19,14 @@ using engine::Value;
 namespace {
 std::string folder;
 std::unique_ptr<Server> server;
+std::string start = RandomText(8);  // tells this game from one that has a copy of its data folder, with the same session
 
 Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
 
 void Close() {
     server = nullptr;
     Session::token.clear();
+    start = RandomText(8);
 }
 const engine::FrameHook close(engine::Stage::Shutdown, 10, &Close);
 }  // namespace
@@ -107,12 +109,13 @@ void Server::CountUnsigned(const Value& value) {
 Caller Server::CallerOf(const std::string& session) {
     if (session.empty()) return {};
     const std::string token = HashToken(session);
+    const std::string game = token + start;
     Sql::Run run = sql.Query(
-        "SELECT account.id, operator, binding.session IS NULL OR binding.session = token FROM session "
+        "SELECT account.id, operator, binding.session IS NULL OR binding.session = ?2 FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
-        token);
+        token, game);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, token};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, game};
 }
 
 }  // namespace services

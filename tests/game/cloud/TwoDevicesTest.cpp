@@ -1,6 +1,8 @@
-// Two devices of one player. Each is a process of its own that plays as it is told, step by step, so that a run can
-// be repeated from its seed. They sign in, make progress, lose the network, answers and sessions, and are killed, in random order.
+// Two devices of one player, and one that was set up from a copy of the first one's data. Each is a process of its own that plays as it is
+// told, step by step, so that a run can be repeated from its seed. They sign in, make progress, lose the network, answers and sessions, and
+// are killed, in random order.
 #include <csignal>
+#include <filesystem>
 #include <set>
 
 #include <sys/wait.h>
@@ -188,6 +190,14 @@ struct Phone {
     }
 };
 
+// It has the same id, and is signed in. Whether there is one.
+bool HasCopiedData(const Phone& from, const Phone& to) {
+    const std::filesystem::path folder = Files::DataFolder(), original = folder / from.name, copy = folder / to.name;
+    if (!exists(copy) && exists(original) && from.process == 0)
+        std::filesystem::copy(original, copy, std::filesystem::copy_options::recursive);
+    return exists(copy);
+}
+
 // One step of one device.
 void Step(Phone& phone, Random& chance, int& progress) {
     const int dice = chance.NextWhole(0, 100);
@@ -220,7 +230,7 @@ class TwoDevices : public testing::TestWithParam<int> {};
 
 TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
     Files::DataFolder();
-    Phone phones[2] = {{"first"}, {"second"}};
+    Phone phones[] = {{"first"}, {"second"}, {"copy of the first"}};
     Random chance(static_cast<std::uint64_t>(GetParam()));
     {
         services::SetServerFolder(Files::DataFolder() + "/server");
@@ -233,7 +243,8 @@ TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
     std::set<std::string> confirmed;
     int progress = 0;
     for (int step = 0; step < 400 && !HasFailure(); ++step) {
-        Step(phones[chance.NextWhole(0, 2)], chance, progress);
+        const int count = step > 150 && HasCopiedData(phones[0], phones[2]) ? 3 : 2;
+        Step(phones[chance.NextWhole(0, count)], chance, progress);
         const std::set<std::string> online = Progress(OperatorRead(NodeOfPlayer()));
         for (const std::string& entry : confirmed) EXPECT_TRUE(online.contains(entry)) << entry << " is gone after step " << step;
         confirmed.insert(online.begin(), online.end());

@@ -145,6 +145,7 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
     makingUp = StartRoutine(MakeUpLater());
     if (batch.holdsPurchase) IAPManager::instance->PurchaseSaveFailed(/*localSide=*/false);
     if (session.EndsBy(answer)) SessionEnded();
+    if (answer.code == services::PERMISSION_DENIED) TakenOver();  // also by a copy of this device, which the listener can't tell
     BatchEnded();
 }
 
