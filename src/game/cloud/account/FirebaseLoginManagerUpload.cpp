@@ -1,6 +1,7 @@
 // Mirrors every change of the save document online, in batches.
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/account/SaveCopies.h"
+#include "game/cloud/database/BestKnownTime.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/requests/Outbox.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -58,6 +59,8 @@ void FirebaseLoginManager::NotePlay() {
     isPlayed = true;
     RaiseVersion();
     NoteTurn(Save().deviceVersions, services::Device::Id(), start, Save().versionIndex);
+    Save().lastPlayed = BestKnownTime().Milliseconds();
+    Save().lastDevice = services::Device::model;
 }
 
 // At once, also while a batch without the change is on its way: a game that is killed then knows that it has more than that.
@@ -116,6 +119,8 @@ void FirebaseLoginManager::SendBatch() {
         for (const auto& [path, value] : *updates) values.emplace_back(path, value());
     if (!plain.contains("/versionIndex")) values.emplace_back("/versionIndex", Save().versionIndex);
     values.emplace_back("/deviceVersions", Written(Save().deviceVersions));
+    values.emplace_back("/lastPlayed", Save().lastPlayed);
+    values.emplace_back("/lastDevice", Save().lastDevice);
     services::Get().database->Update(myUserDB, std::move(values), {this, answered});
 }
 

@@ -160,6 +160,8 @@ public:
     bool isUserRated = false;
     int versionIndex = 0;                         // online updates so far
     OrderedMap<std::string, int> deviceVersions;  // who has played, and up to which of them (SaveCopies.h)
+    std::int64_t lastPlayed = 0;                  // when, in ms since 1970
+    std::string lastDevice;                       // and on which model of a device
     int dataStructureVersion = 0;
     bool isDailyMissionChecking = false;
     std::vector<std::string> lastMissionUpdateRecordList;
