@@ -74,6 +74,12 @@ void Preferences::Remove(const std::string& key) {
     if (Store().Remove(key)) due = 0;
 }
 
+void Preferences::RemoveAll(const std::string& beginning) {
+    const Value::Members all = Store().Fields();
+    for (const auto& [key, value] : all)
+        if (key.starts_with(beginning)) Remove(key);
+}
+
 void Preferences::Clear() {
     if (Store().Size() > 0) due = 0;
     store = Value::EmptyObject();

@@ -17,6 +17,7 @@ public:
     static void SetInt(const std::string& key, int value);
     static void SetFloat(const std::string& key, float value);
     static void Remove(const std::string& key);
+    static void RemoveAll(const std::string& beginning);  // whose keys begin so
     static void Clear();
     static void Save();  // at once
 };

@@ -5,6 +5,9 @@
 #include "game/cloud/Account.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/roster/lists/EquipmentSelectOrderView.h"
+#include "game/roster/rules/Items.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/purchases/IAPManager.h"
@@ -310,6 +313,28 @@ TEST(AccountLoss, AGameIsMissedAlsoWithinItsFirstSession) {
     EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
     Save().t_tutorialPhase = 1;  // its first run is won
     EXPECT_TRUE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
+    LinkAddress();
+    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("Ren@example.org "));
+}
+
+// Their items bear the same numbers.
+TEST(AccountLoss, TheNextGameOnADeviceTakesNothingOverThatWasNotedForTheOneBefore) {
+    const std::string other = CreateAccount();
+    Write("User/" + other,
+          Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":40,"pl_playerName":"Other","h_heroLevels":{"1":0}})"));
+    services::Get().accounts->SignOut();
+    ToRichTitle();
+    Play("press HeroTab; press EquipPageButton 2; run 1");
+    Equipment item;
+    item.ID = 7;
+    Items::SetLocked(item, true);
+    EquipmentSelectOrderView::FilterPart = {2};
+    NewPlayerPrefs::SetInt("displayingModeIndex", 2);
+    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; home; press HeroTab; press EquipPageButton 2; run 1");
+    EXPECT_EQ(MapLevelSetting::instance->displayingModeIndex, 0);
+    EXPECT_FALSE(Items::IsLocked(item));
+    EXPECT_TRUE(EquipmentSelectOrderView::FilterPart.empty());
 }
 
 TEST(AccountLoss, ASaveThatCantBeReadGivesWayToNoNewGame) {

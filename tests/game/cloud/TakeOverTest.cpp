@@ -163,6 +163,15 @@ TEST(TakeOver, ThatIsHeardOfAfterTheTimeLeavesNothingToAskAbout) {
     Play("run 5; press LogInAgainButton; call parts/SendAddress.txt; until TitleViewMenuManager 30");
 }
 
+// The answer to what this device has asked on waking comes for the game that has just been loaded.
+TEST(TakeOver, WhileThisDeviceSleepsLeavesTheNewDayToWhoeverLogsInAtOnce) {
+    PlayWithAnAddress("");
+    SaveChanged(Save().m_openChestCount = 1);
+    Play("run 5; app blur; set clock 2026-03-05T12:00:00; set delay 2");
+    TakeTheAccount();
+    Play("app focus; press LogInAgainButton 20; call parts/SendAddress.txt; until TitleViewMenuManager 60; save m_openChestCount 0");
+}
+
 // The other one has taken that day's gems, and cleared the box.
 TEST(TakeOver, WhileThisDeviceSleepsGivesNoDayOfAPassAgain) {
     PlayWithAnAddress("set purchase deliver; run 2");

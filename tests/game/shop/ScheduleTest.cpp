@@ -123,12 +123,18 @@ TEST(Schedule, TheSeasonsEventsBeginOneAfterTheOther) {
     }
 }
 
-TEST(Schedule, DrawsCountOnWhileAnOperatorsPickUpCannotBeRead) {
+TEST(Schedule, DrawsCountOnUntilTheirPickUpIsKnownToBeOver) {
     const std::string pools = ReplaceAll(FirebaseUtility::GetEventKey(), "/Event", "/PickUpPool");
-    for (const bool isBroken : {true, false}) {
-        OperatorWrite(pools + "/Slip", isBroken ? R"({"StartDate": 5})" : "null");
-        Play(R"(prepare saves/AfterActOne.json; prepare {"iap_drawCounts": {"Minion-7-2025-09-01": 49}}; call parts/ToTitle.txt)");
-        EXPECT_EQ(Save().iap_drawCounts.size(), isBroken ? 1u : 0u);
+    constexpr const char *UNREADABLE = R"({"StartDate": 5})", *LAST_MONTH = "1754000000000", *NEXT_YEAR = "1770000000000";
+    struct Case {
+        const char *operators, *lastSeen;
+        std::size_t kept;
+    };
+    for (const Case& each : {Case{UNREADABLE, LAST_MONTH, 1}, Case{"null", NEXT_YEAR, 1}, Case{"null", LAST_MONTH, 0}}) {
+        OperatorWrite(pools + "/Slip", each.operators);
+        Play(R"(prepare saves/AfterActOne.json; prepare {"iap_drawCounts": {"Minion-7-2025-09-01": 49}, "lastMissionUpdate": )" +
+             std::string(each.lastSeen) + "}; call parts/ToTitle.txt");
+        EXPECT_EQ(Save().iap_drawCounts.size(), each.kept) << each.operators << each.lastSeen;
         World::Shutdown();
     }
 }

@@ -198,6 +198,7 @@ private:
     void EmailErrorMsgHandle(const services::Answer& answer);
     static void ShowMessage(const std::string& message);  // in the sign-in pop-up, while there is one
     void EnterMovedAccount(const std::string& email, const std::string& password, std::function<void(const services::Answer&)> tell);
+    static void ForgetGame();
     void RemoveUserLocalData();
     void RestartWithSave();
     void BackToStart();

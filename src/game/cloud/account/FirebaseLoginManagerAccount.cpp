@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
+#include "game/roster/lists/EquipmentSelectOrderView.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/shell/device/NotificationManager.h"
@@ -53,10 +54,11 @@ std::function<void()> RestoreOf(const std::string& key, Kind kind) {
 void ForgetAll() {
     PlayerSaveDataManager::instance->ReInit();
     Retries::Forget();
-    GameManager::instance->isTimeInited = false;
+    GameManager::instance->timedSave.reset();
     IAPManager::instance->ClearData();
     RankingEventManager::ClearAllCached();
     FirebaseUtility::PersonalCachedGift.clear();
+    EquipmentSelectOrderView::FilterPart.clear();
 }
 
 // What the running game uses stays: a warm restart doesn't look for missing content.
@@ -78,7 +80,19 @@ template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, 
 }
 }  // namespace
 
+// What this device remembers of the game that leaves it. Its own settings stay.
+void FirebaseLoginManager::ForgetGame() {
+    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it for the next player
+    NotificationManager::instance->ClearAllNotification();
+    std::vector<std::function<void()>> kept;
+    for (const auto& [key, kind] : KEPT_LOCAL_DATA)
+        if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
+    NewPlayerPrefs::DeleteAll();
+    for (const auto& restore : kept) restore();
+}
+
 void FirebaseLoginManager::ClearData() {
+    ForgetGame();
     NewPlayerPrefs::DeleteAll();
     LeaveAccount();
     session.noLoadData = true;
@@ -118,13 +132,7 @@ void FirebaseLoginManager::LogOutOnceSaved(std::function<void()> failed) {
 }
 
 void FirebaseLoginManager::RemoveUserLocalData() {
-    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it for the next player
-    NotificationManager::instance->ClearAllNotification();
-    std::vector<std::function<void()>> kept;
-    for (const auto& [key, kind] : KEPT_LOCAL_DATA)
-        if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
-    NewPlayerPrefs::DeleteAll();
-    for (const auto& restore : kept) restore();
+    ForgetGame();
     NewPlayerPrefs::Flush();
     ForgetAll();
     session.noLoadData = true;

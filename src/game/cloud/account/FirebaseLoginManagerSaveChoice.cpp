@@ -229,11 +229,16 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         onlineVersion = VersionIn(node.Get()["versionIndex"]);
         if (!HoldsSave(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
-        const bool holdsResult = HoldsResultFor(userID);
+        const bool isAnothersGameHere = session.IsLocalSaveForeign(), holdsResult = HoldsResultFor(userID);
         if (!TakeOnlineCopy(node)) {
             unreadableID = node.Child("readable_id").Text();
             StopMirroring();  // the local copy goes on, but nothing of it may get there
             return done(Loading::Unreadable);
+        }
+        if (isAnothersGameHere) {
+            ForgetGame();
+            NewPlayerPrefs::SetString("data", ToJson(Save()));
+            NewPlayerPrefs::SetBool("didUpdateOct22", true);
         }
         session.OwnLocalSave();    // whose it is reaches the disk with it, or after a kill it would be the former account's
         session.myUserDB.clear();  // until the account is bound

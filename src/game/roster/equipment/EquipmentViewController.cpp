@@ -30,6 +30,7 @@ static constexpr std::array PAGE_PLACE{0, 1, 3, 2};  // on the bar, from the lef
 void EquipmentViewController::Init(bool init) {
     if (init) {
         Items::MendSave();
+        Items::ForgetLocksOfOthers();
         ReEquipAll(ShownHero(), ShownHero());
         return PartyManager::instance->InitEquipmentBuff();
     }

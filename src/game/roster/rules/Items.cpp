@@ -11,7 +11,9 @@
 
 namespace game::Items {
 
-static std::string LockKey(const Equipment& item) { return "lockEquip_" + ToText(item.ID); }
+static constexpr const char* LOCKS = "lockEquip_";
+
+static std::string LockKey(const Equipment& item) { return LOCKS + ToText(item.ID); }
 
 ItemList Listed() {
     ItemList items;
@@ -80,6 +82,15 @@ bool IsLocked(const Equipment& item) { return Preferences::GetInt(LockKey(item))
 void SetLocked(const Equipment& item, bool isLocked) {
     if (isLocked) Preferences::SetInt(LockKey(item), 1);
     else Preferences::Remove(LockKey(item));
+}
+
+void ForgetLocksOfOthers() {
+    constexpr const char* OWNER = "lockEquipOwner";  // whose items are locked
+    const std::string owner = Preferences::GetText(OWNER), &player = Save().readable_id;
+    if (owner == player) return;
+    const bool isOwn = owner.empty() || std::ranges::count(Save().former_ids, owner) > 0;
+    if (!isOwn) Preferences::RemoveAll(LOCKS);
+    Preferences::SetText(OWNER, player);
 }
 
 // --- Fusing ---

@@ -32,6 +32,7 @@ bool OwnsSpareFor(int slot);             // an item that the leader could wear t
 // A locked item is neither dismantled nor used up by a fuse. Only this device knows.
 bool IsLocked(const Equipment& item);
 void SetLocked(const Equipment& item, bool isLocked);
+void ForgetLocksOfOthers();  // another game was played here: its items bore the same numbers
 
 // --- Fusing ---
 constexpr int COPIES_TO_FUSE = 3;

@@ -39,7 +39,7 @@ void GameManager::OnCreate() {
 void GameManager::OnFocus(bool focused) {
     if (!focused || !std::exchange(isTimeReInited, false)) return;
     SetUpAfterTimeChanged();
-    if (!isTimeInited || !FirebaseUtility::IsClockSet()) return;
+    if (!IsTimeInited() || !FirebaseUtility::IsClockSet()) return;
     // Now, too: the server's answer may come after the first tap.
     const auto catchUp = [this] {
         CheckDay(FirebaseUtility::GetDateTime());
@@ -166,7 +166,7 @@ void GameManager::CheckIfInternetBack() {
 
 void GameManager::InternetIsBack() {
     hasInternet = true;
-    if (isTimeInited) {
+    if (IsTimeInited()) {
         SetUpAfterTimeChanged([this] { HideNoInternetPopup(); });
         return;
     }

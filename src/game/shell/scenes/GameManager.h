@@ -1,12 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
 
 namespace game {
+
+class PlayerSaveData;
 
 // State of the current run, the way in and out of it, the connection, and the change of days.
 // One for the whole application.
@@ -47,8 +50,10 @@ public:
     bool IsAskingToConnect() const;  // by a box that can't be closed
 
     // --- Days, by the game's clock ---
-    DateTime cachedDay;  // time of the last check
-    bool isTimeInited = false;
+    DateTime cachedDay;                         // time of the last check
+    std::shared_ptr<PlayerSaveData> timedSave;  // whose days are counted; what is loaded after a log-in has yet to see its new day
+    bool IsTimeInited() const;
+    bool isClockBehind = false;   // the save has seen a later day: what seems to be over may yet begin
     bool isTimeReInited = false;  // armed: the next return to the game reads the clock anew
     void InitTimer();
     void SetUpChangeDayTimer();                                             // checks the day and waits for the next midnight

@@ -36,12 +36,15 @@ constexpr const char* CLOCK_FORM = "yyyy-MM-dd HH:mm:ss";
 
 // --- The timer ---
 
+bool GameManager::IsTimeInited() const { return timedSave && timedSave == PlayerSaveDataManager::data; }
+
 void GameManager::InitTimer() {
-    const std::int64_t last = PlayerSaveDataManager::data->lastMissionUpdate;
+    timedSave = PlayerSaveDataManager::data;
+    const std::int64_t last = timedSave->lastMissionUpdate;
     cachedDay = DateTime::FromMilliseconds(last).Date();
+    isClockBehind = FirebaseUtility::IsClockSet() && FirebaseUtility::GetDateTime().Date() < cachedDay;
     Log::Info("InitTimer - lastMissionUpdate: " + ToText(last));
     SetUpChangeDayTimer();
-    isTimeInited = true;
 }
 
 void GameManager::SetUpChangeDayTimer() {
@@ -85,6 +88,7 @@ Routine GameManager::ChangeDayIEnumerator() {
         hasSlept = SteadyClock::Now() > before.AddSeconds(NAP);
     }
     ChangeDayCoroutine = {};
+    if (!IsTimeInited()) co_return;
     Log::Info("ChangeDayIEnumerator - count from: " + now.Format(CLOCK_FORM));
     const auto catchUp = [this] {
         SetUpChangeDayTimer();
@@ -94,7 +98,7 @@ Routine GameManager::ChangeDayIEnumerator() {
 }
 
 void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
-    if (!isTimeInited) return;
+    if (!IsTimeInited()) return;
     FirebaseUtility::SetDateTime([self = Ref<GameManager>(this), cbAfter = std::move(cbAfter)] {
         if (!self) return;
         Log::Info("SetUpAfterTimeChanged");
@@ -103,7 +107,7 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
             Log::Info("GameManager -- unpause game.");
             if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
         };
-        FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
+        if (self->IsTimeInited()) FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
         if (cbAfter) cbAfter();
     });
 }

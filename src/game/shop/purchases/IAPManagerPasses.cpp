@@ -88,7 +88,7 @@ void IAPManager::PassesLoaded(const Passes& read) {
     passes = std::make_shared<Passes>(read);
     for (const auto& [key, pass] : read) KeepEnd(*pass);
     CheckPassPermission();
-    if (GameManager::instance->isTimeInited) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
+    if (GameManager::instance->IsTimeInited()) CheckPeriodPassResourcePerDay(nullptr, /*isActivating=*/false);
     SetUpLimitSale();  // tokens may wait for the pass's bonus
     if (ExpeditionViewController::instance) ExpeditionViewController::instance->RefreshRemainingTeams();
 }

@@ -5,6 +5,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/draws/LuckyDrawData.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/schedule/ShopAvailableSetting.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -64,7 +65,7 @@ Routine IAPManager::PickUpUpdate() {
 }
 
 void IAPManager::RemoveAllEndedDrawCounts() {
-    if (!pickUpDrawDatas.isWhole) return;
+    if (!pickUpDrawDatas.isWhole || GameManager::instance->isClockBehind) return;
     OrderedMap<std::string, int>& counts = Save().iap_drawCounts;
     OrderedMap<std::string, int> running;
     for (const auto& [type, pools] : pickUpDrawDatas)
