@@ -115,6 +115,45 @@ TEST_F(Leaderboard, AFailedRequestNeitherWipesNorGives) {
     EXPECT_EQ(Stored("totalRewardScore"), "1207");
 }
 
+TEST_F(Leaderboard, BoughtLevelsFollowTheSaveThatGoesOn) {
+    const auto total = [&] {
+        int read = 0;
+        Board::ClearAllCached();
+        Board::GetMyRecord(
+            "E", RaidBoss, [&](const auto&, const Board::Record& record) { read = record->totalRewardScore; }, /*forceRefresh=*/false);
+        World::Run(1);
+        return read;
+    };
+    Upload(81);
+    const std::shared_ptr<PlayerSaveData> unpaid = std::make_shared<PlayerSaveData>(Save());
+    Buy(2);
+    EXPECT_EQ(total(), 203);
+    const std::shared_ptr<PlayerSaveData> paid = std::exchange(PlayerSaveDataManager::data, unpaid);  // another device's copy is chosen
+    EXPECT_EQ(total(), 3);
+    Upload(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "4");
+    PlayerSaveDataManager::data = paid;
+    EXPECT_EQ(total(), 204);
+
+    // An older game on another device writes the record, and then leaves levels in the outbox.
+    OperatorWrite("Leaderboard/Live/E/Record/0/" + me + "/boughtScore", "null");
+    OperatorWrite("Leaderboard/Live/E/Record/0/" + me + "/totalRewardScore", "204");
+    EXPECT_EQ(total(), 204);
+    Buy(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "304");
+    Board::UploadScoreData("E", {{.name = 1, .points = 100, .gems = 1}}, [](const auto&) {});
+    World::Run(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "404");
+
+    const std::int64_t gems = Save().iap_gem;
+    services::Conditions::FailNext(services::Answer::Failed(services::PERMISSION_DENIED, "it is over"), "Update Leaderboard");
+    EXPECT_NE(Buy(3), "");
+    EXPECT_EQ(Save().iap_gem, gems);
+    EXPECT_EQ(total(), 404);
+    Upload(1);
+    EXPECT_EQ(Stored("totalRewardScore"), "405");
+}
+
 TEST_F(Leaderboard, ResultsOfALongTimeOfflineCountOnceWhenTheAnswerIsLost) {
     std::vector<Board::Result> results(40);
     for (std::size_t i = 0; i < results.size(); ++i) {

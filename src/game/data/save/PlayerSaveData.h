@@ -154,6 +154,7 @@ public:
     OrderedMap<std::string, int> de_dailyEventRecord;             // by login event: its latest day, from 0
     OrderedMap<std::string, int> de_lastGrantDays;                // and when that was, in days since 1970
     OrderedMap<std::string, std::vector<int>> rbb_redeemRecords;  // by event: for each pass level a bit a track
+    OrderedMap<std::string, int> rbb_boughtScores;                // by event: how much of its total gems have bought
     std::int64_t lastUpdate = 0;
     std::string readable_id;
     std::vector<std::string> former_ids;  // with accounts that the game has left: what they paid for is still owed

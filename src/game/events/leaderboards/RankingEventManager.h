@@ -76,12 +76,15 @@ public:
     struct LeaderboardRecord {
         std::int64_t bestRecord = 0;
         int totalRewardScore = 0;
+        int boughtScore = 0;                    // the part of it that gems have bought; below 0: an older game wrote it, and doesn't tell
         std::vector<std::int64_t> lastResults;  // names of those that were added last
 
         virtual ~LeaderboardRecord() = default;
         virtual std::shared_ptr<LeaderboardRecord> Copy() const { return std::make_shared<LeaderboardRecord>(*this); }
         virtual std::int64_t BestWith(int /*heroID*/) const { return bestRecord; }  // 0: none
         virtual void Keep(const RaidBossSingleRecord& /*run*/, bool /*isBest*/) {}
+        // The save tells what was bought: another copy of it may go on than the one that paid. False: the total holds all that was sent.
+        bool FollowSave(int bought);
         virtual void Describe(Fields& f);
     };
 
@@ -149,6 +152,7 @@ public:
         EventType eventType = EventType::RaidBoss;
         int points = 0;
         int gems = 0;              // above 0: no result, but levels of the pass, and what they cost
+        bool isInSave = false;     // and these are in `rbb_boughtScores`, which older games don't know
         RaidBossSingleRecord run;  // of the mini-game only its score
 
         void Describe(Fields& f);
@@ -183,6 +187,7 @@ private:
     static void FindMyRank(const List& list, const Record& record);
 
     static std::vector<Result> Unsent(const std::string& EventKey);
+    static int BoughtAndSent(const std::string& EventKey);
     static void KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate);
     static void Tell(const char* term);
     static void RewriteEntry(const std::string& EventKey, int heroID, const char* field, Value value);

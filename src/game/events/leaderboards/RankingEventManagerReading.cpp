@@ -56,7 +56,10 @@ std::string OneShortLine(std::string name) {
 Snapshot TotalLeftIn(const Snapshot& record) {
     const Value &results = record.Get()["lastResults"], &first = results[0];
     if (!first.IsWhole() || first.Whole() >= FirebaseLoginManager::UserCreationTime()) return {};
-    return {record.Key(), Value::Members{{"totalRewardScore", record.Get()["totalRewardScore"]}, {"lastResults", results}}};
+    Value::Members left;
+    for (const char* field : {"totalRewardScore", "boughtScore", "lastResults"})
+        if (const Value& value = record.Get()[field]; !value.IsNull()) left.emplace_back(field, value);
+    return {record.Key(), std::move(left)};
 }
 
 bool HasFailed(const char* reader, const Answer& answer) {
@@ -102,6 +105,7 @@ std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::Rea
 std::shared_ptr<RankingEventManager::LeaderboardRecord> RankingEventManager::ReadRecord(const Snapshot& node, EventType eventType) {
     if (!node.Exists()) return nullptr;
     LeaderboardRecord totals;
+    totals.boughtScore = -1;
     const auto skip = [](const std::string& field, const std::string& message) {
         Log::Error(JSON_ERROR + field + ": " + message);
         return true;
@@ -131,7 +135,11 @@ void RankingEventManager::GetUserRecord(const std::string& userID, EventType eve
         if (hasFailed && !(saveMyRecord && myRecords.contains(EventKey))) return reply(answer, nullptr);
         if (!saveMyRecord) return reply({}, ReadRecord(node, eventType));
         const bool isOvertaken = myRecords.Get(EventKey) != before;  // by a result that came in meanwhile
-        if (!hasFailed && !isOvertaken) myRecords[EventKey] = ReadRecord(node, eventType);
+        if (!hasFailed && !isOvertaken) {
+            const std::shared_ptr<LeaderboardRecord> record = ReadRecord(node, eventType);
+            if (record) record->FollowSave(BoughtAndSent(EventKey));
+            myRecords[EventKey] = record;
+        }
         reply({}, myRecords.Get(EventKey));
     });
 }

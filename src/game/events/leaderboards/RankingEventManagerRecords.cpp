@@ -1,4 +1,5 @@
 // The records of the leaderboards' tree, and where they lie.
+#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
@@ -40,7 +41,13 @@ RankingEventManager::RaidBossSingleRecord RankingEventManager::RaidBossSingleRec
 
 void RankingEventManager::ScoreData::Describe(Fields& f) { FIELDS(score, userID, userName, avaterIndex, dateTime_ms); }
 void RankingEventManager::MinionRecordData::Describe(Fields& f) { FIELDS(ID, level); }
-void RankingEventManager::LeaderboardRecord::Describe(Fields& f) { FIELDS(bestRecord, totalRewardScore, lastResults); }
+void RankingEventManager::LeaderboardRecord::Describe(Fields& f) { FIELDS(bestRecord, totalRewardScore, boughtScore, lastResults); }
+
+bool RankingEventManager::LeaderboardRecord::FollowSave(int bought) {
+    const int before = std::exchange(boughtScore, bought);
+    if (before >= 0) totalRewardScore = CappedSum(totalRewardScore, bought - before);
+    return before >= 0;
+}
 
 void RankingEventManager::RaidBossSingleRecord::Describe(Fields& f) {
     FIELDS(equipments, skins, selectedSkills, heroID, heroLevel, playerLevel, minions, score);

@@ -60,6 +60,14 @@ std::vector<RankingEventManager::Result> RankingEventManager::Unsent(const std::
     return unsent;
 }
 
+// Levels are the player's once the server has them.
+int RankingEventManager::BoughtAndSent(const std::string& EventKey) {
+    int bought = Save().rbb_boughtScores.Get(EventKey);
+    for (const Result& waiting : Unsent(EventKey))
+        if (waiting.isInSave) bought -= waiting.points;
+    return bought;
+}
+
 void RankingEventManager::KeepUntilSent(const std::string& EventKey, Result result, std::function<void(bool)> sent, const char* whenLate) {
     const std::int64_t name = result.name;
     awaited[name] = std::move(sent);
@@ -75,7 +83,12 @@ void RankingEventManager::Tell(const char* term) {
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage(term, /*isSuccess=*/false);
 }
 
-void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, gems, run); }
+void RankingEventManager::Result::Describe(Fields& f) { FIELDS(name, eventType, points, gems, isInSave, run); }
+
+static void AddBought(const std::string& eventKey, int points) {
+    Save().rbb_boughtScores[eventKey] += points;
+    SaveEntryChanged(Save().rbb_boughtScores, eventKey);
+}
 
 // --- The write ---
 
@@ -88,7 +101,7 @@ struct RankingEventManager::Upload {
     OrderedMap<int, ScoreData> entries = {};  // of the lists, by hero
 
     void CountResults();
-    void Count(const Result& result);
+    void Count(const Result& result, bool followsSave);
     bool IsBest(const Result& result) const;  // of its hero, in a raid
     Value::Members Values(const std::string& user) const;
     void End(bool isTaken) const;
@@ -113,7 +126,8 @@ void RankingEventManager::UploadScoreData(const std::string& EventKey, const std
 }
 
 void RankingEventManager::Upload::CountResults() {
-    for (const Result& result : results) Count(result);
+    const bool followsSave = record->FollowSave(Save().rbb_boughtScores.Get(EventKey));
+    for (const Result& result : results) Count(result, followsSave);
     // An older copy of the save may bring them once more, from another device.
     std::vector<std::int64_t>& names = record->lastResults;
     for (const Result& result : results) {
@@ -123,12 +137,12 @@ void RankingEventManager::Upload::CountResults() {
     while (names.size() > std::max(KEPT_RESULTS, results.size())) names.erase(names.begin());
 }
 
-void RankingEventManager::Upload::Count(const Result& result) {
+void RankingEventManager::Upload::Count(const Result& result, bool followsSave) {
     const bool hasArrived = std::ranges::count(record->lastResults, result.name) > 0;  // only the answer was lost
     const int hero = result.run.heroID;
     const bool isNews = result.gems > 0 || (hasArrived ? record->BestWith(hero) == result.run.score : IsBest(result));
     if (isNews) news.insert(result.name);
-    if (hasArrived) return;
+    if (hasArrived || (result.isInSave && followsSave)) return;
     record->totalRewardScore = CappedSum(record->totalRewardScore, result.points);
     if (result.gems > 0) return;
     record->Keep(result.run, isNews);
@@ -167,8 +181,10 @@ void RankingEventManager::Upload::End(bool isTaken) const {
 }
 
 void RankingEventManager::Upload::GiveBack() const {
-    for (const Result& result : results)
+    for (const Result& result : results) {
         if (result.gems > 0) PlayerSaveDataManager::instance->UpdateGem(result.gems);
+        if (result.isInSave) AddBought(EventKey, -result.points);
+    }
     if (!IsFightTime(EventKey)) Tell("Ranking_UploadFailure");
 }
 
@@ -211,9 +227,11 @@ void RankingEventManager::UnlockBattlePassLevel(const std::shared_ptr<RankingEve
         if (!answer) return cb("the record could not be read");
         if (std::ranges::any_of(Unsent(key), [](const Result& waiting) { return waiting.gems > 0; })) return Tell("Pass_LevelsWait");
         const int total = known ? known->totalRewardScore : 0;
-        Result levels{.name = DateTime::UtcNow().Milliseconds(), .eventType = _event->GetRankingEventType(), .gems = gems};
+        Result levels{
+            .name = DateTime::UtcNow().Milliseconds(), .eventType = _event->GetRankingEventType(), .gems = gems, .isInSave = true};
         levels.points = _event->UnlockPassLevelUpdatedScore(total, count) - total;
         PlayerSaveDataManager::instance->UpdateGem(gems, /*add=*/false);
+        AddBought(key, levels.points);
         KeepUntilSent(
             key, std::move(levels), [cb](bool areBought) { cb(areBought ? "" : "the server has refused them"); }, "Pass_LevelsWait");
     };
