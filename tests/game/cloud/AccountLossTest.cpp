@@ -235,6 +235,17 @@ TEST(AccountLoss, SoDoesItsPaidPass) {
     EXPECT_NE(Read("PeriodPass/MonthlyPassA/Users/" + FirebaseLoginManager::userID).Text(), "");
 }
 
+TEST(AccountLoss, SoDoesANewPlayersWeekOfGifts) {
+    Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json");
+    Play(R"(prepare {"de_dailyEventRecord": {"NewbieLoginEvent": 1}, "de_lastGrantDays": {"NewbieLoginEvent": 20515}})");
+    Play("call parts/ToTitle.txt; home");
+    LinkAddress();
+    SetNewPassword("secret2");
+    Play("until WhyLeftPopUp 20; key Back; press StartButton 2; until TitleViewMenuManager 30; run 5");
+    Play("save de_dailyEventRecord/NewbieLoginEvent 2");
+    Play("home; app blur; set clock 2026-03-05T12:00:00; app focus; run 5; save de_dailyEventRecord/NewbieLoginEvent 3");
+}
+
 // Or the rows of a pass would close again, also those of tracks and levels that were bought.
 TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
     const auto upload = [] {

@@ -8,6 +8,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/progression/login/LoginEvent.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/shell/device/DebugLogDisplayer.h"
 #include "game/shell/scenes/SceneController.h"
@@ -64,6 +65,7 @@ bool HoldsResultFor(const std::string& user) {
 
 // The game goes on with another account. Its id still leads to the old one, but what was paid for comes along.
 void LeaveFormerAccount() {
+    LoginEvent::TakeNewbieWeekAlong();
     if (!Save().readable_id.empty()) Save().former_ids.push_back(std::exchange(Save().readable_id, {}));
     for (const auto& [key, end] : Save().iap_passEnds) {
         PeriodPass pass;

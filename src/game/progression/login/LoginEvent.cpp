@@ -32,6 +32,17 @@ void LoginEvent::SetUpNewbieLoginEvent() {
     EndDate = StartDate.AddDays(static_cast<double>(DailyRewards.size()));
 }
 
+void LoginEvent::TakeNewbieWeekAlong() {
+    const std::string key = NewbieLoginEventKey;
+    if (!Save().de_dailyEventRecord.contains(key)) return;
+    LoginEvent week;
+    week.SetUpNewbieLoginEvent();
+    const int daysBefore = Save().de_lastGrantDays.Get(key) - Save().de_dailyEventRecord.Get(key);
+    week.StartDate = DateTime(1970, 1, 1).AddDays(daysBefore);
+    week.EndDate = week.StartDate.AddDays(static_cast<double>(week.DailyRewards.size()));
+    if (week.IsRunning()) FirebaseUtility::UploadPersonalEvent(week);
+}
+
 // --- Days ---
 
 static int DaysSince1970() { return (FirebaseUtility::GetDateTime() - DateTime(1970, 1, 1)).Days(); }

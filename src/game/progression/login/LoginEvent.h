@@ -25,7 +25,8 @@ public:
 
     std::vector<RewardSet> DailyRewards;
 
-    void SetUpNewbieLoginEvent();  // a new player's week, from today
+    void SetUpNewbieLoginEvent();       // a new player's week, from today
+    static void TakeNewbieWeekAlong();  // to another account: it goes on after the days that the save has had
     bool IsRunning() const;
     bool IsDayDue() const;  // it runs, and today is not counted yet
     void DayCountUpdate();  // grants the next day, at every call
