@@ -2,6 +2,7 @@
 
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -50,14 +51,19 @@ void GiftBoxViewController::SortCell() {
     for (const Ref<GiftBoxItemCell>& cell : cells) cell->object->MoveToLast();
 }
 
+static void Take(const std::string& key, const RedeemCodeData& gift) {
+    Save().r_redeemedCodes.push_back(key);
+    Save().r_receivedGifts.push_back(key);
+    SaveChanged(Save().r_redeemedCodes, Save().r_receivedGifts);
+    PeriodPass::DayGiven(key);
+    GiftGrant::ShowRedeemResult(gift);
+}
+
 void GiftBoxViewController::RedeemGift(GiftBoxItemCell& cell) {
     cell.data->isRedeemed = true;
     if (std::ranges::count(Save().r_receivedGifts, cell.key) > 0) return cell.ShowState();  // the reading was older than that
-    Save().r_redeemedCodes.push_back(cell.key);
-    Save().r_receivedGifts.push_back(cell.key);
-    SaveChanged(Save().r_redeemedCodes, Save().r_receivedGifts);
-    PeriodPass::DayGiven(cell.key);
-    GiftGrant::ShowRedeemResult(*cell.data);
+    // Until the box is cleared, another copy of the save finds it there, too.
+    FirebaseLoginManager::instance->CatchUp([&cell] { Take(cell.key, *cell.data); }, /*isServerThere=*/true);
 
     cell.ShowState();
     SortCell();

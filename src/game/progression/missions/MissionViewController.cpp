@@ -5,6 +5,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/progression/missions/MissionCell.h"
 #include "game/progression/missions/MissionManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -123,7 +124,7 @@ void MissionViewController::RefreshNotiCount() {
 void MissionViewController::Redeem(Mission& mission) {
     if (!mission.IsReady()) return;
     Log::Info("Mission: " + mission.key + " is redeeming");
-    mission.Redeem();
+    FirebaseLoginManager::instance->CatchUp([&mission] { mission.Redeem(); }, /*isServerThere=*/true);
     RefreshType(mission.missionType);
     RefreshNotiCount();
 }
