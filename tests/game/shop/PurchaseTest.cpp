@@ -92,6 +92,30 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
     EXPECT_FALSE(PlayerSaveDataManager::instance->isSkipAds);
 }
 
+// All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.
+TEST(Purchase, APassFromAnotherCopyGivesTheDaysThatWereNotHad) {
+    struct Case {
+        const char* what;
+        int first;
+        std::vector<int> others;
+        int today, end;
+    };
+    PeriodPass pass;
+    pass.DayLong = 30;
+    for (const Case& each : {
+             Case{"bought here and now", 100, {}, 100, 130},
+             Case{"or for later", 120, {90}, 100, 150},
+             Case{"bought there, ten days ago", 100, {}, 110, 130},
+             Case{"or long ago", 100, {}, 170, 170},
+             Case{"bought on both on one day", 100, {100}, 110, 160},
+             Case{"which comes to light late", 100, {100}, 140, 170},
+             Case{"there two, one after the other, and one here", 130, {100, 130}, 110, 190},
+             Case{"there long before the one here", 100, {200}, 205, 230},
+         }) {
+        EXPECT_EQ(pass.EndOf(each.first, each.others, each.today), each.end) << each.what;
+    }
+}
+
 TEST(Purchase, WaitsForTheClockThatWasLostWhileTheSheetWasOpen) {
     Play(TO_TITLE);
     Buyer buyer;

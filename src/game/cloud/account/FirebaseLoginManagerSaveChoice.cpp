@@ -63,6 +63,14 @@ bool HoldsResultFor(const std::string& user) {
     }
 }
 
+void TakePurchasesAlong(const Snapshot& online) {
+    try {
+        Save().TakeAlong(*FirebaseUtility::ReadSave(online));
+    } catch (const std::exception& error) {
+        FirebaseUtility::ErrorMessageHandle(std::string("The other save's purchases can't be read: ") + error.what());
+    }
+}
+
 // The game goes on with another account. Its id still leads to the old one, but what was paid for comes along.
 void LeaveFormerAccount() {
     LoginEvent::TakeNewbieWeekAlong();
@@ -159,6 +167,7 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
             for (const auto& [turn, version] : TurnsIn(online)) turns[turn] = std::max(turns.Get(turn), version);
             RaiseAbove(VersionIn(online.Get()["versionIndex"]));
             NoteTurn(turns, services::Device::Id(), start, Save().versionIndex);
+            TakePurchasesAlong(online);
             MirrorLocalCopy();
         });
     });

@@ -23,6 +23,7 @@ class DescendedLevel;
 class LimitEventBase;
 class LoginEvent;
 class LuckyDrawData;
+class PlayerSaveData;
 struct GemsSpendRecord;
 struct MPStoreData;
 struct PeriodPass;
@@ -63,8 +64,8 @@ public:
     static void ErrorFunctionTryCatch(const std::function<void()>& action, const std::string& name);
 
     // --- The online save ---
-    static void ServerDataHandle(
-        const services::Snapshot& node);  // makes it the save in use; throws, and changes nothing, when it can't be read
+    static std::shared_ptr<PlayerSaveData> ReadSave(const services::Snapshot& node);  // throws when it can't be read
+    static void ServerDataHandle(const services::Snapshot& node);                     // makes it the save in use; else changes nothing
     static void RemoveCachedDataAfterChangingDevice();
 
     // --- Live settings of the season ---

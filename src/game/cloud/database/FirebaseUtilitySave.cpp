@@ -1,4 +1,5 @@
 // Turns the player's online node into the save document.
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/database/SnapshotReader.h"
 #include "game/data/equipment/Equipment.h"
@@ -87,8 +88,7 @@ void AddMissingLevels(PlayerSaveData& save) {
 }
 }  // namespace
 
-void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
-    Log::Info("ServerDataHandle");
+std::shared_ptr<PlayerSaveData> FirebaseUtility::ReadSave(const Snapshot& node) {
     Value rest = node.Get();
     if (!rest.IsObject()) throw std::runtime_error("the online save is no document");
     auto save = std::make_shared<PlayerSaveData>();
@@ -98,7 +98,13 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
     TakeClearedLevels(node, *save);
     AddMissingLevels(*save);
     save->Mend();
+    return save;
+}
 
+void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
+    Log::Info("ServerDataHandle");
+    const std::shared_ptr<PlayerSaveData> save = ReadSave(node), before = PlayerSaveDataManager::data;
+    if (before && Session::OwnerOfLocalSave() == FirebaseLoginManager::userID) save->TakeAlong(*before);
     PlayerSaveDataManager::data = save;
     NewPlayerPrefs::SetString("data", ToJson(*save));
     NewPlayerPrefs::SetBool("didUpdateOct22", true);

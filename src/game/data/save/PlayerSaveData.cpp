@@ -53,6 +53,16 @@ void PlayerSaveData::Mend() {
     pl_playerLevel = std::clamp(pl_playerLevel, 0, PlayerSaveDataManager::PLAYER_MAX_LEVEL);
 }
 
+void PlayerSaveData::TakeAlong(const PlayerSaveData& other) {
+    for (const Paid& paid : other.iap_purchases) {
+        const bool isKnown = std::ranges::count(iap_grantedTransactions, paid.transaction) > 0 ||
+                             std::ranges::count(iap_purchases, paid.transaction, &Paid::transaction) > 0;
+        if (isKnown) continue;
+        iap_purchases.push_back(paid);
+        iap_purchases.back().isOwed = true;
+    }
+}
+
 void PlayerSaveData::CapChestTimers(const DateTime& now) {
     for (std::size_t i = 0; i < std::min(iap_chestTimersMS.size(), ShopViewController::chestFreeTime.size()); ++i)
         iap_chestTimersMS[i] = std::min(iap_chestTimersMS[i], now.AddSeconds(ShopViewController::chestFreeTime[i]).Milliseconds());
@@ -94,6 +104,7 @@ void PlayerSaveData::AddDrawCount(const LuckyDrawData& drawData) {
 }
 
 void PlayerSaveData::Unsent::Describe(Fields& f) { FIELDS(kind, key, what); }
+void PlayerSaveData::Paid::Describe(Fields& f) { FIELDS(product, transaction, payload, isOwed, firstDay); }
 
 void GemsSpendRecord::Describe(Fields& f) { FIELDS(value, log); }
 
@@ -105,7 +116,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
 
     FIELDS(iap_boughtWelcomeBundle, iap_boughtForestBundle, iap_boughtBlazingBundle, iap_coin, iap_gem, iap_minionUpgradeItem,
            iap_epicMinionUpgradeItem, iap_drawCounts, iap_chestTimersMS, iap_boughtLimitSale, iap_boughtLimitSale_byGems, owedDraws,
-           iap_grantedTransactions, iap_lastPassGifts, iap_passEnds, iap_passDaysOwed, outbox);
+           iap_grantedTransactions, iap_purchases, iap_lastPassGifts, iap_passEnds, iap_passDaysOwed, outbox);
 
     FIELDS(mp_minionMP, mp_equipmentMP, mp_emarald, mp_eventMP, mp_recordID, mp_eventRecordID, mp_purchaseRecord, mp_eventPurchaseRecord,
            mp_eventMPRecords, mp_eventPurchaseRecords);

@@ -68,8 +68,16 @@ public:
     std::vector<std::string> iap_boughtLimitSale;  // one entry a purchase
     std::vector<std::string> iap_boughtLimitSale_byGems;
 
-    using Draws = std::array<int, 2>;                            // the pool, as a reward names it, and how many
-    std::vector<std::string> iap_grantedTransactions;            // the latest purchases, so that none is granted twice
+    using Draws = std::array<int, 2>;                  // the pool, as a reward names it, and how many
+    std::vector<std::string> iap_grantedTransactions;  // of all purchases, so that none is granted twice
+    struct Paid {
+        std::string product, transaction, payload;  // as the store told them
+        bool isOwed = false;                        // it came along from another copy of the save, and isn't granted in this one yet
+        int firstDay = 0;                           // of a pass: from when its days count, in days since 1970
+
+        void Describe(Fields& f);
+    };
+    std::vector<Paid> iap_purchases;                             // the latest ones, and all that are owed
     OrderedMap<std::string, std::string> iap_lastPassGifts;      // by pass: the code of its latest gift that the server has
     OrderedMap<std::string, std::int64_t> iap_passEnds;          // by pass, as it was last read, ms since 1970
     OrderedMap<std::string, std::vector<int>> iap_passDaysOwed;  // by pass: days since 1970 whose gift the server doesn't have yet
@@ -190,7 +198,8 @@ public:
     static std::shared_ptr<PlayerSaveData> Read(std::string_view json, bool* isWhole = nullptr);
     // A new save counts from the device's clock, which may be far ahead of the game's.
     void CapChestTimers(const DateTime& now);
-    void Mend();  // what a stored copy may hold but the rules can't work with
+    void Mend();                                  // what a stored copy may hold but the rules can't work with
+    void TakeAlong(const PlayerSaveData& other);  // this copy goes on in its place, and owes the player what was paid for there alone
     void Describe(Fields& f);
 
     struct Field {

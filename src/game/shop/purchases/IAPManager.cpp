@@ -31,8 +31,8 @@ namespace game {
 REGISTER(IAPManager);
 
 namespace {
-constexpr std::size_t KEPT_TRANSACTIONS = 32;  // far more than can be pending at once
-constexpr float LOG_UPLOAD_AFTER = 10;         // seconds
+constexpr std::size_t KEPT_PURCHASES = 100;  // far more than are made while another copy of the save waits to go on
+constexpr float LOG_UPLOAD_AFTER = 10;       // seconds
 
 services::PurchaseStore& Store() { return *services::Get().store; }
 
@@ -54,6 +54,16 @@ bool IsEventBundle(ProductKey key) {
     const std::string& name = NameOf(key);
     if (name.starts_with("RenBundle") || name.starts_with("AstridBundle")) return true;
     return IAPManager::LimitProductKeyStrings.contains(key) && !name.starts_with("Skin") && !name.ends_with("CollectionDraw");
+}
+
+// The save's entry of it, which is made when the store tells it first.
+PlayerSaveData::Paid& EntryOf(const services::PurchaseStore::Purchase& purchase) {
+    std::vector<PlayerSaveData::Paid>& all = Save().iap_purchases;
+    const auto known = std::ranges::find(all, purchase.transaction, &PlayerSaveData::Paid::transaction);
+    if (known != all.end()) return *known;
+    const auto oldest = std::ranges::find(all, false, &PlayerSaveData::Paid::isOwed);
+    if (all.size() >= KEPT_PURCHASES && oldest != all.end()) all.erase(oldest);
+    return all.emplace_back(purchase.productId, purchase.transaction, purchase.payload);
 }
 
 void TrackPurchase(ProductKey key, const std::string& eventKey, const services::PurchaseStore::Purchase& purchase) {
@@ -85,7 +95,10 @@ void IAPManager::InitializeStorePurchase() {
     UntilKnown<std::vector<Purchase>>(ask, {this, answered});
 }
 
-void IAPManager::OnInitialized(const std::vector<Purchase>& pending) {
+void IAPManager::OnInitialized(const std::vector<Purchase>& unconfirmed) {
+    std::vector<Purchase> pending = unconfirmed;
+    for (const PlayerSaveData::Paid& paid : Save().iap_purchases)
+        if (paid.isOwed) pending.push_back({paid.product, paid.transaction, paid.payload});
     isStoreReady = true;
     Log::Info("IAP is initialized");
     const std::set<ProductKey> checked = std::exchange(beingChecked, {});
@@ -238,12 +251,12 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
     beingChecked.erase(*key);
     isNewlyGranted = !isGranted;
     if (!isGranted) granted.push_back(purchase.transaction);
-    if (granted.size() > KEPT_TRANSACTIONS) granted.erase(granted.begin());
-    SaveChanged(granted);
+    const bool isFromOtherCopy = std::exchange(EntryOf(purchase).isOwed, false);
+    SaveChanged(granted, Save().iap_purchases);
     if (FirebaseLoginManager::myUserDB.empty()) PurchaseSaveFailed(/*localSide=*/false);  // no batch will ever end
     if (isGranted) return;
     Grant(*key, sale, purchase.transaction);
-    TrackPurchase(*key, sale.eventKey, purchase);
+    if (!isFromOtherCopy) TrackPurchase(*key, sale.eventKey, purchase);  // else that one has
 }
 
 bool IAPManager::IsGranted(const Purchase& purchase) {

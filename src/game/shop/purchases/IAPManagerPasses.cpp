@@ -25,18 +25,6 @@ void ShowDungeonPlays(const PeriodPass& pass) {
         SpecialLevelViewController::instance->RefreshAllRemainCountText();
 }
 
-// The end date is stored apart from the save. A purchase that is delivered again, since the game was killed between the
-// two, must come to the same date.
-DateTime EndAfterPurchase(const PeriodPass& pass, const std::string& transaction) {
-    const std::string key = pass.PassKey + "_LastPurchase";
-    const Value last = Value::Parse(NewPlayerPrefs::GetString(key).value_or("{}"));
-    if (last[transaction].IsWhole()) return std::max(DateTime::FromMilliseconds(last[transaction].Whole()), pass.EndDate);
-    const DateTime now = FirebaseUtility::GetDateTime();
-    const DateTime end = (pass.isActivated ? std::max(pass.EndDate, now) : now).Date().AddDays(pass.DayLong);
-    NewPlayerPrefs::SetString(key, Value(Value::Members{{transaction, end.Milliseconds()}}).ToJson());
-    return end;
-}
-
 void KeepEnd(const PeriodPass& pass) {
     const std::int64_t end = pass.isActivated ? pass.EndDate.Milliseconds() : 0;
     if (Save().iap_passEnds.Get(pass.PassKey) == end) return;
@@ -49,7 +37,17 @@ std::string GiftCode(const std::string& pass, const DateTime& day) {
     return Format("Self-{0}--{1}-{2}-{3}", pass, day.Day(), day.Month(), day.Year());
 }
 constexpr std::int64_t MS_PER_DAY = 86'400'000;
+
+int DayOf(const DateTime& time) { return static_cast<int>(time.Milliseconds() / MS_PER_DAY); }
 }  // namespace
+
+int PeriodPass::EndOf(int first, const std::vector<int>& others, int today) const {
+    int start = std::max(first, today), left = DayLong;
+    for (const int other : others) start = std::max(start, other + DayLong);
+    for (int day = first; day < std::min(first + DayLong, today); ++day)
+        if (std::ranges::none_of(others, [&](int other) { return other <= day && day < other + DayLong; })) --left;
+    return start + left;
+}
 
 void PeriodPass::DayGiven(const std::string& gift) {
     for (auto& [pass, owed] : Save().iap_passDaysOwed) {
@@ -131,7 +129,7 @@ void IAPManager::OweToday(const std::string& pass) {
     const std::string code = GiftCode(pass, today);
     if (std::ranges::count(Save().r_redeemedCodes, code) > 0 || Save().iap_lastPassGifts.Get(pass) == code) return;
     std::vector<int>& owed = Save().iap_passDaysOwed[pass];
-    const int day = static_cast<int>(today.Milliseconds() / MS_PER_DAY);
+    const int day = DayOf(today);
     if (std::ranges::count(owed, day) > 0) return;
     owed.push_back(day);
     SaveEntryChanged(Save().iap_passDaysOwed, pass);
@@ -173,10 +171,19 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
 
 void IAPManager::PurchasePass(ProductKey key, const std::string& transaction) {
     const std::shared_ptr<PeriodPass> pass = passes->at(key);
+    const DateTime now = FirebaseUtility::GetDateTime();
     NewPlayerPrefs::DeleteKey(NameOf(key) + "_Reminder");
-    if (pass->DayLong > 0) pass->EndDate = EndAfterPurchase(*pass, transaction);
+    std::vector<PlayerSaveData::Paid>& purchases = Save().iap_purchases;
+    PlayerSaveData::Paid& paid = *std::ranges::find(purchases, transaction, &PlayerSaveData::Paid::transaction);
+    std::vector<int> others;
+    for (const PlayerSaveData::Paid& other : purchases)
+        if (&other != &paid && !other.isOwed && other.product == paid.product) others.push_back(other.firstDay);
+    if (paid.firstDay == 0) paid.firstDay = DayOf(std::max(pass->EndDate, now));
+    const int end = pass->EndOf(paid.firstDay, others, DayOf(now));
+    paid.firstDay = end - pass->DayLong;
+    pass->EndDate = std::max(pass->EndDate, DateTime::FromMilliseconds(end * MS_PER_DAY));
     CheckPeriodPassResourcePerDay(pass, /*isActivating=*/true);
-    pass->isActivated = true;
+    pass->isActivated = now < pass->EndDate;
     KeepEnd(*pass);
     FirebaseUtility::UploadPeriodPass(*pass);
     PlayerSaveDataManager::instance->UpdateGem(pass->GetGems);

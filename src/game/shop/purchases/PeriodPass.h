@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/text/DateTime.h"
 #include "game/Prelude.h"
@@ -24,6 +25,9 @@ struct PeriodPass {
     DateTime EndDate;
     bool isActivated = false;
 
+    // The day after the last one that a purchase gives, in days since 1970 as all of these. Its days count from `first`: it may have run on
+    // another copy of the save, which has used them up unless one of this copy's purchases, that began on `others`, ran as well.
+    int EndOf(int first, const std::vector<int>& others, int today) const;
     static void DayGiven(const std::string& gift);  // the server has that gift, or the player: its day is owed no more
 
     void Describe(Fields& f);
