@@ -110,7 +110,8 @@ TEST_F(DeliberateTest, WhoeverTakesSomethingForAButtonThatDoesNotWaitIsTold) {
     buy->click.Add(page, [] { Deliberate::Expect("gems"); });
     Finger::Press("buy");
     list->object->SetActive(false);
-    page->Child("behind")->GetComponent<Button>()->click.Add(page, [] { Deliberate::Expect("gems"); });
+    const Ref<Button> behind = page->Child("behind")->GetComponent<Button>();
+    behind->click.Add(page, [behind] { Destroy(behind->object), Deliberate::Expect("gems"); });  // as a box that closes first
     Finger::Press("behind");
 }
 

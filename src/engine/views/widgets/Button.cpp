@@ -70,7 +70,6 @@ void Button::OnPointerClick(const Pointer& pointer) {
 
 void Button::Press() {
     if (!TakesPress(Time::real)) return;
-    latest = this;
     anyClick.Invoke(this);
     Clicked();
 }

@@ -39,7 +39,6 @@ public:
 
     // Told of every click of any button, for the sound.
     static inline Event<Ref<Button>> anyClick;
-    static inline Ref<Button> latest;  // that was clicked
 
 protected:
     virtual void Clicked();

@@ -9,7 +9,15 @@ namespace engine {
 
 namespace {
 REGISTER(Deliberate);
-}
+
+// The button that was clicked last, if it takes presses at once; else empty. It may have gone by the time that something is paid.
+std::string hasty;
+double clickedAt = 0;  // Time::real
+[[maybe_unused]] const int noteOfClicks = Button::anyClick.Add([](const Ref<Button>& button) {
+    hasty = button->GetComponent<Deliberate>() ? std::string() : button->object->Path();
+    clickedAt = Time::real;
+});
+}  // namespace
 
 bool Deliberate::WasSeen(double when) const { return when - since > MOMENT - 1e-3; }
 
@@ -35,9 +43,9 @@ void Deliberate::OnUpdate() {
 }
 
 void Deliberate::Expect(std::string_view price) {
-    const Ref<Button> button = Button::latest;
-    if (button && !button->GetComponent<Deliberate>())
-        Log::Fault(button->object->Path() + " takes " + std::string(price) + " at the first tap: it needs a Deliberate");
+    constexpr double ANSWER = 2;  // seconds; what is paid later has another cause
+    if (!hasty.empty() && Time::real < clickedAt + ANSWER)
+        Log::Fault(hasty + " takes " + std::string(price) + " at the first tap: it needs a Deliberate");
 }
 
 }  // namespace engine
