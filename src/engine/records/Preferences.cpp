@@ -43,7 +43,7 @@ const FrameHook saving(Stage::FrameEnd, 0, [] {
     if (Time::real >= due) Preferences::Save();
 });
 const FrameHook ending(Stage::Shutdown, 0, [] {
-    if (due != NEVER) World::Try("the preferences", &Preferences::Save);
+    if (due != NEVER) Preferences::Save();
     due = NEVER;
     store.reset();
 });
@@ -88,8 +88,12 @@ void Preferences::Clear() {
 void Preferences::Save() {
     constexpr double NEXT_TRY = 60;  // seconds, on a full disk
     due = Time::real + NEXT_TRY;
-    Files::Write(Path(), Store().ToJson(1));
-    due = NEVER;
+    try {
+        Files::Write(Path(), Store().ToJson(1));
+        due = NEVER;
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+    }
 }
 
 }  // namespace engine

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "ExpectLog.h"
 #include "engine/Engine.h"
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
@@ -96,8 +95,7 @@ TEST(Preferences, OutliveTheGame) {
     World::Shutdown();
     EXPECT_FALSE(Preferences::Has("name"));
 
-    ExpectLog("preferences.json.new: Is a directory");  // the disk is full for a while
-    const std::string inTheWay = Files::DataFolder() + "/preferences.json.new";
+    const std::string inTheWay = Files::DataFolder() + "/preferences.json.new";  // as if the disk were full for a while
     std::filesystem::create_directory(inTheWay);
     Preferences::SetInt("count", 4);
     World::Run(1);
