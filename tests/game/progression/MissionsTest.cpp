@@ -8,6 +8,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/run/levels/MapLevelSetting.h"
+#include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
@@ -136,7 +137,11 @@ TEST(Missions, AMagpieCounts) {
 TEST(Missions, AGoldenMagpieCountsForItsEvent) {
     Catch("RefEnemy_GoldenPinch", "EventTreasureLuckyDrawWheel");
     EXPECT_FALSE(Named("DailyTreasure").IsReady());
-    EXPECT_TRUE(Named("HarvestTreasure").IsReady());
+    for (const auto& [running, isReady] : {std::pair("Event_Harvest", true), {"Event_Harvest_2", true}, {"Event_Other", false}}) {
+        IAPManager::instance->specialTreasureEnemyAvailableKeys = {running};
+        MissionManager::instance->CheckAll();
+        EXPECT_EQ(Named("HarvestTreasure").IsReady(), isReady) << running;
+    }
 }
 
 TEST(Missions, ARewardMayBeACard) {

@@ -38,7 +38,8 @@ void Mission::CheckStatus() {
 bool Mission::IsKeyOpen() const {
     if (stringKey.empty()) return true;
     if (missionType == Kind::DailyTreasureEnemy)
-        return std::ranges::count(IAPManager::instance->specialTreasureEnemyAvailableKeys, stringKey);
+        return std::ranges::any_of(IAPManager::instance->specialTreasureEnemyAvailableKeys,
+                                   [this](const std::string& event) { return event.starts_with(stringKey); });
     if (missionType != Kind::DescendedDungeon && missionType != Kind::ClearOtherMissions) return false;
 
     const MapLevelSetting& levels = *MapLevelSetting::instance;

@@ -53,7 +53,7 @@ public:
     bool isDailyMission = false;
     int subID = 0;  // of a daily one, 0 to 30: its bit in the record of its kind
     bool isEvent = false;
-    std::string stringKey;  // the dungeon or event that must be open
+    std::string stringKey;  // the dungeon or event that must be open; "Event_Harvest" in each season
     RewardType rewardType = RewardType::Diamond;
     int rewardAmount = 0;     // or the ID
     int rewardSubAmount = 0;  // a rarity
