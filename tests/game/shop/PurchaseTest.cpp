@@ -92,6 +92,18 @@ TEST(Purchase, APassPaysEachDayUntilItEnds) {
     EXPECT_FALSE(PlayerSaveDataManager::instance->isSkipAds);
 }
 
+TEST(Purchase, ACopyOfTheSaveOwesWhatItNeverHad) {
+    PlayerSaveData here, other;
+    here.iap_grantedTransactions = {"long ago", "both"};
+    here.iap_purchases = {{.transaction = "both"}};
+    other.iap_purchases = {{.transaction = "long ago"}, {.transaction = "both"}, {.transaction = "there"}};
+    for (int time = 0; time < 2; ++time) here.TakeAlong(other);
+    ASSERT_EQ(here.iap_purchases.size(), 2u);
+    EXPECT_FALSE(here.iap_purchases[0].isOwed);
+    EXPECT_EQ(here.iap_purchases[1].transaction, "there");
+    EXPECT_TRUE(here.iap_purchases[1].isOwed);
+}
+
 // All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.
 TEST(Purchase, APassFromAnotherCopyGivesTheDaysThatWereNotHad) {
     struct Case {
