@@ -3,6 +3,7 @@
 // are killed, in random order.
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <set>
 
 #include <sys/wait.h>
@@ -11,10 +12,17 @@
 #include "TestTemplate.h"
 #include "engine/views/widgets/Text.h"
 #include "game/Managers.h"
+#include "game/Play.h"
 #include "game/cloud/Account.h"
+#include "game/cloud/screens/LinkAccountController.h"
 #include "game/cloud/screens/SaveQuestionView.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/scenes/SceneController.h"
 #include "game/shell/start/StartLoadingViewController.h"
+#include "game/shop/purchases/IAPManager.h"
+#include "game/shop/purchases/Sale.h"
+#include "game/title/menu/TitleViewMenuManager.h"
 
 using namespace game;
 using services::Answer;
@@ -122,24 +130,93 @@ private:
     bool isGivenUp = false;  // the player has chosen the other device's game
 };
 
+// Plays the whole game from its start, and buys gems.
+class Buyer {
+public:
+    Buyer() { Conditions::purchase = Conditions::Purchase::Deliver; }
+    // Whatever the game asks is answered.
+    void Seconds(int count) {
+        for (int i = 0; i < 4 * count; ++i) {
+            ::Play("run 0.25");
+            GoOn();
+        }
+    }
+    void LevelUp() {
+        if (!IsAtTitle()) return;
+        ++Save().h_heroLevels[1];
+        SaveChanged(Save().h_heroLevels);
+    }
+    void Buy() {
+        if (!IsAtTitle() || !IAPManager::instance->IsInitialized()) return;
+        const Value before = Pending();
+        IAPManager::instance->PurchaseItem(ProductKey::GemsXS, [](const auto*) {});
+        for (int frame = 0; frame < 200; ++frame) {
+            World::Frame();
+            const Value now = Pending();
+            for (const auto& [transaction, kept] : now.Fields())
+                if (!before.Find(transaction)) return Note(transaction, Sale::Read(kept.Items()[1].Text()).contents.at(0)->firstValue);
+        }
+    }
+
+private:
+    static bool IsAtTitle() {
+        return TitleViewMenuManager::instance && !SceneController::instance->IsChangingScene() && !FirebaseLoginManager::userID.empty();
+    }
+    static Value Pending() {
+        const std::string file = Files::DataFolder() + "/purchases.json";
+        return Value::Parse(Files::Exists(file) ? Files::Read(file) : "{}");
+    }
+    // Beside the devices' folders: what the store took money for.
+    static void Note(const std::string& transaction, int gems) {
+        std::ofstream(Files::DataFolder() + "/../paid", std::ios::app) << transaction << " " << gems << "\n";
+    }
+    void GoOn() {
+        if (SaveQuestionView::instance) {
+            const bool isHere = Random::drawing.NextWhole(0, 2) == 0;
+            return isHere ? SaveQuestionView::instance->ChooseHere() : SaveQuestionView::instance->ChooseOnline();
+        }
+        if (GameManager::instance->IsAskingToConnect()) GameManager::instance->CheckIfInternetBack();
+        if (const Ref<StartLoadingViewController> start = StartLoadingViewController::instance;
+            start && start->NoNetworkPopUp->ActiveSelf())
+            start->RetryNetwork();
+        const bool isAsked = LinkAccountController::instance && !services::Get().accounts->Current();
+        if (isAsked && Time::real > nextLogIn) {
+            nextLogIn = Time::real + 5;
+            FirebaseLoginManager::instance->EmailLogin(ADDRESS, PASSWORD);
+        }
+    }
+
+    double nextLogIn = 0;
+};
+
 struct Command {
     char what = 0;
     int number = 0;
 };
 
+void Obey(Player& player, const Command& command) {
+    if (command.what == 'f') player.Frames(command.number);
+    else if (command.what == 'p') player.Progress(command.number);
+    else if (command.what == 'l') player.LogIn();
+    else if (command.what == 'o') player.LogOut();
+    else if (command.what == 'b') player.BeginAnew();
+}
+
+void Obey(Buyer& player, const Command& command) {
+    if (command.what == 's') player.Seconds(command.number);
+    else if (command.what == 'u') player.LevelUp();
+    else if (command.what == 'g') player.Buy();
+}
+
 // `from`, `to`: pipes to the test.
-[[noreturn]] void Play(int from, int to) {
+template <class P> [[noreturn]] void Play(int from, int to) {
     World::Shutdown();  // forgets what the test's own process had open
     Log::quietest = Log::Kind::Error;
-    auto player = std::make_unique<Player>();
+    auto player = std::make_unique<P>();
     for (Command command; read(from, &command, sizeof command) == sizeof command;) {
-        if (command.what == 'f') player->Frames(command.number);
-        else if (command.what == 'p') player->Progress(command.number);
-        else if (command.what == 'l') player->LogIn();
-        else if (command.what == 'o') player->LogOut();
-        else if (command.what == 'b') player->BeginAnew();
-        else if (command.what == 'n') services::Device::hasNetwork = command.number != 0;
-        else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "lost"), "", command.number != 0);
+        EXPECT_TRUE(World::Try("the step", [&] { Obey(*player, command); })) << command.what;
+        if (command.what == 'n') services::Device::hasNetwork = command.number != 0;
+        else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "INTERNAL"), "", command.number != 0);
         else if (command.what == 'd') Conditions::delay = command.number * 0.02;
         else if (command.what == 'q') World::Shutdown();
         if (testing::Test::HasFailure()) _exit(1);
@@ -152,6 +229,7 @@ struct Command {
 
 struct Phone {
     std::string name;
+    void (*play)(int from, int to) = &Play<Player>;
     pid_t process = 0;
     int to = 0, from = 0;
 
@@ -167,7 +245,7 @@ struct Phone {
             close(commands[1]);
             close(answers[0]);
             Files::SetDataFolder(folder + "/" + name);
-            Play(commands[0], answers[1]);
+            play(commands[0], answers[1]);
         }
         close(commands[0]);
         close(answers[1]);
@@ -226,20 +304,23 @@ void Step(Phone& phone, Random& chance, int& progress) {
     }
 }
 
+// The devices lie in folders beside the server's.
+void MakeAccount() {
+    services::SetServerFolder(Files::DataFolder() + "/server");
+    Heard<services::Account> created;
+    services::Get().accounts->Create(ADDRESS, PASSWORD, created.Reply());
+    created.Wait();
+    services::Get().accounts->SignOut();
+    World::Run(0.1);
+}
+
 class TwoDevices : public testing::TestWithParam<int> {};
 
 TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
     Files::DataFolder();
     Phone phones[] = {{"first"}, {"second"}, {"copy of the first"}};
     Random chance(static_cast<std::uint64_t>(GetParam()));
-    {
-        services::SetServerFolder(Files::DataFolder() + "/server");
-        Heard<services::Account> created;
-        services::Get().accounts->Create(ADDRESS, PASSWORD, created.Reply());
-        created.Wait();
-        services::Get().accounts->SignOut();
-        World::Run(0.1);
-    }
+    MakeAccount();
     std::set<std::string> confirmed;
     int progress = 0;
     for (int step = 0; step < 400 && !HasFailure(); ++step) {
@@ -252,6 +333,47 @@ TEST_P(TwoDevices, LoseNothingThatWasConfirmed) {
     EXPECT_GT(confirmed.size(), 10u);
     for (Phone& phone : phones)
         if (phone.process != 0) phone.End(true);
+}
+
+// Whichever copy of the save goes on, and whatever the player has answered.
+TEST_P(TwoDevices, GrantWhatWasPaidForOnce) {
+    Phone phones[] = {{"first", &Play<Buyer>}, {"second", &Play<Buyer>}, {"copy of the first", &Play<Buyer>}};
+    Random chance(static_cast<std::uint64_t>(GetParam()));
+    MakeAccount();
+    OperatorWrite(NodeOfPlayer(),
+                  R"({"readable_id":"123456789","t_tutorialPhase":40,"pl_playerName":"Ren","iap_gem":600,"h_heroLevels":{"1":0}})");
+    phones[0].Start();
+    phones[0].Tell('s', 15);
+    const std::int64_t gems = OperatorRead(NodeOfPlayer() + "/iap_gem").Get().Whole();
+    for (int step = 0; step < 60 && !HasFailure(); ++step) {
+        const int count = step > 30 && HasCopiedData(phones[0], phones[2]) ? 3 : 2;
+        Phone& phone = phones[chance.NextWhole(0, count)];
+        const int dice = chance.NextWhole(0, 100);
+        if (phone.process == 0) phone.Start();
+        else if (dice < 30) phone.Tell('s', chance.NextWhole(1, 10));
+        else if (dice < 45) phone.Tell('u');
+        else if (dice < 70) phone.Tell('g');
+        else if (dice < 80) phone.Tell('n', dice < 77);
+        else if (dice < 85) phone.Tell('a', dice < 83);
+        else if (dice < 88) phone.Tell('d', chance.NextWhole(0, 60));
+        else if (dice < 89) services::Server::Get().sql.Do("DELETE FROM session");
+        else phone.End(dice < 95);
+    }
+    for (Phone& phone : phones)
+        if (phone.process != 0) phone.End(true);
+    for (int i = 0; i < 6 && !HasFailure(); ++i) {  // each is used again, and has its say
+        phones[i % 3].Start();
+        phones[i % 3].Tell('s', 40);
+        phones[i % 3].End(false);
+    }
+    std::int64_t expected = gems;
+    std::ifstream paid(Files::DataFolder() + "/paid");
+    for (std::string transaction; paid >> transaction;) {
+        int amount = 0;
+        paid >> amount;
+        expected += amount;
+    }
+    EXPECT_EQ(OperatorRead(NodeOfPlayer() + "/iap_gem").Get().Whole(), expected);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevices, testing::Range(1, 9));

@@ -29,11 +29,20 @@ static std::string WhenPlayed(std::int64_t lastPlayed, const std::string& device
     return hours > 1 ? tell("SaveQuestion_Hours", hours) : tell("SaveQuestion_Minutes", minutes);
 }
 
+// What was paid for in one of them alone. The other one gets it, too, if it is chosen.
+static std::string Bought(const std::vector<std::string>& here, const std::vector<std::string>& there) {
+    const auto count = std::ranges::count_if(here, [&there](const std::string& paid) { return std::ranges::count(there, paid) == 0; });
+    return count == 0 ? "" : "\n" + Format(Translations::Get("SaveQuestion_Bought"), count);
+}
+
 void SaveQuestionView::Ask(const PlayerSaveData& here, const services::Snapshot& online, std::function<void(bool)> answer) {
     const auto number = [&online](const char* field) { return online.Get()[field].IsWhole() ? online.Get()[field].Whole() : 0; };
-    HereText->text = Summary(here) + WhenPlayed(here.lastPlayed, here.lastDevice);
+    const std::vector<std::string>& paidHere = here.iap_grantedTransactions;
+    std::vector<std::string> paidThere;
+    for (const services::Snapshot& paid : online.Child("iap_grantedTransactions").Children()) paidThere.push_back(paid.Text());
+    HereText->text = Summary(here) + WhenPlayed(here.lastPlayed, here.lastDevice) + Bought(paidHere, paidThere);
     OnlineText->text = Summary(online.Child("pl_playerName").Text(), number("pl_playerLevel"), number("iap_gem")) +
-                       WhenPlayed(number("lastPlayed"), online.Child("lastDevice").Text());
+                       WhenPlayed(number("lastPlayed"), online.Child("lastDevice").Text()) + Bought(paidThere, paidHere);
     chosen = std::move(answer);
     instance = this;
 }
