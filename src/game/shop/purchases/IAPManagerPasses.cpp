@@ -65,8 +65,8 @@ void PeriodPass::Describe(Fields& f) {
 
 void IAPManager::CheckPeriodPass() {
     const auto answered = [this](const services::Answer& answer, const Passes& read) {
-        if (answer) PassesLoaded(read);
-        else PassesUnread();
+        const auto take = [&] { answer ? PassesLoaded(read) : PassesUnread(); };
+        FirebaseLoginManager::instance->CatchUp(take, /*isServerThere=*/true);
     };
     UntilKnown<Passes>(&FirebaseUtility::GetAllPeriodPass, {this, answered});
 }
