@@ -1,6 +1,8 @@
 // `home`: closes whatever greets the player on the title.
 #include "player/script/monkey/Home.h"
 
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "engine/views/input/Finger.h"
@@ -13,8 +15,8 @@ namespace script {
 
 using namespace game;
 
-// Without stamina "Play" takes no tap.
-bool IsMapInFront() { return Finger::CanPress("PlayButton") || Finger::CanPress("MapButton"); }
+// Without stamina "Play" takes no tap, and a raid that is over has neither button.
+bool IsMapInFront() { return std::ranges::any_of(std::array{"PlayButton", "MapButton", "RaidRankingButton"}, &Finger::CanPress); }
 
 bool IsHome() {
     const SceneController& scenes = *SceneController::instance;
