@@ -202,7 +202,7 @@ TEST_P(AllBuffs, ComeOffAsTheyWentOn) {
         EXPECT_TRUE(unit->ignoreBuffNames.empty());
         EXPECT_TRUE(unit->passiveSkills.empty() && unit->adrenalines.empty() && unit->executeList.empty());
         for (const auto& [buff, record] : unit->held) EXPECT_TRUE(record.effects.empty()) << buff->buffName;
-        EXPECT_EQ(unit->attackRestoreBuff, 0);
+        EXPECT_EQ(unit->AttackRestore(/*byHP=*/false), 0);
     }
 }
 

@@ -101,6 +101,9 @@ public:
 
     float PeriodOf(BuffType type);  // seconds from one act of an effect to the next
     bool ShouldApplyBuffMultiplier() const { return buffMultiplier > BuffMultiplier::Independent; }
+    bool FeedsMultipliers() const {
+        return buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect && buffMultiplier != BuffMultiplier::Independent;
+    }
     static float GetMultiplierConvention(BuffMultiplier kind);
     float GetMultiplierConvention() const { return GetMultiplierConvention(buffMultiplier); }
     static BuffType MultiplierToBuffType(BuffMultiplier kind);  // the stat that a kind draws on

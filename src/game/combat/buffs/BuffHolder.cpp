@@ -38,6 +38,62 @@ void BuffHolder::Settle(const BuffRef& buff) {
     if (record.ends == NEVER && !record.stacks && record.effects.empty()) held.erase(found);
 }
 
+void BuffHolder::ForgetBuffs() {
+    for (std::vector<BuffRef>* list : {&buffs, &independentBuffs, &buffsMultipliers}) list->clear();
+    held.clear();
+    passiveSkills.clear();
+    ledger = {};
+    for (PropertyContainer* sheet : {&restoreByDamage, &restoreByHP}) sheet->Clear();
+}
+
+// --- Amounts ---
+
+float BuffHolder::AttackRestore(bool byHP) { return (byHP ? restoreByHP : restoreByDamage).GetTypeValue(BuffType::AttackRestore); }
+
+void BuffHolder::PutAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from) {
+    const BuffKind kind = KindOf(type);
+    if (kind == BuffKind::Nothing || (kind == BuffKind::Passive && !buff->passiveSkill)) return;
+    SwitchOn(type, amount);
+    PropertyContainer* sheet = nullptr;
+    if (kind == BuffKind::Stat) sheet = &Sheet(buff->buffMultiplier == BuffMultiplier::Independent);
+    if (kind == BuffKind::Restore) sheet = buff->isHealByHPPercentage ? &restoreByHP : &restoreByDamage;
+    ledger.Put(buff, type, amount, sheet);
+    if (kind == BuffKind::Effect) StartEffect(buff, type, from);
+    if (kind == BuffKind::Passive) PutPassive(buff);
+}
+
+std::vector<BuffType> BuffHolder::TakeAmounts(const BuffRef& buff, int times) {
+    std::vector<BuffType> changed = ledger.TypesOf(buff);
+    for (const BuffType type : changed) {
+        for (int taken = 0; taken < times && ledger.Take(buff, type); ++taken)
+            if (type == BuffType::PassiveSkill) TakePassive(buff);
+        if (ledger.Count(buff, type) == 0) SwitchOff(buff, type);
+    }
+    if (buff->ShouldApplyBuffMultiplier())
+        for (const auto& property : buff->properties) changed.push_back(property->buffType);
+    return changed;
+}
+
+void BuffHolder::PutPassive(const BuffRef& buff) {
+    const PassiveRef passive = buff->passiveSkill;
+    if (passive->FollowsLeader()) return FollowLeader(buff, /*isOn=*/true);
+    if (passive->type == AdditionalPassiveSkill::Type::ApplyDebuff && passive->appliedDebuff) {
+        Buff& applied = *passive->appliedDebuff;
+        if (!applied.IsInited()) applied.Init();
+        applied.NameAfter(HolderName());
+    }
+    passiveSkills.push_back(passive);
+    ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
+}
+
+void BuffHolder::TakePassive(const BuffRef& buff) {
+    const PassiveRef passive = buff->passiveSkill;
+    if (passive->FollowsLeader()) return FollowLeader(buff, /*isOn=*/false);
+    const auto found = std::ranges::find(passiveSkills, passive);
+    if (found != passiveSkills.end()) passiveSkills.erase(found);
+    ApplyPassiveSkillEffect(passive, /*isAdd=*/false);
+}
+
 // --- Effects ---
 
 void BuffHolder::StartEffect(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from) {

@@ -4,6 +4,7 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "game/combat/buffs/BuffLedger.h"
@@ -11,6 +12,7 @@
 
 namespace game {
 
+class AdditionalPassiveSkill;
 class Buff;
 class CharactorAction;
 
@@ -37,17 +39,33 @@ struct HeldBuff {
 class BuffHolder {
 public:
     using BuffRef = std::shared_ptr<Buff>;
+    using PassiveRef = std::shared_ptr<AdditionalPassiveSkill>;
 
     std::vector<BuffRef> buffs;  // additive ones
     std::vector<BuffRef> independentBuffs;
     std::vector<BuffRef> buffsMultipliers;
     OrderedMap<BuffRef, HeldBuff> held;
+    std::vector<PassiveRef> passiveSkills;
 
     bool CheckContainBuff(const BuffRef& buff) const;  // in its list
     bool IsTimed(const BuffRef& buff) const;
     std::optional<int> StacksOf(const BuffRef& buff) const;
+    float AttackRestore(bool byHP);  // share of MaxHP, or of the damage, for each hit dealt
 
 protected:
+    void ForgetBuffs();
+
+    // --- Their amounts go on and off in one way ---
+    void PutAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from);
+    std::vector<BuffType> TakeAmounts(const BuffRef& buff, int times);  // the latest ones; the types that have changed
+
+    virtual const std::string& HolderName() const = 0;
+    virtual PropertyContainer& Sheet(bool isIndependent) = 0;
+    virtual void SwitchOn(BuffType type, float amount) = 0;          // before it is put on: what else comes with it
+    virtual void SwitchOff(const BuffRef& buff, BuffType type) = 0;  // its last amount of a type has gone
+    virtual void FollowLeader(const BuffRef& buff, bool isOn) = 0;   // its passive acts by the leader's HP or SP
+    virtual void ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd) = 0;
+
     std::vector<BuffRef>& ListFor(const Buff& buff);
     std::vector<BuffRef> TimedOut() const;
     void StartEffect(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);  // again: it acts a period from now
@@ -57,6 +75,11 @@ protected:
     void Settle(const BuffRef& buff);  // forgets one for which nothing runs any more
 
     BuffLedger ledger;
+
+private:
+    void PutPassive(const BuffRef& buff);
+    void TakePassive(const BuffRef& buff);
+
     PropertyContainer restoreByDamage, restoreByHP;  // AttackRestore of its buffs
 };
 

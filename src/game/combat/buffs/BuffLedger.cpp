@@ -43,9 +43,9 @@ int BuffLedger::Count(const std::shared_ptr<Buff>& buff, BuffType type) const {
         std::count_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.buff == buff && entry.type == type; }));
 }
 
-float BuffLedger::Latest(BuffType type, float otherwise) const {
+std::optional<float> BuffLedger::Latest(BuffType type) const {
     const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return entry.type == type; });
-    return found == entries.rend() ? otherwise : found->amount;
+    return found == entries.rend() ? std::nullopt : std::optional(found->amount);
 }
 
 std::vector<BuffType> BuffLedger::TypesOf(const std::shared_ptr<Buff>& buff) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/combat/buffs/PropertyContainer.h"
@@ -18,7 +19,7 @@ public:
     // Takes the latest amount of that type off again. False: the buff holds none.
     bool Take(const std::shared_ptr<Buff>& buff, BuffType type);
     int Count(const std::shared_ptr<Buff>& buff, BuffType type) const;
-    float Latest(BuffType type, float otherwise) const;  // the amount that came last
+    std::optional<float> Latest(BuffType type) const;  // the amount that came last
     // The types that a buff holds, in the order they came, each once.
     std::vector<BuffType> TypesOf(const std::shared_ptr<Buff>& buff) const;
     // Puts what another one holds of a type on the sheets that stand for its own.

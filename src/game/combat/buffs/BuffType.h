@@ -40,6 +40,33 @@ enum class BuffType {
 };
 constexpr int BUFF_TYPE_COUNT = 31;
 
+// What an amount of a type is to whoever holds it.
+enum class BuffKind {
+    Nothing,
+    Stat,     // on a stat sheet, and in the final value
+    Restore,  // HP for each hit dealt
+    Passive,
+    Effect,  // acts from time to time
+    Push,    // how the unit is knocked back: the latest one counts
+};
+
+constexpr BuffKind KindOf(BuffType type) {
+    switch (type) {
+        case BuffType::None:
+        case BuffType::RecoverOnBeingHit: return BuffKind::Nothing;
+        case BuffType::AttackRestore: return BuffKind::Restore;
+        case BuffType::PassiveSkill: return BuffKind::Passive;
+        case BuffType::PeriodHeal:
+        case BuffType::KeepGainingSP:
+        case BuffType::Immune:
+        case BuffType::PeriodApplyBuffCooldownDuration:
+        case BuffType::NonAttackApplyBuffDuration:
+        case BuffType::KeepAttackApplyBuffDuration: return BuffKind::Effect;
+        case BuffType::RepelType: return BuffKind::Push;
+        default: return BuffKind::Stat;
+    }
+}
+
 // The kind of a buff: the layer of stats that it feeds, or the stat that its amounts grow with.
 enum class BuffMultiplier {
     None = 0,

@@ -174,8 +174,6 @@ public:
     void UpdateNonAttackTimer(bool isSkill);  // the unit attacks or casts
 
     // --- Passives ---
-    using PassiveRef = std::shared_ptr<AdditionalPassiveSkill>;
-    std::vector<PassiveRef> passiveSkills;
     std::vector<PassiveRef> adrenalines;
     std::vector<PassiveRef> SPLargerApplyBuffs;
     std::vector<std::pair<float, bool>> executeList;  // threshold, and whether bosses are spared
@@ -183,9 +181,7 @@ public:
     float bossExecuteRate = 0;
     bool isHealByKilling = false;
     bool isAttackRestoring = false;
-    float attackRestoreBuff = 0;            // share of the damage dealt
-    float attackRestorePercentageBuff = 0;  // share of MaxHP for each hit dealt
-    void ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd);
+    void ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd) override;
     void CheckAdrenalines();  // after every change of HP
     void AttackAddSP(float rate, bool fixedAmount);
 
@@ -319,9 +315,11 @@ private:
 
     // --- Their amounts ---
     void AddAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from, bool isPuppet);
-    void AddPassive(const BuffRef& buff, bool isPuppet);
-    void RemovePassive(const BuffRef& buff);
-    void Unregister(const BuffRef& buff, BuffType type);
+    const std::string& HolderName() const override { return object->name; }
+    PropertyContainer& Sheet(bool isIndependent) override { return isIndependent ? selfIndependentBuff : selfPrimaryBuff; }
+    void SwitchOn(BuffType type, float amount) override;
+    void SwitchOff(const BuffRef& buff, BuffType type) override;
+    void FollowLeader(const BuffRef& buff, bool isOn) override;
     bool TakesSpeed(const Ref<CharactorAction>& from) const;
     bool ShowsSubEffect(const Buff& buff, const Ref<CharactorAction>& from) const;
     float MultiplierBase(BuffMultiplier kind);

@@ -19,6 +19,11 @@ bool IsSlowOrPoison(BuffVisualEffect effect) { return effect == BuffVisualEffect
 // Was it given by an action of somebody who is no enemy?
 bool IsFromOutside(const Ref<CharactorAction>& from) { return from.IsSet() && !(from->character.IsSet() && from->character->IsEnemy()); }
 
+bool FollowsStatus(const Character::PassiveRef& passive) {
+    using Type = AdditionalPassiveSkill::Type;
+    return passive && (passive->type == Type::Adrenaline || passive->type == Type::SPLargerApplyBuff);
+}
+
 // The last stack below a buff's limit only fills it up.
 float ShareOfNextStack(const Character::BuffRef& buff, const BuffLedger& ledger) {
     if (buff->maxBuffAmount <= 0 || buff->properties.empty()) return 1;
@@ -44,72 +49,32 @@ void Character::AddBuffProperties(const BuffRef& buff, const Ref<CharactorAction
     if (!buff->ShouldApplyBuffMultiplier())
         for (const auto& property : properties) AddAmount(buff, property->buffType, property->amount * share, from, isPuppet);
     if (!skipBasicRecalculate) {
-        if (buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect &&
-            buff->buffMultiplier != BuffMultiplier::Independent)
-            BuffMultipliersCalculate();
+        if (buff->FeedsMultipliers()) BuffMultipliersCalculate();
         for (const auto& property : properties) ReCalculateBuff(property->buffType);
     }
     if (from.IsSet()) buff->fromCharacter = from->character;
 }
 
 void Character::AddAmount(const BuffRef& buff, BuffType type, float amount, const Ref<CharactorAction>& from, bool isPuppet) {
-    PropertyContainer* sheet = buff->buffMultiplier == BuffMultiplier::Independent ? &selfIndependentBuff : &selfPrimaryBuff;
-    switch (type) {
-        case BuffType::None:
-        case BuffType::RecoverOnBeingHit: return;
-        case BuffType::PassiveSkill: AddPassive(buff, isPuppet); return;
-        case BuffType::PeriodHeal:
-        case BuffType::KeepGainingSP:
-        case BuffType::Immune:
-        case BuffType::PeriodApplyBuffCooldownDuration:
-        case BuffType::NonAttackApplyBuffDuration:
-        case BuffType::KeepAttackApplyBuffDuration:
-            if (isPuppet) return;
-            ledger.Put(buff, type, amount, nullptr);
-            StartEffect(buff, type, from);
-            return;
-        case BuffType::ActionSpeed:
-        case BuffType::MovingSpeed:
-            if (!TakesSpeed(from)) return;
-            break;
-        case BuffType::HealByKilling: isHealByKilling = true; break;
-        case BuffType::MovingSpeedMultiplyAttack:
-            if (!selfFinalBuff.IsContainBuffType(type)) InitProperty(type, 0);
-            break;
-        case BuffType::AttackRestore:
-            isAttackRestoring = true;
-            sheet = buff->isHealByHPPercentage ? &restoreByHP : &restoreByDamage;
-            break;
-        case BuffType::RepelType:
-            if (ledger.Latest(type, -1) < 0) eliteRepelBefore = isEliteRepel;
-            ledger.Put(buff, type, std::max(amount, 0.f), nullptr);
-            isEliteRepel = amount > 0;
-            return;
-        default: break;
-    }
-    ledger.Put(buff, type, amount, sheet);
-    attackRestoreBuff = restoreByDamage.GetTypeValue(BuffType::AttackRestore);
-    attackRestorePercentageBuff = restoreByHP.GetTypeValue(BuffType::AttackRestore);
+    const bool isSpeed = type == BuffType::ActionSpeed || type == BuffType::MovingSpeed;
+    if (isSpeed && !TakesSpeed(from)) return;
+    const bool isForMaster = KindOf(type) == BuffKind::Effect || (type == BuffType::PassiveSkill && FollowsStatus(buff->passiveSkill));
+    if (!isPuppet || !isForMaster) PutAmount(buff, type, amount, from);
 }
 
-void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
-    const PassiveRef passive = buff->passiveSkill;
-    if (!passive) return;
-    using Type = AdditionalPassiveSkill::Type;
-    const bool followsStatus = passive->type == Type::Adrenaline || passive->type == Type::SPLargerApplyBuff;
-    if (isPuppet && followsStatus) return;
-    ledger.Put(buff, BuffType::PassiveSkill, 0, nullptr);
-    if (passive->FollowsLeader()) {
-        if (group) group->AddLeaderStatusBuff(buff, isLeader ? nullptr : Ref<Character>(this));
-        return;
-    }
-    if (passive->type == Type::ApplyDebuff && passive->appliedDebuff) {
-        Buff& applied = *passive->appliedDebuff;
-        if (!applied.IsInited()) applied.Init();
-        applied.NameAfter(object->name);
-    }
-    passiveSkills.push_back(passive);
-    ApplyPassiveSkillEffect(passive, /*isAdd=*/true);
+void Character::SwitchOn(BuffType type, float amount) {
+    if (type == BuffType::HealByKilling) isHealByKilling = true;
+    if (type == BuffType::AttackRestore) isAttackRestoring = true;
+    if (type == BuffType::MovingSpeedMultiplyAttack && !selfFinalBuff.IsContainBuffType(type)) InitProperty(type, 0);
+    if (type != BuffType::RepelType) return;
+    if (!ledger.Latest(type)) eliteRepelBefore = isEliteRepel;
+    isEliteRepel = amount > 0;
+}
+
+void Character::FollowLeader(const BuffRef& buff, bool isOn) {
+    if (!group) return;
+    if (isOn) group->AddLeaderStatusBuff(buff, isLeader ? nullptr : Ref<Character>(this));
+    else group->RemoveLeaderStatusBuff(buff);
 }
 
 // --- Off ---
@@ -117,40 +82,15 @@ void Character::AddPassive(const BuffRef& buff, bool isPuppet) {
 void Character::RemoveBuffProperties(const BuffRef& buff) { TakeOff(buff, 1); }
 
 void Character::TakeOff(const BuffRef& buff, int times) {
-    std::vector<BuffType> changed = ledger.TypesOf(buff);
-    for (BuffType type : changed) {
-        for (int taken = 0; taken < times && ledger.Take(buff, type); ++taken)
-            if (type == BuffType::PassiveSkill) RemovePassive(buff);
-        if (ledger.Count(buff, type) == 0) Unregister(buff, type);
-    }
-    attackRestoreBuff = restoreByDamage.GetTypeValue(BuffType::AttackRestore);
-    attackRestorePercentageBuff = restoreByHP.GetTypeValue(BuffType::AttackRestore);
-
-    const bool feedsMultipliers =
-        buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect && buff->buffMultiplier != BuffMultiplier::Independent;
-    if (buff->ShouldApplyBuffMultiplier())
-        for (const auto& property : buff->properties) changed.push_back(property->buffType);
-    if (feedsMultipliers && !changed.empty()) BuffMultipliersCalculate();
-    for (BuffType type : changed) ReCalculateBuff(type);
+    const std::vector<BuffType> changed = TakeAmounts(buff, times);
+    if (buff->FeedsMultipliers() && !changed.empty()) BuffMultipliersCalculate();
+    for (const BuffType type : changed) ReCalculateBuff(type);
 }
 
-void Character::RemovePassive(const BuffRef& buff) {
-    const PassiveRef passive = buff->passiveSkill;
-    if (!passive) return;
-    if (passive->FollowsLeader()) {
-        if (group) group->RemoveLeaderStatusBuff(buff);
-        return;
-    }
-    const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
-    if (found != passiveSkills.end()) passiveSkills.erase(found);
-    ApplyPassiveSkillEffect(passive, /*isAdd=*/false);
-}
-
-// Its last amount of a type has gone: so does what it had granted.
-void Character::Unregister(const BuffRef& buff, BuffType type) {
+void Character::SwitchOff(const BuffRef& buff, BuffType type) {
     if (type == BuffType::RepelType) {
-        const float latest = ledger.Latest(type, -1);
-        isEliteRepel = latest < 0 ? eliteRepelBefore : latest > 0;
+        const std::optional<float> latest = ledger.Latest(type);
+        isEliteRepel = latest ? *latest > 0 : eliteRepelBefore;
     }
     const auto record = held.find(buff);
     if (record == held.end() || !record->second.effects.contains(type)) return;
@@ -189,20 +129,7 @@ void Character::RefreshStat(BuffType type) {
 }
 
 void Character::ReCalculateBuff(BuffType type) {
-    switch (type) {
-        case BuffType::None:
-        case BuffType::PeriodHeal:
-        case BuffType::PassiveSkill:
-        case BuffType::KeepGainingSP:
-        case BuffType::Immune:
-        case BuffType::PeriodApplyBuffCooldownDuration:
-        case BuffType::NonAttackApplyBuffDuration:
-        case BuffType::KeepAttackApplyBuffDuration:
-        case BuffType::AttackRestore:
-        case BuffType::RepelType:
-        case BuffType::RecoverOnBeingHit: break;
-        default: RefreshStat(type);
-    }
+    if (KindOf(type) == BuffKind::Stat) RefreshStat(type);
     if (type == BuffType::MaxHP && Final(type) > 0)
         Heal(0, /*byPotion=*/false, /*displayText=*/false, /*healLink=*/true, /*triggerOnHealAction=*/true);  // shows the new share
 

@@ -178,8 +178,8 @@ void Character::HandleAfterDealDamage(const Ref<Character>& target, float damage
         Heal(Final(BuffType::MaxHP) * Final(BuffType::HealByKilling), /*byPotion=*/false, /*displayText=*/false, /*healLink=*/true,
              /*triggerOnHealAction=*/false);
     if (!isAttackRestoring || isDying) return;
-    const float byDamage = attackRestoreBuff + (group ? group->groupAttackRestoreBuff : 0);
-    const float byHP = attackRestorePercentageBuff + (group ? group->groupAttackRestorePercentageBuff : 0);
+    const float byDamage = AttackRestore(/*byHP=*/false) + (group ? group->AttackRestore(/*byHP=*/false) : 0);
+    const float byHP = AttackRestore(/*byHP=*/true) + (group ? group->AttackRestore(/*byHP=*/true) : 0);
     const float amount = byDamage * damage + Final(BuffType::MaxHP) * byHP;
     if (amount > 0)
         Heal(std::max(amount, 0.5f), /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/false);

@@ -16,8 +16,6 @@ class Character;
 // Units that are updated, moved and buffed together. The first one leads.
 class CharacterGroup : public Component, public BuffHolder {
 public:
-    using PassiveRef = std::shared_ptr<AdditionalPassiveSkill>;
-
     std::vector<Ref<Character>> characters;
     float actionRange = 4;  // metres
     glm::vec3 currMovingDir{0};
@@ -38,12 +36,9 @@ public:
     // Puts a unit at a place to which no whole way leads.
     static void TeleportIfPathBroken(const Ref<Character>& character, const glm::vec3& position);
 
-    // --- Group buffs: every member adds these sheets into its own stats ---
+    // --- Group buffs: every member adds these sheets into its own stats, and has their passives ---
     PropertyContainer buffProperties;
     PropertyContainer buffIndependentProperties;
-    std::vector<PassiveRef> passiveSkills;  // of every member, later ones too
-    float groupAttackRestoreBuff = 0;
-    float groupAttackRestorePercentageBuff = 0;
     // `time` of 0 or less: until it is removed. A running timer of the same name makes it do nothing.
     void AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool skipRecalculate);
     void ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);  // amounts alone
@@ -71,13 +66,15 @@ protected:
 
 private:
     template <class F> void Each(F&& call);  // of the members there are now
-    void PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
-    void PutPassive(const BuffRef& buff);
-    void TakePassive(const BuffRef& buff);
-    void Unregister(const BuffRef& buff, BuffType type);
+    const std::string& HolderName() const override { return object->name; }
+    PropertyContainer& Sheet(bool isIndependent) override { return isIndependent ? buffIndependentProperties : buffProperties; }
+    void SwitchOn(BuffType type, float amount) override;
+    void SwitchOff(const BuffRef& buff, BuffType type) override;
+    void ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd) override;
+    void FollowLeader(const BuffRef& buff, bool isOn) override;
+    void PutProperty(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from);
     void RemoveGroupBuffProperties(const BuffRef& buff);
     void GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types);
-    void ShowRestore();
     void HealMembers(const Buff& buff, float share, const BuffEffect& heal);
     void ShowImmunity(bool isOn);
     void RecalculateFor(Character& character);

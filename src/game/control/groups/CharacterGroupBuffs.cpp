@@ -12,12 +12,10 @@ namespace game {
 using Type = AdditionalPassiveSkill::Type;
 
 void CharacterGroup::Init() {
-    static_cast<BuffHolder&>(*this) = {};
-    passiveSkills.clear();
+    ForgetBuffs();
     leaderStatusReferenceBuffs.clear();
     buffProperties.Clear();
     buffIndependentProperties.Clear();
-    groupAttackRestoreBuff = groupAttackRestorePercentageBuff = 0;
 }
 
 template <class F> void CharacterGroup::Each(F&& call) {
@@ -47,7 +45,7 @@ void CharacterGroup::ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorActi
     const std::vector<std::shared_ptr<BuffProperty>> properties = buff->properties;
     for (const auto& property : properties) {
         if (buff->ShouldApplyBuffMultiplier()) break;
-        PutAmount(buff, *property, from);
+        PutProperty(buff, *property, from);
         // A passive that follows the leader is all there is to the rest of its buff.
         if (property->buffType == BuffType::PassiveSkill && buff->passiveSkill && buff->passiveSkill->FollowsLeader()) break;
     }
@@ -56,63 +54,27 @@ void CharacterGroup::ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorActi
     GroupBuffMultiplierHandle(buff, types);
 }
 
-void CharacterGroup::PutAmount(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from) {
+void CharacterGroup::PutProperty(const BuffRef& buff, const BuffProperty& property, const Ref<CharactorAction>& from) {
     const BuffType type = property.buffType;
-    PropertyContainer* sheet = buff->buffMultiplier == BuffMultiplier::Independent ? &buffIndependentProperties : &buffProperties;
-    switch (type) {
-        case BuffType::None:
-        case BuffType::RecoverOnBeingHit:
-        case BuffType::KeepAttackApplyBuffDuration:
-        case BuffType::MovingSpeedMultiplyAttack: return;
-        case BuffType::PassiveSkill:
-            PutPassive(buff);
-            sheet = nullptr;
-            break;
-        case BuffType::PeriodHeal:
-        case BuffType::KeepGainingSP:
-        case BuffType::Immune:
-        case BuffType::PeriodApplyBuffCooldownDuration:
-            StartEffect(buff, type, from);
-            sheet = nullptr;
-            break;
-        case BuffType::NonAttackApplyBuffDuration:
-            Each([&](Character& member) { member.SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false); });
-            sheet = nullptr;
-            break;
-        case BuffType::HealByKilling: Each([](Character& member) { member.isHealByKilling = true; }); break;
-        case BuffType::AttackRestore:
-            Each([](Character& member) { member.isAttackRestoring = true; });
-            sheet = buff->isHealByHPPercentage ? &restoreByHP : &restoreByDamage;
-            break;
-        case BuffType::RepelType:
-            Each([&](Character& member) { member.isEliteRepel = property.amount > 0; });
-            sheet = nullptr;
-            break;
-        default: break;
-    }
-    ledger.Put(buff, type, property.amount, sheet);
-    ShowRestore();
+    if (type == BuffType::KeepAttackApplyBuffDuration || type == BuffType::MovingSpeedMultiplyAttack) return;
+    if (type != BuffType::NonAttackApplyBuffDuration) return PutAmount(buff, type, property.amount, from);
+    ledger.Put(buff, type, property.amount, nullptr);  // each member rests for itself
+    Each([&](Character& member) { member.SetUpBuff(buff, nullptr, 0, /*forceStack=*/false, /*skipBasicRecalculate=*/false); });
 }
 
-void CharacterGroup::ShowRestore() {
-    groupAttackRestoreBuff = restoreByDamage.GetTypeValue(BuffType::AttackRestore);
-    groupAttackRestorePercentageBuff = restoreByHP.GetTypeValue(BuffType::AttackRestore);
+void CharacterGroup::SwitchOn(BuffType type, float amount) {
+    if (type == BuffType::HealByKilling) Each([](Character& member) { member.isHealByKilling = true; });
+    if (type == BuffType::AttackRestore) Each([](Character& member) { member.isAttackRestoring = true; });
+    if (type == BuffType::RepelType) Each([amount](Character& member) { member.isEliteRepel = amount > 0; });
 }
 
-void CharacterGroup::PutPassive(const BuffRef& buff) {
-    const PassiveRef passive = buff->passiveSkill;
-    if (!passive) return;
-    if (passive->FollowsLeader()) {
-        AddLeaderStatusBuff(buff, nullptr);
-        return;
-    }
-    if (passive->type == Type::ApplyDebuff && passive->appliedDebuff) {
-        if (passive->appliedDebuff->IsInited()) Log::Info(buff->buffName + "'s applyDebuff is inited already");
-        else passive->appliedDebuff->Init();
-        passive->appliedDebuff->NameAfter(object->name);
-    }
-    passiveSkills.push_back(passive);
-    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, /*isAdd=*/true); });
+void CharacterGroup::ApplyPassiveSkillEffect(const PassiveRef& skill, bool isAdd) {
+    Each([&](Character& member) { member.ApplyPassiveSkillEffect(skill, isAdd); });
+}
+
+void CharacterGroup::FollowLeader(const BuffRef& buff, bool isOn) {
+    if (isOn) AddLeaderStatusBuff(buff, nullptr);
+    else RemoveLeaderStatusBuff(buff);
 }
 
 // --- Off ---
@@ -142,33 +104,12 @@ void CharacterGroup::RemoveGroupBuff(const std::string& buffName, bool clearAll)
 }
 
 void CharacterGroup::RemoveGroupBuffProperties(const BuffRef& buff) {
-    std::vector<BuffType> changed = ledger.TypesOf(buff);
-    for (BuffType type : changed) {
-        ledger.Take(buff, type);
-        if (type == BuffType::PassiveSkill) TakePassive(buff);
-        if (type == BuffType::NonAttackApplyBuffDuration)
-            Each([&](Character& member) { member.RemoveBuff(buff, /*skipVisualRemove=*/false); });
-        if (ledger.Count(buff, type) == 0) Unregister(buff, type);
-    }
-    ShowRestore();
-    if (buff->ShouldApplyBuffMultiplier())
-        for (const auto& property : buff->properties) changed.push_back(property->buffType);
-    GroupBuffMultiplierHandle(buff, changed);
+    if (ledger.Count(buff, BuffType::NonAttackApplyBuffDuration) > 0)
+        Each([&](Character& member) { member.RemoveBuff(buff, /*skipVisualRemove=*/false); });
+    GroupBuffMultiplierHandle(buff, TakeAmounts(buff, 1));
 }
 
-void CharacterGroup::TakePassive(const BuffRef& buff) {
-    const PassiveRef passive = buff->passiveSkill;
-    if (!passive) return;
-    if (passive->FollowsLeader()) {
-        RemoveLeaderStatusBuff(buff);
-        return;
-    }
-    const auto found = std::find(passiveSkills.begin(), passiveSkills.end(), passive);
-    if (found != passiveSkills.end()) passiveSkills.erase(found);
-    Each([&](Character& member) { member.ApplyPassiveSkillEffect(passive, /*isAdd=*/false); });
-}
-
-void CharacterGroup::Unregister(const BuffRef& buff, BuffType type) {
+void CharacterGroup::SwitchOff(const BuffRef& buff, BuffType type) {
     if (type == BuffType::RepelType) Each([](Character& member) { member.isEliteRepel = false; });
     if (type == BuffType::Immune && held.contains(buff) && held.at(buff).effects.Get(type).ends < NEVER) ShowImmunity(false);
     EndEffect(buff, type);
@@ -182,9 +123,7 @@ void CharacterGroup::RemoveAllGroupBuff() {
 }
 
 void CharacterGroup::GroupBuffMultiplierHandle(const BuffRef& buff, const std::vector<BuffType>& types) {
-    const bool feedsMultipliers =
-        buff->buffMultiplier != BuffMultiplier::SecondaryBuffCalculater_DontSelect && buff->buffMultiplier != BuffMultiplier::Independent;
-    if (feedsMultipliers) Each([](Character& member) { member.BuffMultipliersCalculate(); });
+    if (buff->FeedsMultipliers()) Each([](Character& member) { member.BuffMultipliersCalculate(); });
     for (BuffType type : types) CharactersReCalculateBuff(type);
 }
 

@@ -21,7 +21,7 @@ REGISTER(PlayerEditNamePopUpView);
 // --- What a name may be ---
 
 // No emoji, and no marks that pile up on other characters.
-static bool MayBeTyped(char32_t character) { return character <= 0xFFFF && KindOf(character) == CharacterKind::Other; }
+static bool MayBeTyped(char32_t character) { return character <= 0xFFFF && engine::KindOf(character) == CharacterKind::Other; }
 
 bool PlayerEditNamePopUpView::IsIllegal(const std::string& name) {
     return std::ranges::any_of(NotAvailableChars, [&](const char* text) { return name.find(text) != std::string::npos; });
