@@ -1,7 +1,10 @@
+#include "engine/drawing/pictures/Picture.h"
+#include "engine/views/Views.h"
 #include "game/Title.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/progression/login/LoginEventPopUpView.h"
+#include "game/shop/icons/ExpeditionItemIcon.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
@@ -42,6 +45,15 @@ TEST(LoginEvents, ACalendarOpensByItselfOnlyWithSomethingToGive) {
     Play("run 2; expect DateText \"2026-03-03 to 2026-03-09\"; press CloseCalendarButton");
     ReturnAt("2026-03-05T08:00:00");
     Play("run 2; until-gone CloseCalendarButton 0; save de_dailyEventRecord/Week 1");
+}
+
+TEST(LoginEvents, ADayThatGivesAHeroShowsHisFace) {
+    ToMidGameTitle();
+    Publish(R"([{"rewards": [{"contentType": 2, "firstValue": 6}]}])");
+    Play("until CloseCalendarButton 2");
+    const Ref<ExpeditionItemIcon> icon = FindAll<LoginEventCell>().front()->GetComponentInChildren<ExpeditionItemIcon>();
+    EXPECT_EQ(icon->object->FindDeep("face")->GetComponent<Image>()->picture->key, "Icon_Odo");
+    EXPECT_EQ(icon->AmountText->text, "");
 }
 
 constexpr const char* CARD_AND_DRAW =

@@ -13,27 +13,28 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/rules/Expressions.h"
 #include "game/roster/rules/Items.h"
-#include "game/run/ending/LootData.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
 
-std::shared_ptr<MPStoreProduct> BundleContent::ToMPStoreProduct() const {
-    auto product = std::make_shared<MPStoreProduct>();
-    product->Type = ToMPProductType();
-    product->ID = firstValue;
-    product->rareInt = secondValue;
-    product->equipAmount = thirdValue;
-    return product;
+bool BundleContent::HasDetail() const {
+    const PartyManager& party = *PartyManager::instance;
+    if (contentType == ContentType::Equipment)
+        return party.equipmentDatabase->data.Has(firstValue) && !party.equipmentDatabase->data[firstValue]->SkinOnly;
+    return contentType == ContentType::Minion && party.minionDatabase->datas.Has(firstValue) &&
+           party.minionDatabase->datas[firstValue]->rare != CharacterRarity::NotAvailable;
 }
 
-std::shared_ptr<LootData> BundleContent::ToLootData() const {
-    return std::make_shared<LootData>(LootData{ToLootType(), firstValue, secondValue});
+void BundleContent::ShowDetail() const {
+    if (!HasDetail()) return;
+    if (contentType == ContentType::Equipment)
+        return ReferenceAssets::instance->DisplayNewEquipmentView(firstValue, secondValue, /*showNewLabel=*/false);
+    ReferenceAssets::instance->DisplayNewCardView(PartyManager::instance->minionDatabase->datas[firstValue], /*showNewLabel=*/false,
+                                                  /*level=*/0, /*playerLevel=*/-1);
 }
 
 // --- Giving it ---

@@ -8,8 +8,6 @@
 namespace game {
 
 class RewardNews;
-struct LootData;
-struct MPStoreProduct;
 
 // A reward of any kind. What the values mean depends on the kind.
 struct BundleContent {
@@ -36,11 +34,8 @@ struct BundleContent {
     int thirdValue = 1;
     bool getNew = false;  // the last Apply gave something that the player never had
 
-    LootKind ToLootType() const { return SameKind<LootKind>(contentType); }
-    ProductKind ToMPProductType() const { return SameKind<ProductKind>(contentType); }
-    static RedeemKind ToRedeemItemType(ContentType type) { return SameKind<RedeemKind>(type); }
-    std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;
-    std::shared_ptr<LootData> ToLootData() const;
+    bool HasDetail() const;  // minions and items have a card; looks and all else have none
+    void ShowDetail() const;
 
     bool CanBeGiven() const;  // false: an operator has mistyped it, or means a later version
     // Gives it to the player. What is new is shown at once, or kept back as news: of a login event, until its own pop-up has gone.

@@ -42,13 +42,13 @@ enum class RedeemKind {
 inline constexpr std::array<std::array<const char*, 2>, 3> REWARD_SYNONYMS{
     {{"EnhancementStone", "Stone"}, {"SpecificPoolDraw", "LuckyDrawPool"}, {"Exp", "PlayerExp"}}};
 
-// The kind of the same name in another enumeration; coins where it has none.
-template <NamedEnum To, NamedEnum From> To SameKind(From kind) {
+// The kind of the same name in another enumeration; none where that hasn't any.
+template <NamedEnum To, NamedEnum From> std::optional<To> SameKind(From kind) {
     const std::string& name = NameOf(kind);
-    if (const std::optional<To> same = ValueNamed<To>(name)) return *same;
+    if (const std::optional<To> same = ValueNamed<To>(name)) return same;
     for (const auto& [first, second] : REWARD_SYNONYMS)
-        if (name == first || name == second) return ValueNamed<To>(name == first ? second : first).value_or(To::Coin);
-    return To::Coin;
+        if (name == first || name == second) return ValueNamed<To>(name == first ? second : first);
+    return std::nullopt;
 }
 
 }  // namespace game

@@ -87,16 +87,8 @@ std::vector<SingleDropDataWithType> LevelDropRateScriptableObject::GetDropMinion
     return list;
 }
 
-std::shared_ptr<MPStoreProduct> SingleDropDataWithType::ToMPStoreProduct() const {
-    auto product = std::make_shared<MPStoreProduct>();
-    product->Type = LootData::ToMPStoreProductType(type);
-    product->ID = data.ID;
-    product->rareInt = 1;
-    if (type == LootData::Type::Minion) {
-        const auto minion = PartyManager::instance->minionDatabase->datas[data.ID];
-        product->rareInt = minion ? static_cast<int>(minion->rare) : 0;
-    }
-    return product;
+BundleContent SingleDropDataWithType::ToReward() const {
+    return LootData{type, data.ID, static_cast<int>(Equipment::Rare::Rare)}.ToReward();
 }
 
 void SingleDropData::Describe(Fields& f) { FIELDS(ID, dropRate, isShowInCell, showPriority); }

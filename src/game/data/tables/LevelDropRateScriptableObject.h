@@ -6,7 +6,6 @@
 
 #include "game/Prelude.h"
 #include "game/run/ending/LootData.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 
 namespace game {
 
@@ -26,7 +25,7 @@ struct SingleDropDataWithType {
     SingleDropData data;
     LootData::Type type = LootData::Type::Minion;  // or Equipment
 
-    std::shared_ptr<MPStoreProduct> ToMPStoreProduct() const;  // for its icon
+    BundleContent ToReward() const;
 };
 
 // The loot of a level.

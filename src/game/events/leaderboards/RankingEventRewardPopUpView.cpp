@@ -15,7 +15,7 @@ void RankingEventRewardCell::Init(const RankingRewardData& data) {
     const char* form = data.RankLowerBound == data.RankUpperBound ? "{0}" : data.RankLowerBound < 0 ? "{0}+" : "{0} - {1}";
     RankingText->text = Format(form, data.RankUpperBound + 1, data.RankLowerBound + 1);
     for (const std::shared_ptr<BundleContent>& reward : data.RewardContents)
-        if (reward) Instantiate(iconTemplate, RewardIconContainer)->Init(reward->ToMPStoreProduct());
+        if (reward) Instantiate(iconTemplate, RewardIconContainer)->Init(*reward);
 }
 
 void RankingEventRewardCell::Describe(Fields& f) {

@@ -28,8 +28,7 @@ void BattlePassPurchasePopUpView::Describe(Fields& f) {
 
 void BattlePassPurchaseRewardContentContainer::Init(const BundleContent& content, int amount) {
     using enum BundleContent::ContentType;
-    const bool isListed = content.contentType == Coin || BundleContent::ToRedeemItemType(content.contentType) != RedeemKind::Coin;
-    if (!isListed) return Destroy(object);
+    if (!SameKind<RedeemKind>(content.contentType)) return Destroy(object);  // it shows itself
     const RewardLook look = LookOf(content);
     const int cards = content.contentType == Minion ? content.secondValue : amount;
     const bool isCounted = content.contentType == Minion || content.contentType == Equipment;

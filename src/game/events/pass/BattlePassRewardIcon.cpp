@@ -20,7 +20,7 @@ void BattlePassRewardIcon::Init(const std::shared_ptr<BundleContent>& content, i
     if (!content) return;
     cachedContent = content;
     cachedVerticalIndex = index;
-    Init(content->ToMPStoreProduct());
+    Init(*content);
     AmountText->text = LookOf(*content).caption;
     UpdateCellState(isScoreReached);
 }

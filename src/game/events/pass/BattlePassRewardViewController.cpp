@@ -99,10 +99,11 @@ static std::vector<ReferenceAssets::RewardEntry> EntriesOf(const std::vector<Bun
     using enum BundleContent::ContentType;
     std::vector<ReferenceAssets::RewardEntry> entries, items, minions;
     for (const BundleContent& total : totals) {
-        const RedeemItemCell::Type kind = BundleContent::ToRedeemItemType(total.contentType);
-        if (total.contentType == Equipment) items.emplace_back(kind, total.thirdValue, total.firstValue, total.secondValue);
-        else if (total.contentType == Minion) minions.emplace_back(kind, total.secondValue, total.firstValue, 0);
-        else if (total.contentType == Coin || kind != RedeemItemCell::Type::Coin) entries.emplace_back(kind, total.firstValue, 0, 0);
+        const std::optional<RedeemItemCell::Type> kind = SameKind<RedeemItemCell::Type>(total.contentType);
+        if (!kind) continue;
+        if (total.contentType == Equipment) items.emplace_back(*kind, total.thirdValue, total.firstValue, total.secondValue);
+        else if (total.contentType == Minion) minions.emplace_back(*kind, total.secondValue, total.firstValue, 0);
+        else entries.emplace_back(*kind, total.firstValue, 0, 0);
     }
     entries.insert(entries.end(), items.begin(), items.end());
     entries.insert(entries.end(), minions.begin(), minions.end());

@@ -77,35 +77,30 @@ std::string ExpeditionCell::TimeSpanText(int seconds) {
 
 // --- What it pays ---
 
-using Products = std::vector<std::shared_ptr<MPStoreProduct>>;
-
 // The currencies, the drops worth showing, and a plain icon for a table that has none of those.
-static Products RewardsToShow(const ExpeditionScriptableObject& data) {
-    Products products, unnamed;
-    for (const auto& reward : Expedition::GetCurrencyReward(data, data.Level())) products.push_back(reward->ToMPStoreProduct());
+static std::vector<BundleContent> RewardsToShow(const ExpeditionScriptableObject& data) {
+    std::vector<BundleContent> rewards, unnamed;
+    for (const auto& reward : Expedition::GetCurrencyReward(data, data.Level())) rewards.push_back(*reward);
     std::vector<SingleDropDataWithType> drops;
     const auto add = [&](const std::vector<SingleDropData>& entries, LootData::Type type) {
         const std::size_t before = drops.size();
         for (const SingleDropData& entry : entries)
             if (entry.showPriority > 0) drops.push_back({entry, type});
-        if (drops.size() > before) return;
-        unnamed.push_back(std::make_shared<MPStoreProduct>());
-        unnamed.back()->Type = LootData::ToMPStoreProductType(type);
-        unnamed.back()->ID = -1;
+        if (drops.size() == before) unnamed.push_back(LootData{type, -1}.ToReward());
     };
     if (data.MinionReward) add(data.MinionReward->dropData_Minion, LootData::Type::Minion);
     if (data.EquipmentReward) add(data.EquipmentReward->dropData_Equipment, LootData::Type::Equipment);
     std::ranges::stable_sort(drops, std::greater(), [](const SingleDropDataWithType& drop) { return drop.data.showPriority; });
-    for (const SingleDropDataWithType& drop : drops) products.push_back(drop.ToMPStoreProduct());
-    products.insert(products.end(), unnamed.begin(), unnamed.end());
-    return products;
+    for (const SingleDropDataWithType& drop : drops) rewards.push_back(drop.ToReward());
+    rewards.insert(rewards.end(), unnamed.begin(), unnamed.end());
+    return rewards;
 }
 
 void ExpeditionCell::ShowRewards() {
-    const Products products = RewardsToShow(*expeditionData);
+    const std::vector<BundleContent> rewards = RewardsToShow(*expeditionData);
     for (std::size_t i = 0; i < RewardItems.size(); ++i) {
-        RewardItems[i]->object->SetActive(i < products.size());
-        if (i < products.size()) RewardItems[i]->Init(products[i]);
+        RewardItems[i]->object->SetActive(i < rewards.size());
+        if (i < rewards.size()) RewardItems[i]->Init(rewards[i]);
     }
 }
 
@@ -113,10 +108,9 @@ void ExpeditionCell::ShowRewards() {
 
 void ExpeditionCell::ShowMembers() {
     for (int slot = 0; slot < Expedition::MINION_COUNT; ++slot) {
-        BundleContent member;
-        member.contentType = BundleContent::ContentType::Minion;
-        member.firstValue = expedition->AssignedMinions[slot];
-        memberIcons.at(slot)->Init(ExpeditionDatabase::MayBeSent(member.firstValue) ? member.ToMPStoreProduct() : nullptr);
+        const int minion = expedition->AssignedMinions[slot];
+        if (ExpeditionDatabase::MayBeSent(minion)) memberIcons.at(slot)->Init(LootData{LootData::Type::Minion, minion}.ToReward());
+        else memberIcons.at(slot)->ShowEmpty();
     }
     RefreshRequirements();
 }

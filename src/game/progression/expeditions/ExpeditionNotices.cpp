@@ -55,7 +55,7 @@ void ExpeditionDoneViewController::Init(const std::vector<int>& memberIds, const
         const int row = static_cast<int>(i / CARDS_IN_A_ROW);
         if (row == RewardsContainer->ChildCount()) Instantiate(RewardsContainer->Child(0), RewardsContainer)->DestroyChildren();
         const Ref<LootCard> card = rewards.emplace_back(Instantiate(cardTemplate, RewardsContainer->Child(row)));
-        card->Init(*contents[i]->ToLootData());
+        card->Init(*contents[i]);
         card->object->FindDeep("New!")->SetActive(contents[i]->getNew);
     }
     Experience->SetTerm("Exped_Experience", {ToText(experience)});

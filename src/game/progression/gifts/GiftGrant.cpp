@@ -45,7 +45,7 @@ void GiftGrant::GiveCurrencies() {
         BundleContent tokens;
         tokens.contentType = type;
         tokens.firstValue = amount;
-        if (List(BundleContent::ToRedeemItemType(type), amount)) tokens.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+        if (List(SameKind<Cell>(type).value(), amount)) tokens.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
     }
 }
 

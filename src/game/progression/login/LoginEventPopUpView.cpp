@@ -65,8 +65,7 @@ void LoginEventCell::Init(int dayCount, const RewardSet& rewards, bool isFinishe
         JustFinishAnim->Play("LoginDayDone");
         AudioManager::instance->PlaySound("GetReward");
     }
-    for (const std::shared_ptr<BundleContent>& reward : rewards.rewards)
-        Instantiate(iconTemplate, ItemContainer)->Init(reward->ToMPStoreProduct());
+    for (const std::shared_ptr<BundleContent>& reward : rewards.rewards) Instantiate(iconTemplate, ItemContainer)->Init(*reward);
 }
 
 void LoginEventCell::Describe(Fields& f) {

@@ -3,10 +3,19 @@
 #include "engine/text/Numbers.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 
 namespace game {
+
+BundleContent LootData::ToReward() const {
+    BundleContent reward;
+    reward.contentType = SameKind<BundleContent::ContentType>(type).value();
+    reward.firstValue = value;
+    reward.secondValue = secondValue;
+    return reward;
+}
 
 void LootData::Describe(Fields& f) { FIELDS(type, value, secondValue); }
 

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct BundleContent;
+
 // One loot drop or reward card.
 struct LootData {
     using Type = LootKind;
@@ -15,7 +17,7 @@ struct LootData {
     int value = 0;        // an ID, or the amount
     int secondValue = 0;  // of equipment: its Equipment::Rare
 
-    static ProductKind ToMPStoreProductType(Type type) { return SameKind<ProductKind>(type); }
+    BundleContent ToReward() const;
     void Describe(Fields& f);
 };
 

@@ -9,22 +9,18 @@
 
 namespace game {
 
-class HeroScriptData;
+struct BundleContent;
 
 // A card that shows one reward. It may be given another one later.
 class LootCard : public Component {
 public:
     Ref<ClipPlayer> anim;  // for cards that turn over
     Ref<Text> AmountText;  // may be none
-    Ref<Image> MinionImage;
-    Ref<Image> EquipmentImage;  // fills its parent; shows enhancement stones unless it is given an item
+    Ref<Image> MinionImage, EquipmentImage, CurrencyImage;
     Ref<Image> CardFrameImage, CardBG;
-    std::shared_ptr<Picture> DefaultEquipmentBG;
-    Ref<Object> CoinImageObj, GemImageObj, RubyImageObj, AmethystImageObj, EmeraldImageObj;
 
-    LootData lootData;
-
-    void Init(const LootData& data);
+    void Init(const BundleContent& given);
+    void Init(const LootData& loot);
     void DisplayAmountText(int amount);
     static std::string AmountAsText(int amount);  // "x999", "1.2k"
     void ShowLootDetail();
@@ -33,18 +29,14 @@ public:
 
 private:
     struct Look {
-        std::shared_ptr<Picture> stones, ground;
+        std::shared_ptr<Picture> ground;
         glm::vec4 groundColour, frameColour;
     };
 
-    void Clear();
-    void ShowUnit(const HeroScriptData& row, int frameColour);
-    void ShowEquipment();
-    void ShowStones();
-    void ShowCurrency(const Ref<Object>& image);
+    void PlaceItem(bool isStone);
 
+    std::shared_ptr<BundleContent> reward;
     std::optional<Look> blank;  // before the first reward
-    int shownCount = 0;         // of units; a portrait that comes late is dropped
 };
 
 }  // namespace game

@@ -1,23 +1,33 @@
 #include "game/shop/icons/ExpeditionItemIcon.h"
 
 #include "engine/views/Views.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/rewards/RewardLook.h"
 #include "game/shell/screens/ShowOnly.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 
 namespace game {
 
 REGISTER(ExpeditionItemIcon);
 
-void ExpeditionItemIcon::Init(const std::shared_ptr<MPStoreProduct>& product) {
-    displayBundle->SetActive(product != nullptr);
-    displayNone->SetActive(product == nullptr);
+void ExpeditionItemIcon::SetFilled(bool isFilled) {
+    displayBundle->SetActive(isFilled);
+    displayNone->SetActive(!isFilled);
     BorderImage->color = glm::vec4(1);
-    cachedProduct = product;
-    if (product) ProductIcon::Init(product);
-    else ShowOnly(ProductImageTrans, -1);
-    CellBG->color = product ? BorderImage->color : colorNone;
-    AmountText->text = product ? product->Look().caption : "";
+}
+
+void ExpeditionItemIcon::Init(const BundleContent& given) {
+    SetFilled(true);
+    ProductIcon::Init(given);
+    CellBG->color = BorderImage->color;
+    AmountText->text = LookOf(given).caption;
+}
+
+void ExpeditionItemIcon::ShowEmpty() {
+    SetFilled(false);
+    reward = nullptr;
+    ShowOnly(ProductImageTrans, -1);
+    CellBG->color = colorNone;
+    AmountText->text.clear();
 }
 
 void ExpeditionItemIcon::Describe(Fields& f) {

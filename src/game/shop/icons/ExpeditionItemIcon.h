@@ -14,10 +14,14 @@ public:
     Ref<Object> displayNone;
     Ref<Object> displayBundle;
 
-    void Init(const std::shared_ptr<MPStoreProduct>& product) override;  // none: an empty slot
+    void Init(const BundleContent& given) override;
+    void ShowEmpty();
     void GemImageHandle(int) override {}
 
     void Describe(Fields& f) override;
+
+private:
+    void SetFilled(bool isFilled);
 };
 
 }  // namespace game

@@ -2,9 +2,9 @@
 
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/rewards/RewardLook.h"
 #include "game/shell/screens/ShowOnly.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 
 namespace game {
 
@@ -22,18 +22,18 @@ std::string ProductIcon::GemGetKeyByValue(std::int64_t value) { return KeyByAmou
 
 std::string ProductIcon::CoinGetKeyByValue(std::int64_t value) { return KeyByAmount("Shop_CoinImage", {5000, 40000}, value); }
 
-void ProductIcon::Init(const std::shared_ptr<MPStoreProduct>& product) {
-    cachedProduct = product;
-    const RewardLook look = product->Look();
+void ProductIcon::Init(const BundleContent& given) {
+    using Kind = BundleContent::ContentType;
+    reward = std::make_shared<BundleContent>(given);
+    const RewardLook look = LookOf(given);
     const bool isUnit = look.shape == RewardLook::Shape::Unit, isItem = look.shape == RewardLook::Shape::Item;
     const int slot = isUnit ? MINION_PICTURE : isItem ? ITEM_PICTURE : PLAIN_PICTURE;
     ShowOnly(ProductImageTrans, slot);
     if (isUnit) ShowUnit(look);
     else ProductImageTrans.at(slot)->GetComponent<Image>()->picture = look.picture;
     if (look.frame) BorderImage->color = *look.frame;
-    const bool isDraw = product->Type == MPStoreProduct::ProductType::LuckyDrawPool;
-    if (RandomEquipmentBG) RandomEquipmentBG->SetActive(isItem && isDraw);
-    if (product->Type == MPStoreProduct::ProductType::Gem) GemImageHandle(product->ID);
+    if (RandomEquipmentBG) RandomEquipmentBG->SetActive(isItem && given.contentType == Kind::SpecificPoolDraw);
+    if (given.contentType == Kind::Gem) GemImageHandle(given.firstValue);
 }
 
 void ProductIcon::GemImageHandle(int amount) {
@@ -51,7 +51,7 @@ void ProductIcon::ShowUnit(const RewardLook& look) {
 }
 
 void ProductIcon::CellOnClick() {
-    if (cachedProduct) cachedProduct->ShowDetail();
+    if (reward) reward->ShowDetail();
 }
 
 void ProductIcon::Describe(Fields& f) {

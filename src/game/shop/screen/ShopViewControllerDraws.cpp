@@ -5,6 +5,7 @@
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/draws/LuckyDrawData.h"
@@ -13,7 +14,6 @@
 #include "game/shop/cells/ShopDrawCell.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/schedule/ShopAvailableSetting.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 
 namespace game {
 
@@ -69,11 +69,8 @@ void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>&
 
 void ShopViewController::ShowPickUpItemDetail(const LuckyDrawData& poolData) {
     if (poolData.pickUpData.empty() || poolData.PoolType == LuckyDrawPool::Type::EquipmentSet) return;
-    const bool isMinion = poolData.PoolType == LuckyDrawPool::Type::Minion;
-    const MPStoreProduct main{.Type = isMinion ? MPStoreProduct::ProductType::Minion : MPStoreProduct::ProductType::Equipment,
-                              .ID = poolData.ID,
-                              .rareInt = static_cast<int>(Equipment::Rare::Epic)};
-    main.ShowDetail();
+    const LootData::Type type = poolData.PoolType == LuckyDrawPool::Type::Minion ? LootData::Type::Minion : LootData::Type::Equipment;
+    LootData{type, poolData.ID, static_cast<int>(Equipment::Rare::Epic)}.ToReward().ShowDetail();
 }
 
 bool ShopViewController::CheckRedeemPickUpByDrawCount(const std::string& key, int targetRarity) {

@@ -80,7 +80,7 @@ std::optional<int> MPStoreCell::PriceOf(const MPStoreProduct& product) {
     if (NameOf(product.Type).empty() || NameOf(product.mpType).empty() || product.ID < 0 || product.CustomPrice < 0) return std::nullopt;
     switch (product.Type) {
         case Goods::Minion:
-            if (!product.HasDetail()) return std::nullopt;
+            if (!product.ToBundleContent().HasDetail()) return std::nullopt;
             if (product.CustomPrice > 0) return product.CustomPrice;
             return ListedPrice(PRODUCT_PRICES_MINION, static_cast<int>(party.minionDatabase->datas[product.ID]->rare));
         case Goods::Equipment: {
@@ -109,7 +109,7 @@ void MPStoreCell::Init(const std::shared_ptr<MPStoreProduct>& product, const std
         return object->SetActive(false);
     }
     Price = *price;
-    Icon->Init(product);
+    Icon->Init(product->ToBundleContent());
     RarityText->color = Icon->BorderImage->color;
     UpdateText();
     ShopCell::Init();
@@ -179,7 +179,7 @@ void MPStoreCell::Explain(ConfirmToBuyController& box) {
     box.ItemValueText->object->SetActive(false);
     box.AddCard(mpProduct->ToBundleContent());
     box.OfferCount(/*isChosen=*/mpProduct->BuyLimit != 1);
-    if (mpProduct->HasDetail()) box.OfferDetail([product = mpProduct] { product->ShowDetail(); });
+    if (const BundleContent goods = mpProduct->ToBundleContent(); goods.HasDetail()) box.OfferDetail([goods] { goods.ShowDetail(); });
 }
 
 // --- Buying ---

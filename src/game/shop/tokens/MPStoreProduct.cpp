@@ -41,7 +41,7 @@ void MPStoreProduct::AddBoughtRecord(int count, const std::string& eventKey) con
 
 BundleContent MPStoreProduct::ToBundleContent() const {
     BundleContent content;
-    content.contentType = SameKind<BundleContent::ContentType>(Type);
+    content.contentType = SameKind<BundleContent::ContentType>(Type).value();
     content.firstValue = ID;
     content.secondValue = rareInt;
     return content;
@@ -51,20 +51,6 @@ RewardLook MPStoreProduct::Look() const {
     BundleContent content = ToBundleContent();
     content.thirdValue = equipAmount;
     return LookOf(content);
-}
-
-bool MPStoreProduct::HasDetail() const {
-    const PartyManager& party = *PartyManager::instance;
-    if (Type == ProductType::Equipment) return party.equipmentDatabase->data.Has(ID) && !party.equipmentDatabase->data[ID]->SkinOnly;
-    return Type == ProductType::Minion && party.minionDatabase->datas.Has(ID) &&
-           party.minionDatabase->datas[ID]->rare != CharacterRarity::NotAvailable;
-}
-
-void MPStoreProduct::ShowDetail() const {
-    if (!HasDetail()) return;
-    if (Type == ProductType::Equipment) return ReferenceAssets::instance->DisplayNewEquipmentView(ID, rareInt, /*showNewLabel=*/false);
-    ReferenceAssets::instance->DisplayNewCardView(PartyManager::instance->minionDatabase->datas[ID], /*showNewLabel=*/false, /*level=*/0,
-                                                  /*playerLevel=*/-1);
 }
 
 void MPStoreProduct::Describe(Fields& f) {

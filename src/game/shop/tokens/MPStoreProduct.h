@@ -10,7 +10,7 @@ namespace game {
 struct BundleContent;
 struct RewardLook;
 
-// What a token store sells. Icons show any other reward as one, too.
+// What a token store sells.
 struct MPStoreProduct {
     using ProductType = ProductKind;
     enum class MPType { Minion, Equipment, Event, Coin, Emerald };  // what is paid with
@@ -34,8 +34,6 @@ struct MPStoreProduct {
     void AddBoughtRecord(int count, const std::string& eventKey) const;
     BundleContent ToBundleContent() const;
     RewardLook Look() const;
-    bool HasDetail() const;  // minions and items have a card; looks and all else have none
-    void ShowDetail() const;
 
     void Describe(Fields& f);
 };

@@ -25,7 +25,7 @@ void LevelRewardDisplayController::Init(int currLandmarksIndex) {
 }
 
 void LevelRewardDisplayController::ShowCardOrAmount(const Ref<Object>& slot, const BundleContent& reward) {
-    if (const Ref<LootCard> card = slot->GetComponentInChildren<LootCard>()) card->Init(*reward.ToLootData());
+    if (const Ref<LootCard> card = slot->GetComponentInChildren<LootCard>()) card->Init(reward);
     else slot->GetComponentInChildren<Text>()->text = ToText(reward.firstValue);
 }
 

@@ -4,6 +4,7 @@
 #include "game/data/equipment/Equipment.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/data/tables/MinionScriptData.h"
@@ -11,7 +12,6 @@
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shop/icons/ProductIcon.h"
-#include "game/shop/tokens/MPStoreProduct.h"
 #include "game/title/map/WorldMapViewController.h"
 
 namespace game {
@@ -22,19 +22,14 @@ REGISTER(WorldMapLootCardCell);
 static constexpr int OVERFLOW_IMAGE = 2, ENEMY_IMAGE = 3;
 
 void WorldMapLootCardCell::GenerateBasicLootCard(const SingleDropDataWithType& dropData, const Ref<Object>& parent) {
-    const std::shared_ptr<MPStoreProduct> product = dropData.ToMPStoreProduct();
-    if (dropData.type == LootData::Type::Equipment) product->rareInt = DroppedRarity(product->ID);
-    Instantiate(WorldMapViewController::instance->lootCard, parent)->Init(product);
+    BundleContent drop = dropData.ToReward();
+    if (dropData.type == LootData::Type::Equipment) drop.secondValue = DroppedRarity(drop.firstValue);
+    Instantiate(WorldMapViewController::instance->lootCard, parent)->Init(drop);
 }
 
 int WorldMapLootCardCell::DroppedRarity(int dataTreeID) {
     const bool isMaterial = PartyManager::instance->equipmentDatabase->data[dataTreeID]->Part == Equipment::Part::Breakthrough;
     return static_cast<int>(isMaterial ? Equipment::Rare::Mythic : Equipment::Rare::Normal);
-}
-
-void WorldMapLootCardCell::Init(const std::shared_ptr<MPStoreProduct>& product) {
-    displayingProduct = product;
-    ProductIcon::Init(product);
 }
 
 void WorldMapLootCardCell::Init(int act) {
@@ -51,14 +46,8 @@ void WorldMapLootCardCell::Init(const std::shared_ptr<EnemyScriptData>& enemy) {
 }
 
 void WorldMapLootCardCell::OnClickHandle() {
-    if (enemyData) return;
-    if (!displayingProduct) return WorldMapViewController::instance->DisplayLevelDetailView(level, /*isDisplayingLoot=*/true);
-    const int id = displayingProduct->ID;
-    if (displayingProduct->Type == MPStoreProduct::ProductType::Equipment)
-        ReferenceAssets::instance->DisplayNewEquipmentView(id, displayingProduct->rareInt, /*showNewLabel=*/false);
-    else
-        ReferenceAssets::instance->DisplayNewCardView(PartyManager::instance->minionDatabase->datas[id], /*showNewLabel=*/false,
-                                                      /*level=*/0, /*playerLevel=*/-1);
+    if (reward) CellOnClick();
+    else if (!enemyData) WorldMapViewController::instance->DisplayLevelDetailView(level, /*isDisplayingLoot=*/true);
 }
 
 void WorldMapLootCardCell::Describe(Fields& f) {

@@ -5,7 +5,6 @@
 namespace game {
 
 class EnemyScriptData;
-struct MPStoreProduct;
 struct SingleDropDataWithType;
 
 // A small card on the world map: something that drops in an act, the way to all the rest, or an enemy.
@@ -14,7 +13,7 @@ public:
     static void GenerateBasicLootCard(const SingleDropDataWithType& dropData, const Ref<Object>& parent);
     static int DroppedRarity(int dataTreeID);  // in which an item is shown as loot
 
-    void Init(const std::shared_ptr<MPStoreProduct>& product) override;
+    using ProductIcon::Init;
     void Init(int act);  // opens all that drops there
     void Init(const std::shared_ptr<EnemyScriptData>& enemy);
     void OnClickHandle();
@@ -23,7 +22,6 @@ public:
 
 private:
     int level = 0;
-    std::shared_ptr<MPStoreProduct> displayingProduct;
     std::shared_ptr<EnemyScriptData> enemyData;
 };
 

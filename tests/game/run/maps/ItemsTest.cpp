@@ -1,3 +1,4 @@
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "game/control/input/SkillSystem.h"
@@ -95,21 +96,22 @@ TEST_F(Items, ACardShowsOneRewardAtATime) {
         Instantiate(Content::GetTemplate("LootCard"), ReferenceAssets::instance->SafetyArea)->GetComponent<LootCard>();
     const auto shown = [&] {
         std::string names;
-        for (const Ref<Object>& image : card->object->Child("CardImage")->Children()) names += image->Active() ? image->name : "";
+        for (const Ref<Object>& image : card->object->Child("CardImage")->Children())
+            if (image->Active()) names += image->name;
+        if (names == "CurrencyImage") names = card->CurrencyImage->picture->key;
         return names + (card->AmountText->object->Active() ? " " + card->AmountText->text : "");
     };
     using Type = LootData::Type;
-    const auto stones = card->EquipmentImage->picture;
     const std::pair<LootData, std::string> cases[] = {
-        {{Type::Coin, 999}, "CoinImageObj x999"},     {{Type::Minion, 1}, "MinionImage"},          {{Type::Gem, 1000}, "GemImageObj 1k"},
-        {{Type::Ruby, 1250}, "RubyImageObj 1.2k"},    {{Type::Equipment, 1, 2}, "EquipmentImage"}, {{Type::Emerald, 0}, "EmeraldImageObj"},
+        {{Type::Coin, 999}, "Icon_Coin x999"},        {{Type::Minion, 1}, "MinionImage"},          {{Type::Gem, 1000}, "Icon_Gem 1k"},
+        {{Type::Ruby, 1250}, "Icon_Ruby 1.2k"},       {{Type::Equipment, 1, 2}, "EquipmentImage"}, {{Type::Emerald, 0}, "Icon_Emerald"},
         {{Type::Stone, 1350}, "EquipmentImage 1.4k"},
     };
     for (const auto& [loot, expected] : cases) {
         card->Init(loot);
         EXPECT_EQ(shown(), expected);
     }
-    EXPECT_EQ(card->EquipmentImage->picture, stones);
+    EXPECT_EQ(card->EquipmentImage->picture->key, "Icon_Stone");
 }
 
 }  // namespace
