@@ -7,18 +7,16 @@
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
 namespace {
-
-GameMode CurrentMode() { return PlayerSaveDataManager::instance->currGameMode; }
 
 // Difficult levels give their elites a power of their own.
 void GiveHellAbility(const Ref<Enemy>& enemy) {
@@ -33,7 +31,7 @@ void GiveHellAbility(const Ref<Enemy>& enemy) {
 }  // namespace
 
 int ActionManager::GetLevelDifficulty() {
-    switch (CurrentMode()) {
+    switch (RunState::Mode()) {
         case GameMode::NightmareLevel: return 2;
         case GameMode::HellLevel:
         case GameMode::WorldEndLevel: return 5;
@@ -65,7 +63,7 @@ void ActionManager::InitEnemyStats() {
     PropertyContainer& stats = row->Stats;
     const float itsLevel = static_cast<float>(enemy->level);
     const Ref<Boss> boss = enemy.As<Boss>();
-    const bool isRaid = boss && CurrentMode() == GameMode::RaidBoss;
+    const bool isRaid = boss && RunState::IsRaid();
     float HP =
         stats.GetTypeValue(BuffType::MaxHP) * (row->HPUpgradeRate != 0 ? UpgradeManager::Growth(enemy->level, row->HPUpgradeRate) : 1);
     if (enemy->isElite) HP *= 2;
@@ -86,7 +84,7 @@ void ActionManager::InitEnemyStats() {
 
 void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
     const bool isMinion = bool(character.As<Minion>());
-    const bool isTrial = CurrentMode() == GameMode::TrialMode;
+    const bool isTrial = RunState::IsTrial();
     PartyManager& party = *PartyManager::instance;
     character->level = character->ignoreBuff ? 0 : level == -1 ? party.GetUnitLevel(character->ID, isMinion) : level;
     const std::shared_ptr<HeroScriptData> row =

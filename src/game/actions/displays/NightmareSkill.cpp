@@ -4,6 +4,7 @@
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/units/Character.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/RunState.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ REGISTER(NightmareSkill);
 
 void NightmareSkill::OnEnable() {
     if (!PlayerSaveDataManager::instance) return;  // none while a map is surveyed, before any game
-    const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
+    const GameMode mode = RunState::Mode();
     if (mode == GameMode::NightmareLevel || mode == GameMode::HellLevel || mode == GameMode::WorldEndLevel) Replace();
     Destroy(Ref<Component>(this));
 }

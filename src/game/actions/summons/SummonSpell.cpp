@@ -19,7 +19,7 @@
 #include "game/control/input/InputController.h"
 #include "game/data/equipment/HeroEquipmentPos.h"
 #include "game/data/party/PartyManager.h"
-#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/maps/MapManager.h"
 #include "game/shell/scenes/PoolingManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -49,7 +49,7 @@ void SummonSpell::OnCreate() {
 
 void SummonSpell::ChangeSummonPrefab() {
     const ContentHandle& puppet = VezaruEquipmentPos::puppetHandle;
-    if (PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode) return;
+    if (RunState::IsTrial()) return;
     if (puppet.IsValid() && puppet.IsDone() && !puppet.Failed()) summonTargetPrefab = puppet.GetObject();
 }
 

@@ -9,7 +9,6 @@
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/control/enemies/BasicAI.h"
 #include "game/control/groups/EnemyGroup.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/events/records/RankingEvent.h"
 #include "game/run/camera/CameraController.h"
@@ -30,8 +29,6 @@ REGISTER(Boss);
 namespace {
 
 bool IsPlaying() { return GameManager::instance->currGameState == GameManager::GameState::Playing; }
-bool IsRaid() { return PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss; }
-
 float RaidBonus() {
     const std::size_t difficulty = MapLevelSetting::instance->selectedLevelIndex;
     return RaidBossEvent::DifficultyBonuses[std::min(difficulty, std::size(RaidBossEvent::DifficultyBonuses) - 1)];
@@ -131,12 +128,12 @@ void Boss::DisplayDamageText(Side side, float damage, const glm::vec3& position,
 void Boss::CheckStateAfterDamagedCore() {
     if (RaidBossInGameViewController::instance && !isDying)
         RaidBossInGameViewController::instance->UpdateBossTakenDamage(receivedDamage * RaidBonus());
-    if (HP > 0 || IsRaid()) CheckAdrenalines();
+    if (HP > 0 || RunState::IsRaid()) CheckAdrenalines();
     else Death(/*isFall=*/false);
 }
 
 bool Boss::IsExecutedBy(const Ref<Character>& executer) {
-    return executer->bossExecuteRate > 0 && executer->bossExecuteRate > HP / Final(BuffType::MaxHP) && !IsRaid();
+    return executer->bossExecuteRate > 0 && executer->bossExecuteRate > HP / Final(BuffType::MaxHP) && !RunState::IsRaid();
 }
 
 void Boss::Heal(float amount, bool byPotion, bool displayText, bool healLink, bool) {

@@ -5,10 +5,10 @@
 #include "game/combat/enemies/Boss.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyDropScriptableObject.h"
 #include "game/data/tables/LevelDropRateScriptableObject.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/items/MapItem.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapData.h"
@@ -122,7 +122,7 @@ std::pair<float, int> Enemy::LootChance() const { return isElite ? std::pair(Loo
 
 std::pair<float, int> Boss::LootChance() const {
     const float roll = LootRoll();
-    switch (PlayerSaveDataManager::instance->currGameMode) {
+    switch (RunState::Mode()) {
         case GameMode::NightmareLevel: return {roll / 300, 3};
         case GameMode::HellLevel: return {roll / 400, 3};
         case GameMode::WorldEndLevel: return {roll / 500, 3};

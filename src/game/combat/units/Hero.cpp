@@ -21,8 +21,8 @@
 #include "game/control/input/ComboPanel.h"
 #include "game/control/input/InputController.h"
 #include "game/control/input/SkillSystem.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/TutorialManager.h"
@@ -37,8 +37,6 @@ REGISTER(Hero);
 namespace {
 
 bool IsMinion(const Hero& hero) { return hero.OwnSide() == Side::Minion; }
-
-bool IsTrial() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
 
 void Release(const Ref<Object>& item) {
     if (item && !Content::ReleaseInstance(item)) Destroy(item);
@@ -203,7 +201,7 @@ bool Hero::RefusesHit(float damage, bool ignoreImmune, bool showWord) {
 
 void Hero::CheckStateAfterDamaged(float damage, bool blocked) {
     if (damage > 1 && !blocked && !IsMinion(*this) && ComboPanel::instance) ComboPanel::instance->StopCombo();
-    const bool cannotDie = TutorialManager::instance || IsTrial();
+    const bool cannotDie = TutorialManager::instance || RunState::IsTrial();
     if (HP <= 0 && cannotDie) HP = 0.5f;
     CheckStateAfterDamagedCore();
     ShowHP();

@@ -12,7 +12,7 @@
 #include "game/control/groups/CharacterGroup.h"
 #include "game/control/input/InputController.h"
 #include "game/data/abilities/BuffScriptableObject.h"
-#include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
@@ -74,7 +74,7 @@ void BasicAI::OnPhysicsStep() {
 }
 
 int BasicAI::GetLevelDifficulty() {
-    switch (PlayerSaveDataManager::instance->currGameMode) {
+    switch (RunState::Mode()) {
         case GameMode::NightmareLevel:
         case GameMode::HellLevel: return 2;
         case GameMode::WorldEndLevel: return 3;

@@ -18,6 +18,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
+#include "game/run/flow/RunState.h"
 
 namespace game {
 
@@ -138,7 +139,7 @@ int PartyManager::GetUnitLevel(int index, bool isMinion) const {
     constexpr int TRIAL_LEVEL = 30;
     if (fixedLevels) return isMinion ? fixedLevels->minion : fixedLevels->hero;
     if (isMinion) return Save().p_minionLevels.Get(index);
-    if (PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode) return TRIAL_LEVEL;
+    if (RunState::IsTrial()) return TRIAL_LEVEL;
     return Save().h_heroLevels.Get(index);
 }
 

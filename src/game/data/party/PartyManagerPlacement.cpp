@@ -19,6 +19,7 @@
 #include "game/data/tables/MinionScriptData.h"
 #include "game/run/camera/CameraController.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
@@ -33,8 +34,6 @@ namespace {
 Ref<HeroGroup> Party() { return InputController::instance->players; }
 
 void Play() { GameManager::instance->currGameState = GameManager::GameState::Playing; }
-
-bool IsTrial() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
 
 void ShowBar(const Ref<Character>& unit, bool shown) {
     if (unit->HPBar) unit->HPBar->object->SetActive(shown);
@@ -142,7 +141,7 @@ void PartyManager::ReadyLeader(Placement initCase) {
     MapManager::instance->mapData->AddExtraLight(SpawnedHero->object);
     Party()->AddNewMember(SpawnedHero);
     SpawnedHero->actionManager->InitPriorityActionSituations();
-    if (!IsTrial()) {
+    if (!RunState::IsTrial()) {
         Log::Info("~~begin initequipmentbuff");
         InitEquipmentBuff();
     }
@@ -203,7 +202,7 @@ Routine PartyManager::BeginRun() {
     }
     co_await Seconds(1);
     LevelManager::instance->DisplayAbilitySelectView(/*fairy=*/false);
-    if (IsTrial()) co_return;
+    if (RunState::IsTrial()) co_return;
     Log::Info("ActionData Init End");
     arrivals = InputController::instance->StartRoutine(BringMinions());
 }

@@ -1,7 +1,7 @@
 #include "game/data/tables/EnemyDropScriptableObject.h"
 
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 
@@ -11,7 +11,7 @@ namespace {
 
 int CurrentDifficulty() {
     if (const std::optional<ApplyLevel> tier = LevelManager::DifficultyTier()) return static_cast<int>(*tier);
-    switch (PlayerSaveDataManager::instance->currGameMode) {
+    switch (RunState::Mode()) {
         case GameMode::DailyLevel:
         case GameMode::DescendedLevel:
         case GameMode::BuiltLevel: return MapLevelSetting::instance->selectedLevelIndex;

@@ -49,7 +49,7 @@ void ShowFactor(Object& label, int factor) {
 
 void GameEndViewController::Init(bool isWin) {
     const Ref<QuestManager> run = QuestManager::instance;
-    const bool isTrial = RunState::Mode() == GameMode::TrialMode;
+    const bool isTrial = RunState::IsTrial();
     win = isWin;
     GameEndAnim->Play(win ? "VictoryAnim" : "GameOverAnim");
     if (win) ShowTitle();
@@ -244,9 +244,7 @@ void GameEndViewController::AllCardsOpened() {
     if (continueButtonGO->ActiveSelf()) return;
     SkipButton->SetActive(false);
     continueButtonGO->SetActive(true);
-    if (RunState::Mode() == GameMode::TrialMode || Save().t_tutorialPhase < PHASE_WITH_ADVERTS ||
-        TitleViewMenuManager::requiredStamina <= 0)
-        return;
+    if (RunState::IsTrial() || Save().t_tutorialPhase < PHASE_WITH_ADVERTS || TitleViewMenuManager::requiredStamina <= 0) return;
     TripleGoldButton->SetActive(QuestManager::instance->inGameCoin > 0);
     DoubleRewardButton->SetActive(!eatenLoots.empty());
     for (const Ref<Object>& group : {TripleGoldButton, DoubleRewardButton})

@@ -123,7 +123,7 @@ Routine QuestManager::ShowLostRun() {
     while (!(schedule.eventInited && schedule.passes) && Time::real < end) co_await NextFrame();
     while (!MapManager::instance->mapData) co_await NextFrame();
     SceneController::instance->HideLoadingScreen();
-    if (RunState::Mode() != GameMode::RaidBoss) {
+    if (!RunState::IsRaid()) {
         EndLostRun();
         co_return;
     }

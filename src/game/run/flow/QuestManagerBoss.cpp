@@ -59,7 +59,7 @@ void QuestManager::InitBoss(const Ref<Boss>& boss, bool isLast) {
         StopRoutine(expBarReturn);
         if (follows) {
             bossBar->ChangeForm(Translations::Get(BossNameTerm(boss->ID)));
-        } else if (RunState::Mode() != GameMode::RaidBoss) {
+        } else if (!RunState::IsRaid()) {
             bossBar->Open(Translations::Get(BossNameTerm(NameIDOf(*boss))));
             expBar->FadeOut();
             IntroduceBoss(*boss);

@@ -187,7 +187,7 @@ void QuestManager::EndLostRun() {
 }
 
 void QuestManager::GrantRewards() {
-    if (std::exchange(ending, Ending::Rewarded) == Ending::Rewarded || RunState::Mode() == GameMode::TrialMode) return;
+    if (std::exchange(ending, Ending::Rewarded) == Ending::Rewarded || RunState::IsTrial()) return;
     PlayerSaveDataManager::instance->SaveFinshGameData();
     eventTokens = AddEventToken(1);
 }

@@ -78,14 +78,14 @@ void QuestManager::InitRestartData() {
     stored.level = LevelManager::instance->level;
     TakePicks(stored);
     stored.requiredStamina = TitleViewMenuManager::requiredStamina;
-    if (RunState::Mode() == GameMode::RaidBoss) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
+    if (RunState::IsRaid()) stored.RaidBossEventKey = MapLevelSetting::instance->selectedDungeonLevelKey;
     else stored.heroCurrHP = PartyManager::instance->SpawnedHero->HP;
     WriteRestartData();
 }
 
 void QuestManager::SaveRestartGameData(bool nextMap) {
     const Ref<Character> leader = RunState::LivingLeader();
-    if (!restartData || !leader || RunState::Mode() == GameMode::RaidBoss) return;  // a raid is never taken up again
+    if (!restartData || !leader || RunState::IsRaid()) return;  // a raid is never taken up again
     RestartGameData& stored = *restartData;
     // The portal may be reached as a level-up begins, which is stored as experience until its pick.
     if (!gameUpdateFreezeBlock->ActiveSelf() && !LevelManager::instance->SelectAbilityView->Active()) {

@@ -9,7 +9,9 @@
 namespace game {
 
 GameMode RunState::Mode() { return PlayerSaveDataManager::instance->currGameMode; }
-bool RunState::IsRaidOrTrial() { return Mode() == GameMode::RaidBoss || Mode() == GameMode::TrialMode; }
+bool RunState::IsTrial() { return Mode() == GameMode::TrialMode; }
+bool RunState::IsRaid() { return Mode() == GameMode::RaidBoss; }
+bool RunState::IsRaidOrTrial() { return IsRaid() || IsTrial(); }
 bool RunState::IsFirstRun() { return Save().t_tutorialPhase == 0; }
 
 bool RunState::Is(State state) { return GameManager::instance->currGameState == state; }

@@ -13,7 +13,9 @@ class HeroGroup;
 struct RunState {
     using State = GameManager::GameState;
 
-    static GameMode Mode();
+    static GameMode Mode();  // of the run that is played or prepared
+    static bool IsTrial();
+    static bool IsRaid();
     static bool IsRaidOrTrial();  // runs that give nothing and are never resumed
     static bool IsFirstRun();     // the one that teaches the player
     static bool Is(State state);

@@ -98,7 +98,7 @@ void LevelManager::LoadLevel(int wantedLevel, int wantedSubLevel, bool isReload)
     Log::Info("LevelManager.LoadLevel");
     if (RunState::IsFirstRun()) {
         SetUpFirstRun(isReload);
-    } else if (RunState::Mode() == GameMode::TrialMode) {
+    } else if (RunState::IsTrial()) {
         SetUpTrial();
     } else {
         level = wantedLevel;
@@ -111,7 +111,7 @@ void LevelManager::LoadLevel(int wantedLevel, int wantedSubLevel, bool isReload)
         return FirebaseUtility::ErrorMessageHandle(
             Format("LevelManager.LoadLevel Error Caught: {0} has no level {1}", NameOf(RunState::Mode()), level));
     }
-    if (RunState::Mode() == GameMode::RaidBoss) SetUpRaid();
+    if (RunState::IsRaid()) SetUpRaid();
     SetUpDataAfterCalculateLevel();
 }
 
@@ -141,7 +141,7 @@ void LevelManager::SetUpTrial() {
 void LevelManager::SetUpCurrLevelData() {
     currLevelData = MapLevelSetting::instance->LevelData(RunState::Mode(), level);
     if (!currLevelData) return;
-    calculatedLevel = currLevelData->levelBase + (RunState::Mode() == GameMode::RaidBoss ? 0 : subLevel);
+    calculatedLevel = currLevelData->levelBase + (RunState::IsRaid() ? 0 : subLevel);
     if (const std::optional<ApplyLevel> tier = DifficultyTier()) calculatedLevel += ExtraLevels(*currLevelData, *tier);
     ChooseDropTable();
 }

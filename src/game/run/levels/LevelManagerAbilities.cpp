@@ -65,7 +65,7 @@ void LevelManager::InitAbilityPool(int heroIndex) {
     FillAbilityPool(heroIndex);
     std::erase_if(abilityPool, [heroIndex](const Ability& ability) { return std::ranges::count(ability->excludeHeroID, heroIndex) > 0; });
     RemoveWhatIsIdleHere();
-    if (RunState::Mode() == GameMode::TrialMode) return;
+    if (RunState::IsTrial()) return;
     const int heroLevel = Save().h_heroLevels.Get(heroIndex);
     std::erase_if(abilityPool, [heroLevel](const Ability& ability) { return ability->requiredHeroLevel > heroLevel; });
     if (currDropRateData->dropRate_Coin <= 0) RemoveFromPool("Gold Find");
@@ -75,7 +75,7 @@ void LevelManager::RemoveWhatIsIdleHere() {
     const auto remove = [this](const Abilities& idle) {
         std::erase_if(abilityPool, [&idle](const Ability& ability) { return std::ranges::count(idle, ability) > 0; });
     };
-    const bool isTrial = RunState::Mode() == GameMode::TrialMode;
+    const bool isTrial = RunState::IsTrial();
     if (RunState::IsRaidOrTrial()) {
         std::erase_if(abilityPool, Heals);
         remove(isTrial ? abilityDatabase->idleInTrials : abilityDatabase->idleInRaids);
@@ -141,7 +141,7 @@ std::vector<int> LevelManager::DrawAbilities(int count, bool fairy) const {
 void LevelManager::DisplayAbilitySelectView(bool fairy) {
     if (!SelectAbilityView) return RunState::Set(RunState::State::Playing);  // a run without a display
     if (abilityPool.size() < selectAbilityCells.size()) return FinishChoice();
-    if (RunState::Mode() == GameMode::TrialMode) {
+    if (RunState::IsTrial()) {
         using View = TrialModeAbilitySelectViewController;
         OpenPopUp<View>(
             "TrialModeAbilitySelectView", this, [this](View& view) { view.Init(abilityPool); }, [this] { FinishChoice(); });
@@ -179,9 +179,7 @@ Routine LevelManager::AllowReroll(bool reroll) {
 // --- The pick ---
 
 int LevelManager::PicksInARow() const {
-    return RunState::Mode() == GameMode::RaidBoss    ? RAID_BOSS_ABILITY_COUNT
-           : RunState::Mode() == GameMode::TrialMode ? TRIAL_ABILITY_COUNT
-                                                     : 0;
+    return RunState::IsRaid() ? RAID_BOSS_ABILITY_COUNT : RunState::IsTrial() ? TRIAL_ABILITY_COUNT : 0;
 }
 
 void LevelManager::ShowPickCount() {
@@ -235,7 +233,7 @@ void LevelManager::FinishChoice() {
     const Ref<QuestManager> run = QuestManager::instance;
     if (run->restartData) {
         if (!selectAbilityRoom) run->SaveRestartGameData(/*nextMap=*/false);  // else it is stored with the end of its room
-    } else if (run->startsRun && RunState::Mode() != GameMode::TrialMode && !RunState::IsFirstRun()) {
+    } else if (run->startsRun && !RunState::IsTrial() && !RunState::IsFirstRun()) {
         PlayerSaveDataManager::instance->SpendStamina();
         run->InitRestartData();
     }

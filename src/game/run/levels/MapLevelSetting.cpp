@@ -13,6 +13,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/rooms/TutorialManager.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/shop/purchases/IAPManager.h"
@@ -78,8 +79,8 @@ static void EndWithdrawn(const MapLevelSetting::DescendedLevels& known, const Ma
 
 void MapLevelSetting::ReadDescendedLevels() {
     // A stored run may be in a dungeon that only the server knows of.
-    const bool needsAll = !DescendedLevelInited && NewPlayerPrefs::HasKey(RestartGameData::KEY) &&
-                          PlayerSaveDataManager::instance->currGameMode == GameMode::DescendedLevel;
+    const bool needsAll =
+        !DescendedLevelInited && NewPlayerPrefs::HasKey(RestartGameData::KEY) && RunState::Mode() == GameMode::DescendedLevel;
     const auto read = [this, needsAll](const services::Answer& answer, const DescendedLevels& levels) {
         if (answer) EndWithdrawn(descendedLevels, levels);
         if (answer || !needsAll) DescendedLevelHandle(levels);
@@ -201,9 +202,7 @@ static void ContinueStartUp() {
     if (StartLoadingViewController::instance) StartLoadingViewController::instance->RestartDataFinishHandle();
 }
 
-static bool IsRaidStored() {
-    return PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss && NewPlayerPrefs::HasKey(RestartGameData::KEY);
-}
+static bool IsRaidStored() { return RunState::IsRaid() && NewPlayerPrefs::HasKey(RestartGameData::KEY); }
 
 static RestartGameData ReadStoredRun() {
     try {
@@ -242,7 +241,7 @@ static void KeepEndedDungeon(MapLevelSetting::DescendedLevels& levels, const std
 // Throws when the stored run fits no level. True: the world map shows the act of that run.
 bool MapLevelSetting::UseRestartData() {
     const RestartGameData stored = ReadStoredRun();
-    const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
+    const GameMode mode = RunState::Mode();
     if (IsMainMode(mode)) {
         if (!At(levelInfos, stored.level)) throw std::runtime_error("Level out of range");
         landmarkIndex = stored.level;
@@ -330,7 +329,7 @@ std::shared_ptr<LevelInfoData> MapLevelSetting::LevelData(GameMode mode, int lev
 }
 
 int MapLevelSetting::CurrLevelMaxCount(bool titleViewPreview, int specificMode) const {
-    const GameMode mode = specificMode < 0 ? PlayerSaveDataManager::instance->currGameMode : static_cast<GameMode>(specificMode);
+    const GameMode mode = specificMode < 0 ? RunState::Mode() : static_cast<GameMode>(specificMode);
     if (mode == GameMode::RaidBoss) return 1;
     std::shared_ptr<LevelInfoData> data;
     if (mode == GameMode::DailyLevel && titleViewPreview) {

@@ -8,7 +8,6 @@
 #include "game/control/input/InputController.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RunState.h"
@@ -95,7 +94,7 @@ void MapManager::AllEnemyDropLoot() {
 std::string MapManager::CurrMapName() {
     const std::string name = instance ? instance->currMapName : std::string();
     const std::string level = std::to_string(LevelManager::instance ? LevelManager::instance->level : 0);
-    switch (PlayerSaveDataManager::instance->currGameMode) {
+    switch (RunState::Mode()) {
         case GameMode::NightmareLevel: return name + " (Nightmare)";
         case GameMode::HellLevel: return name + " (Hell)";
         case GameMode::WorldEndLevel: return name + " (WorldEnd)";

@@ -3,9 +3,9 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/views/widgets/Button.h"
-#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/LevelInfoData.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/device/SettingMenuManager.h"
@@ -150,7 +150,7 @@ void AudioManager::StartLevelMusic() {
 // The level that decides the boss's music; empty where all bosses share one.
 static std::string BossLevelKey() {
     const std::string& selected = MapLevelSetting::instance->selectedDungeonLevelKey;
-    const GameMode mode = PlayerSaveDataManager::instance->currGameMode;
+    const GameMode mode = RunState::Mode();
     if (mode == GameMode::DescendedLevel) return selected;
     if (mode != GameMode::RaidBoss) return {};
     const auto level = MapLevelSetting::instance->raidBossLevels.Get(selected);

@@ -14,6 +14,7 @@
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/LevelManager.h"
 #include "game/run/rooms/TutorialManager.h"
@@ -60,14 +61,12 @@ static void StopWalkingSound() {
     if (InputController::instance) InputController::instance->UpdateWalkingSound(/*isEnable=*/false);
 }
 
-static bool IsTrialMode() { return PlayerSaveDataManager::instance->currGameMode == GameMode::TrialMode; }
-
 void GameManager::GameOver(float delayTime) {
     if (currGameState != GameState::Playing) return;
     FacebookLogEvent::NewbieEventTracking("Death", -1);
     StopWalkingSound();
     if (EnemyGenerateManager::instance) EnemyGenerateManager::instance->StopAllSnake();
-    if (!IsTrialMode() && QuestManager::instance) {
+    if (!RunState::IsTrial() && QuestManager::instance) {
         QuestManager::instance->SetUpLoseRestartData();
         QuestManager::instance->UpdateGameEndExp();
     }
@@ -89,7 +88,7 @@ Routine GameManager::SetMenuDelay(float seconds) {
     if (!QuestManager::instance) co_return;  // the player left meanwhile
     if (currGameState == GameState::GameWin) QuestManager::instance->GameEndMenuDisplay(/*isWin=*/true);
     else if (RaidBossInGameViewController::instance) RaidBossInGameViewController::instance->GameEnd();
-    else if (!QuestManager::instance->CanPlayerRelive() || TutorialManager::instance || IsTrialMode())
+    else if (!QuestManager::instance->CanPlayerRelive() || TutorialManager::instance || RunState::IsTrial())
         QuestManager::instance->GameEndMenuDisplay(/*isWin=*/false);
     else QuestManager::instance->ShowRelivePopUp();
 }

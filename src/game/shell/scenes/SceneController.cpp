@@ -10,6 +10,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/BackEntry.h"
 #include "game/shell/start/StartLoadingViewController.h"
@@ -91,7 +92,7 @@ void SceneController::RememberRefused(const std::string& sceneName, bool showLoa
 void SceneController::RememberProgress() {
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) return;  // the run isn't over: the title offers it again, in its own mode
     MapLevelSetting& levels = *MapLevelSetting::instance;
-    switch (PlayerSaveDataManager::instance->currGameMode) {
+    switch (RunState::Mode()) {
         case GameMode::NormalLevel:
         case GameMode::NightmareLevel:
         case GameMode::HellLevel:

@@ -12,6 +12,7 @@
 #include "game/events/records/RankingEvent.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/progression/missions/MissionManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -167,8 +168,7 @@ void IAPManager::RaidBossEventEarlyHandle() {
         MapLevelSetting::instance->InitRaidBossLevel(raid);
         hasRaid = true;
     }
-    if (!hasRaid && PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss)
-        MapLevelSetting::instance->RestartWaitForRaidBossDataFinishHandle();
+    if (!hasRaid && RunState::IsRaid()) MapLevelSetting::instance->RestartWaitForRaidBossDataFinishHandle();
 }
 
 void IAPManager::AddPersonalEventRuntime(const EventRef& event) {

@@ -22,6 +22,7 @@
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/run/flow/RestartGameData.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/audio/AudioManager.h"
@@ -71,7 +72,7 @@ Routine TitleViewMenuManager::StartTasks() {
     Log::Info("StartTasks");
     co_await NextFrame();
 
-    if (PlayerSaveDataManager::instance->currGameMode == GameMode::RaidBoss && RaidBossViewController::cachedEvent) {
+    if (RunState::IsRaid() && RaidBossViewController::cachedEvent) {
         displayingRaidBossMode = true;
         RaidBossViewController::GenerateInstance();
         TopPannelUIAnim->Play("TopPanelUIAnim_ToRank");
@@ -108,7 +109,7 @@ Routine TitleViewMenuManager::StartTasks() {
     ShowLoading(80);
     ShowScene();
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
-        if (PlayerSaveDataManager::instance->currGameMode != GameMode::RaidBoss) co_return OfferResume();
+        if (!RunState::IsRaid()) co_return OfferResume();
         World::Try(object, &RaidBossInGameViewController::HandInStoredRun);  // a raid is never taken up again
     }
     StartRoutine(TaskAfterLandmark());

@@ -12,6 +12,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/roster/heroes/GetHeroViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/Open.h"
@@ -40,7 +41,7 @@ void TitleViewMenuManager::InitLevelBar() {
     MapLevelSetting& levels = *MapLevelSetting::instance;
     currMaxLevel = LastOpenAct(levels.displayingModeIndex);
     maxLevelLandmark = levels.GetDisplayMaxLevelLandmark();
-    const bool wasActPlayed = MainDifficulty::Of(PlayerSaveDataManager::instance->currGameMode) != nullptr;
+    const bool wasActPlayed = MainDifficulty::Of(RunState::Mode()) != nullptr;
     currLandmarksIndex = wasActPlayed ? std::clamp(levels.landmarkIndex, 0, maxLevelLandmark) : maxLevelLandmark;
     levels.landmarkIndex = levels.shownActs.at(levels.displayingModeIndex) = currLandmarksIndex;
     if (!displayingRaidBossMode) MoveBackdrop(currLandmarksIndex, /*immediatedly=*/true);
@@ -67,7 +68,7 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
         levels.displayingModeIndex = difficulty;
         PlayerSaveDataManager::instance->currGameMode = levels.GetDisplayingGameMode();
         NewPlayerPrefs::SetInt("displayingModeIndex", difficulty);
-        NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(PlayerSaveDataManager::instance->currGameMode));
+        NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(RunState::Mode()));
         NewPlayerPrefs::Flush();
     }
     const bool hasChoice = levels.displayingModeIndex != MainDifficulty::NORMAL || Save().t_tutorialPhase >= NIGHTMARE_TAUGHT;
@@ -190,7 +191,7 @@ void TitleViewMenuManager::UpdateWinLevelDataCore() {
     PlayerSaveData& save = Save();
     const int cleared = std::exchange(save.notRedeemLevel, -1);
     if (cleared < 0) return;
-    const MainDifficulty* difficulty = MainDifficulty::Of(PlayerSaveDataManager::instance->currGameMode);
+    const MainDifficulty* difficulty = MainDifficulty::Of(RunState::Mode());
     if (difficulty) {
         // Never down: on another device, a clear that waits may be taken for one of another difficulty.
         int& reached = difficulty->Reached();
@@ -203,8 +204,7 @@ void TitleViewMenuManager::UpdateWinLevelDataCore() {
 
 bool TitleViewMenuManager::CheckGameClearMsg() {
     const int act = MapLevelSetting::instance->landmarkIndex;
-    if (PlayerSaveDataManager::instance->currGameMode != GameMode::WorldEndLevel || NewPlayerPrefs::GetInt("GameClearLevelMsg", 0) >= act)
-        return false;
+    if (RunState::Mode() != GameMode::WorldEndLevel || NewPlayerPrefs::GetInt("GameClearLevelMsg", 0) >= act) return false;
     DisplayClearGameMsgPopUpView();
     NewPlayerPrefs::SetInt("GameClearLevelMsg", act);
     return true;

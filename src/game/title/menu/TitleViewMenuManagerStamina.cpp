@@ -16,6 +16,7 @@
 #include "game/events/raid/RaidBossViewController.h"
 #include "game/progression/missions/Mission.h"
 #include "game/progression/missions/MissionManager.h"
+#include "game/run/flow/RunState.h"
 #include "game/run/levels/GameMode.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/device/NotificationManager.h"
@@ -180,7 +181,7 @@ void TitleViewMenuManager::RaidBossModeSwitchHandle(bool toRaidBossMode) {
 
 void TitleViewMenuManager::StartGame() {
     if (IsStartingGame() || !IsStaminaEnough(requiredStamina, /*startGame=*/true)) return;
-    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(PlayerSaveDataManager::instance->currGameMode));
+    NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(RunState::Mode()));
     NewPlayerPrefs::Flush();
     LeaveForRun();
 }
