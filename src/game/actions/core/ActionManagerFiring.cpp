@@ -139,7 +139,7 @@ bool ActionManager::FireSkills(Condition condition) {
         if (needed > bar->currSP || !CheckCoolDown(*skill)) continue;
         if (!hasFired) {
             bar->isUsingSkill = true;
-            if (!isHold && AudioManager::instance) AudioManager::instance->PlaySound("Skill");
+            if (!isHold) AudioManager::Play("Skill");
         }
         hasFired = true;
         Trigger(character->currTarget, *skill);

@@ -150,7 +150,7 @@ void CharactorAction::PlayEffect() {
             effect->SetActive(true);
         });
     }
-    if (!soundName.empty() && AudioManager::instance) AudioManager::instance->PlaySound(soundName);
+    if (!soundName.empty()) AudioManager::Play(soundName);
 }
 
 // --- Passives ---

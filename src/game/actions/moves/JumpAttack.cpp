@@ -7,7 +7,7 @@
 #include "game/combat/displays/CharacterStateEffectControl.h"
 #include "game/combat/units/Character.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

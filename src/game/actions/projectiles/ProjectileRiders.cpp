@@ -44,7 +44,7 @@ Routine ActionCaller::Answer(Ref<ActionManager> called, std::shared_ptr<ActionSi
     const Ref<Character> unit = called->character;
     const Ref<SkillSystem> skills = unit->skillSystem;
     if (skills) skills->isUsingSkill = true;
-    if (AudioManager::instance) AudioManager::instance->PlaySound("Skill");
+    AudioManager::Play("Skill");
     glm::vec3 point = place->Position();
     unit->FaceTarget(point);
     for (const double end = Time::now + WIND_UP; ActionUtility::IsAhead(end);) {

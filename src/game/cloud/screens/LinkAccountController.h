@@ -4,6 +4,7 @@
 
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

@@ -151,7 +151,7 @@ void AdditionalPassiveSkill::Lightning(const Ref<Character>& from, const Ref<Cha
         struck.push_back(unit);
         hit->ITakeDamage(action, from->Final(BuffType::Attack) * effectValue, DamageKind::Melee, 0.2f, /*showText=*/true,
                          /*ignoreImmune=*/false);
-        if (AudioManager::instance) AudioManager::instance->PlaySound("ThunderRune");
+        AudioManager::Play("ThunderRune");
         ShowStrike(target, unit);
         if (left-- == 1) break;
     }

@@ -19,7 +19,7 @@
 #include "game/run/rooms/Room.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
@@ -208,7 +208,7 @@ void Boss::LeaveBossState() {
     QuestManager::instance->isBossState = false;
     if (CameraController::instance) CameraController::instance->SetZoomOutEffect(/*isZoomOut=*/false, 0.1f);
     if (!AudioManager::instance) return;
-    AudioManager::instance->StopSound("Boss");
+    AudioManager::Stop("Boss");
     if (!LevelManager::instance->isLastLevel) AudioManager::instance->StartLevelMusic();
 }
 

@@ -28,7 +28,7 @@ float DefenceFactor(float defence, float weight) {
 }
 
 void PlayHitSound(Side side, bool isCritical) {
-    if (side != Side::Minion && AudioManager::instance) AudioManager::instance->PlaySound(isCritical ? "CritHitEnemy" : "HitEnemy");
+    if (side != Side::Minion) AudioManager::Play(isCritical ? "CritHitEnemy" : "HitEnemy");
 }
 
 }  // namespace

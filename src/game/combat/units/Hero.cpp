@@ -182,9 +182,9 @@ void Hero::ShowHP() {
     HPBarBaseImage->object->SetLocalScale(1);
     if (!isInDanger) return;
     dangerBeat = Tween::Scale(HPBarBaseImage->object, 1.25f, 0.3f).Loop(-1, /*thereAndBack=*/true);
-    if (Time::now < warnedAt + PAUSE || !AudioManager::instance) return;
+    if (Time::now < warnedAt + PAUSE) return;
     warnedAt = Time::now;
-    AudioManager::instance->PlaySound("LowHealth");
+    AudioManager::Play("LowHealth");
 }
 
 void Hero::RefreshStat(BuffType type) {

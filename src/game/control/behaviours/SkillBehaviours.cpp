@@ -78,7 +78,7 @@ public:
     bool Act(Animator&) override {
         if (const Ref<SkillSystem> bar = Unit().skillSystem)
             bar->ReduceSPByAnimation(-sp, 0.5f, /*forceReduce=*/true, /*StopAddSpWithinPeriod=*/false);
-        if (playSound) AudioManager::instance->PlaySound("Skill");
+        if (playSound) AudioManager::Play("Skill");
         return true;
     }
     void Describe(Fields& f) override {

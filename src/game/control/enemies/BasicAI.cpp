@@ -223,7 +223,7 @@ void BasicAI::AddEnemyGroup() {
 void BasicAI::SetRage() {
     rage = true;
     character->charAnim->SetBool("Rage", true);
-    if (!soundName.empty()) AudioManager::instance->PlaySound(soundName);
+    if (!soundName.empty()) AudioManager::Play(soundName);
 }
 
 void BasicAI::SetRage(float) {

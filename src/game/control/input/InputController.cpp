@@ -173,9 +173,8 @@ void InputController::StopForceMove() {
 void InputController::UpdateWalkingSound(bool isEnable) {
     if (isEnable == isPlayerWalking) return;
     isPlayerWalking = isEnable && IsRunIn(GameManager::GameState::Playing);
-    if (!AudioManager::instance) return;
-    if (isPlayerWalking) AudioManager::instance->PlaySound("Footstep", /*noCD=*/true);
-    else AudioManager::instance->StopSound("Footstep");
+    if (isPlayerWalking) AudioManager::Play("Footstep", /*noCD=*/true);
+    else AudioManager::Stop("Footstep");
 }
 
 void InputController::UpdateWalkingSound(const Ref<Character>& player) {

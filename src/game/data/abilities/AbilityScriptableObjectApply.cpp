@@ -79,10 +79,8 @@ void AbilityScriptableObject::Application::Celebrate() const {
     if (!hero) return;
     if (PoolingManager::instance) {
         PoolingManager::instance->GetGameObject("LevelUp", [hero](const Ref<Object>& effect) {
-            if (AudioManager::instance) {
-                AudioManager::instance->StopSound("GetAbility");
-                AudioManager::instance->PlaySound("GetAbility");
-            }
+            AudioManager::Stop("GetAbility");
+            AudioManager::Play("GetAbility");
             effect->SetPosition(hero->object->Position());
             effect->SetActive(true);
         });

@@ -260,7 +260,7 @@ void MiniGameManager::GameEnded(bool isWin) {
 Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     co_await Seconds(0.7);
-    AudioManager::instance->PlaySound(isWin ? "Victory" : "Gameover");
+    AudioManager::Play(isWin ? "Victory" : "Gameover");
 }
 
 void MiniGameManager::BackToMiniGameTitle() {

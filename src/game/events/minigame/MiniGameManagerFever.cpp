@@ -29,7 +29,7 @@ Routine MiniGameManager::StartFever() {
     OpenOverlay(FeveringAnimator);
     ShowFeverBar(true);
     FeverGround->Fade(1, /*fadeIn=*/true);
-    AudioManager::instance->PlaySound("Skill");
+    AudioManager::Play("Skill");
     co_await Seconds(0.9);
 
     StopTap = false;
@@ -39,7 +39,7 @@ Routine MiniGameManager::StartFever() {
     OpenOverlay(TutorialAnimator, "Fever");
     Whirl(true);
     Shake(1, 0.3f);
-    AudioManager::instance->PlaySound("SkillContinue");
+    AudioManager::Play("SkillContinue");
     PlayHitFx();
     EnemyKilled();
     co_await DecreaseFeverBar();

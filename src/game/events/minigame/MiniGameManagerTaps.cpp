@@ -52,7 +52,7 @@ void MiniGameManager::CheckHit() {
         return Shake(1.5f, 0.2f);
     }
     Shake(1.5f, 0.075f);
-    AudioManager::instance->PlaySound("Wood_Stick_Whoosh_01");
+    AudioManager::Play("Wood_Stick_Whoosh_01");
     const MiniGameEnemy& front = *Lanes().Front();
     if (FacingRight == (front.queue == MiniGameEnemy::RIGHT)) AttackEnemy();
     else if (front.isDragon) ProtectDragon();
@@ -72,7 +72,7 @@ void MiniGameManager::AttackEnemy() {
     front.currHP -= 1;
     if (front.currHP <= 0) return EnemyKilled();
     if (!front.ProtectShell) return;
-    AudioManager::instance->PlaySound("Defend");
+    AudioManager::Play("Defend");
     front.ShellBreak();
 }
 
@@ -107,7 +107,7 @@ void MiniGameManager::GotDamaged() {
     BreakStreak();
     Hearts.at(currHP)->picture = HeartSprites.at(1);
     Haptics::Play(Haptics::Preset::MediumImpact);
-    AudioManager::instance->PlaySound("Hammer_Damage_02");
+    AudioManager::Play("Hammer_Damage_02");
     RedFlash->Play("On");
     StartRoutine(EnemyAttack(0.1f));
     if (currHP > 0) return ArthurAnimator->SetTrigger("Defence");
@@ -133,7 +133,7 @@ void MiniGameManager::EnemyKilled() {
     constexpr Send PLAIN{1.75f, 0.025f}, IN_FEVER{2.25f, 0.01f}, CLOSING_BLOW{0.5f, 1.1f};
     const Ref<MiniGameEnemy> front = Lanes().Front();
     ArthurAttackIndex = 1;
-    AudioManager::instance->PlaySound("HitEnemy");
+    AudioManager::Play("HitEnemy");
     AddScore(*front);
 
     if (!isFever && !front->isDragon) {

@@ -103,7 +103,7 @@ void RaidBossInGameViewController::GameEnd() {
     ShowLineUp();
     if (InputController::instance) InputController::instance->GameEndHide(true);
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    AudioManager::instance->StopSound("Boss");
+    AudioManager::Stop("Boss");
 
     QuestManager::instance->restartData.reset();  // stored again, the run would count twice
     HandInResult();

@@ -66,7 +66,7 @@ void ExpeditionDoneViewController::Init(const std::vector<int>& memberIds, const
 Routine ExpeditionDoneViewController::PlayAnim(float delay) {
     co_await Seconds(delay);
     GetComponent<Button>()->click.bound.clear();  // nothing is left to skip
-    if (!rewards.empty()) AudioManager::instance->PlaySound("DrawCardOpen");
+    if (!rewards.empty()) AudioManager::Play("DrawCardOpen");
     for (const Ref<LootCard>& card : rewards) card->anim->Play("Exped_CardReveal");
     co_await Seconds(1.2);  // to see them
     if (news) news->RunPopUpActions();

@@ -63,7 +63,7 @@ void LoginEventCell::Init(int dayCount, const RewardSet& rewards, bool isFinishe
     FinishedBlock->SetActive(isFinished);
     if (playFinishAnim) {
         JustFinishAnim->Play("LoginDayDone");
-        AudioManager::instance->PlaySound("GetReward");
+        AudioManager::Play("GetReward");
     }
     for (const std::shared_ptr<BundleContent>& reward : rewards.rewards) Instantiate(iconTemplate, ItemContainer)->Init(*reward);
 }

@@ -28,7 +28,7 @@ Pixels HeroViewController::Photograph(int height) const {
     const std::shared_ptr<Picture> film = camera->target = Picture::Blank(static_cast<int>(Screen::WIDTH), height);
     World::Try(object, [&] { camera->Draw(); });
     camera->target = nullptr;
-    AudioManager::instance->PlaySound("Shutter");
+    AudioManager::Play("Shutter");
     return film->Read();
 }
 

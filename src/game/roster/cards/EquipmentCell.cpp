@@ -84,7 +84,7 @@ void EquipmentCell::TapEvent() {
 
 void EquipmentCell::LongPressEvent() {
     if (ReferenceAssets::instance->UIBlock->ActiveSelf()) return;
-    AudioManager::instance->PlayUIButtonSound();
+    AudioManager::Play("ButtonPress");
     PressEvents.Invoke();
 }
 

@@ -30,7 +30,7 @@ void EquipmentBreakthroughView::Init(const Equipment& eq) {
     EqTitle->SetTerm("EQ_" + definition->Name);
     SkillDesc->text = WithoutTags(definition->AbilityDescription(Items::Potential(eq), eq.level, static_cast<int>(eq.rare)));
     animation->Play(BREAKTHROUGH_CLIP);
-    AudioManager::instance->PlaySound("GetReward");
+    AudioManager::Play("GetReward");
 }
 
 void EquipmentBreakthroughView::SkipAnimation() {

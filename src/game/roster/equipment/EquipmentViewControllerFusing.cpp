@@ -99,7 +99,7 @@ Sequence EquipmentViewController::AnimateFuse() {
     const int nextRarity = std::min(static_cast<int>(fuseChoice.main->rare) + 1, Equipment::RARE_COUNT - 1);
 
     fuse.Insert(0.2f, Tween::Scale(main->object, 0.8f, 0.25f));
-    fuse.Call([] { AudioManager::instance->PlaySound("Upgrade"); });
+    fuse.Call([] { AudioManager::Play("Upgrade"); });
     fuse.Append(Tween::Scale(main->object, 1.2f, 0.4f)).Join(Tween::Color(main->EquipmentRarityImage, ItemColour(nextRarity), 0.2f));
     fuse.Append(Tween::Scale(main->object, 1, 0.2f));
     fuse.Append(Tween::TurnLocal(main->object, {0, 90, 0}, 0.2f));

@@ -63,7 +63,7 @@ void EquipmentViewController::Upgrade() {
     SaveEntryChanged(Save().eq_equipments, item->ID);
     MissionManager::UpdateMissionStatus(Mission::MissionType::UpgradeEquipment, 0);
 
-    AudioManager::instance->PlaySound("Upgrade");
+    AudioManager::Play("Upgrade");
     if (DetailView) DetailView->Refresh();
     Refresh();
     if (Items::IsWornBy(*item, Save().h_leader)) PartyManager::instance->InitEquipmentBuff();
@@ -83,7 +83,7 @@ void EquipmentViewController::Dismantle(const std::shared_ptr<Equipment>& eq) {
     Save().mp_equipmentMP = CappedSum(Save().mp_equipmentMP, eq->GetDismantleMP());
     SaveChanged(Save().mp_equipmentMP);
     RemoveEquipment(eq);
-    AudioManager::instance->PlaySound("GetReward");
+    AudioManager::Play("GetReward");
     ShopViewController::instance->UpdateMPCountText();
 }
 

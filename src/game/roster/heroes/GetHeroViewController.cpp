@@ -60,7 +60,7 @@ Routine GetHeroViewController::Present() {
 
     backLock.Release();
     back.Push(this, [this] { BackToTitle(); });
-    AudioManager::instance->PlaySound("GetReward");
+    AudioManager::Play("GetReward");
     if (hero) Reveal(*hero);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

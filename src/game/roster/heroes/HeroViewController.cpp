@@ -228,7 +228,7 @@ void HeroViewController::UpgradeHero() {
 }
 
 void HeroViewController::CelebrateLevelUp() {
-    AudioManager::instance->PlaySound("Upgrade");
+    AudioManager::Play("Upgrade");
     LevelUpLook::Punch(HeroCollectProgressText);
     const Ref<Hero> model = PartyManager::instance->SpawnedHero;
     if (!model) return;

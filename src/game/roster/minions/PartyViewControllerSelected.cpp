@@ -79,7 +79,7 @@ void PartyViewController::Upgrade() {
     SaveChanged(Save().p_minionLevels);
 
     ShowSelectedChanged();
-    AudioManager::instance->PlaySound("Upgrade");
+    AudioManager::Play("Upgrade");
     if (selectedCell->isMaxLevel) MissionManager::UpdateMissionStatus(Mission::MissionType::UpgradeMinionToMax, id);
     if (detailView) detailView->UpgradeAnimation->Play("MinionUpgrade");
     RecordFirstMinionUpgrade();

@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

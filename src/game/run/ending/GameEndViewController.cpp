@@ -148,7 +148,7 @@ Routine GameEndViewController::PlayerExpAddIEnumerator() {
 Routine GameEndViewController::ShowLevelUp() {
     const float beyond = currExp - requiredExp;
     GameEndAnim->Play(LEVEL_UP_CLIP);
-    AudioManager::instance->PlaySound("Upgrade");
+    AudioManager::Play("Upgrade");
     co_await Seconds(1.2);
     ++currPlayerLevel;
     currExp = 0;
@@ -186,7 +186,7 @@ Routine GameEndViewController::OpenDroppedCard() {
         generatedCards[index]->Play(CARD_CLIP);
         if (const Ref<ScrollView> scroll = dropCardContainer->GetComponentInParent<ScrollView>())
             scroll->Show(generatedCards[index]->GetComponent<Rect>());
-        AudioManager::instance->PlayUIButtonSound();
+        AudioManager::Play("ButtonPress");
         co_await Seconds(CARD_SECONDS);
         if (newLoots.empty() || newLoots.front() != index) continue;
         NewCardHandle();

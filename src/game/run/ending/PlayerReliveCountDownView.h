@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "game/Prelude.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

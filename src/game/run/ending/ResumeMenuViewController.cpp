@@ -54,7 +54,7 @@ void ResumeMenuViewController::ShowSpecialLevel(const RestartGameData& stored) {
 
 void ResumeMenuViewController::ResumeGame() {
     back.Pop();
-    AudioManager::instance->StopSound("Music");
+    AudioManager::Stop("Music");
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
     Content::ReleaseInstance(object);
 }

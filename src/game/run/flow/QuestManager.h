@@ -13,6 +13,7 @@
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/hud/MessageShowLocation.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

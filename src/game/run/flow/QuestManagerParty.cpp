@@ -147,8 +147,8 @@ void QuestManager::GameEndMenuDisplay(bool isWin) {
     GameOverBlackScreen->SetActive(!isWin);
     InputController::instance->GameEndHide(isWin);
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    AudioManager::instance->StopSound("Boss");
-    AudioManager::instance->PlaySound(isWin ? "Victory" : "Gameover");
+    AudioManager::Stop("Boss");
+    AudioManager::Play(isWin ? "Victory" : "Gameover");
 }
 
 // The save with its rewards and the end of the stored run reach the disk in one write: whenever the game is killed,

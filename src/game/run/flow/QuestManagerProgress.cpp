@@ -120,7 +120,7 @@ Routine QuestManager::EatAllCoinLoop() {
     const Ref<Character> leader = RunState::LivingLeader();
     if (!leader) co_return;  // a revive starts the pull anew
     std::vector<Ref<MapItem>> items = LyingItems();
-    if (!items.empty()) AudioManager::instance->PlaySound("AllCoin");
+    if (!items.empty()) AudioManager::Play("AllCoin");
     for (const Ref<MapItem>& item : items) LiftForPull(*item);
     StartSettlement();
 
@@ -189,7 +189,7 @@ Routine QuestManager::LevelUp(float gained) {
     expBar->FillTo(1, seconds).RealTime();
     co_await RealSeconds(seconds);
     expBar->InGameExpBarAnim->Play("InGameUpLevel");
-    AudioManager::instance->PlaySound("Upgrade");
+    AudioManager::Play("Upgrade");
     co_await RealSeconds(0.15);
     expBar->Show(currInGameLevel, 0);
     currInGameRequireExp = RequiredInGameExp(currInGameLevel);

@@ -124,7 +124,7 @@ void CoinItem::EatenByHero() {
     if (hideCoroutine) return;
     SetCollidersEnabled(false);
     isEaten = true;
-    AudioManager::instance->PlaySound("CoinCollect");
+    AudioManager::Play("CoinCollect");
     hideCoroutine = StartRoutine(Collect());
 }
 
@@ -157,7 +157,7 @@ void Loot::EatenByHero() {
 
 Routine Loot::Collect() {
     Haptics::Play(Haptics::Preset::MediumImpact);
-    AudioManager::instance->PlaySound("AllCoin");
+    AudioManager::Play("AllCoin");
     co_await FlyTo(CameraController::instance->CollectCardTrans, 25);
     QuestManager::instance->AddDroppedLoot(data);
     MapItem::EatenByHero();
@@ -179,7 +179,7 @@ void MinionCardItem::EatenByHero() {
 
 Routine MinionCardItem::Collect() {
     Haptics::Play(Haptics::Preset::MediumImpact);
-    AudioManager::instance->PlaySound("CollectCard");
+    AudioManager::Play("CollectCard");
     co_await FlyTo(CameraController::instance->CollectCardTrans, 20);
     MapItem::EatenByHero();
 }

@@ -29,7 +29,7 @@ static void ShowPotionEffect(const std::string& key, const Ref<Character>& targe
 }
 
 void PotionItem::EatenByHero() {
-    AudioManager::instance->PlaySound("ChickenHeal");
+    AudioManager::Play("ChickenHeal");
     Haptics::Play(Haptics::Preset::LightImpact);
     healedCharacter.clear();
     for (const Ref<Character>& member : Drinkers())

@@ -47,7 +47,7 @@ void MapEndPoint::Teleport(const Ref<Character>& unit) {
     if (const Ref<Collider> body = unit->GetComponent<Collider>()) body->SetEnabled(false);
     if (unit->HPBar) unit->HPBar->object->SetActive(false);
     Haptics::Play(Haptics::Preset::LightImpact);
-    AudioManager::instance->PlaySound("Teleport");
+    AudioManager::Play("Teleport");
 }
 
 void MapEndPoint::Describe(Fields& f) {

@@ -4,7 +4,7 @@
 
 #include "game/Prelude.h"
 #include "game/run/rooms/InGameTutorial.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

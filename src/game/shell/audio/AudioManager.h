@@ -23,6 +23,12 @@ public:
 
     // Skipped within 0.1 s of the last time, unless `noCD`; effects are silent while they are switched off.
     void PlaySound(const std::string& name, bool noCD = false, bool isMusic = false);
+    static void Play(const std::string& name, bool noCD = false) {  // the same from anywhere; nothing in a fight that has no manager
+        if (instance) instance->PlaySound(name, noCD);
+    }
+    static void Stop(const std::string& name) {
+        if (instance) instance->StopSound(name);
+    }
     void PlayUIButtonSound() { PlaySound("ButtonPress"); }  // every click of a Button does so by itself
     void StopSound(const std::string& name);
 

@@ -79,7 +79,7 @@ void DebugLogDisplayer::UpdateLog(const std::string& additionalPath, bool hide, 
     const std::size_t start = myLog.size() > MAX_LENGTH ? myLog.size() - MAX_LENGTH : 0;
     services::Get().database->Write(path, myLog.substr(start));
     if (hide) return;
-    if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
+    AudioManager::Play("ButtonPress");
     if (ReferenceAssets::instance) ReferenceAssets::instance->DisplayFailureMessage("LogUploadToServer", /*isSuccess=*/true);
 }
 

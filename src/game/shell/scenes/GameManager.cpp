@@ -52,7 +52,7 @@ void GameManager::OnFocus(bool focused) {
 // --- The run ---
 
 void GameManager::StartGame() {
-    if (AudioManager::instance) AudioManager::instance->StopSound("Music");
+    AudioManager::Stop("Music");
     NewPlayerPrefs::Flush();
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
 }

@@ -12,7 +12,7 @@
 #include "game/run/flow/RestartGameData.h"
 #include "game/run/flow/RunState.h"
 #include "game/run/levels/MapLevelSetting.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 #include "game/shell/start/StartLoadingViewController.h"
 #include "game/title/map/MainDifficulty.h"
 #include "game/title/menu/TitleViewMenuManager.h"

@@ -21,14 +21,14 @@ void SceneController::BackActionStackRemove(int token) {
     const auto found =
         std::find_if(backActions.begin(), backActions.end(), [token](const BackAction& entry) { return entry.token == token; });
     if (found == backActions.end()) return;
-    if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
+    AudioManager::Play("ButtonPress");
     TakeOut(found);
 }
 
 void SceneController::BackActionStackRemove() {
     SkipOrphans();
     if (!backActions.empty()) BackActionStackRemove(backActions.front().token);
-    else if (AudioManager::instance) AudioManager::instance->PlayUIButtonSound();
+    else AudioManager::Play("ButtonPress");
 }
 
 void SceneController::TakeOut(std::vector<BackAction>::iterator entry) {

@@ -8,6 +8,7 @@
 
 #include "engine/text/DateTime.h"
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 #include "game/shell/screens/RedeemItemCell.h"
 
 namespace game {

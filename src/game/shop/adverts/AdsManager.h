@@ -5,7 +5,7 @@
 #include <string>
 
 #include "game/Prelude.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

@@ -62,13 +62,13 @@ Routine LuckyBagDrawWheelView::Spin(int segment) {
     const float grandeur = 0.05f * static_cast<float>(prize.rareFX);
     const float from = SEGMENT * static_cast<float>(std::exchange(lastResultInt, segment)),
                 to = SEGMENT * static_cast<float>(segment) - TURNS;
-    AudioManager::instance->PlaySound("WheelSpin");
+    AudioManager::Play("WheelSpin");
     Tween::Value(this, from, to, TURNING, [this](float angle) { WheelTrans->SetLocalEulerAngles({0, 0, angle}); }).RealTime();
     co_await RealSeconds(TURNING);
 
     const Ref<Object> cell = CellOf(segment);
     const float growth = 0.25f + grandeur;  // and as many seconds
-    AudioManager::instance->PlaySound("WheelWin");
+    AudioManager::Play("WheelWin");
     Tween::Scale(cell, 1 + growth, growth).RealTime();
     co_await RealSeconds(growth);
     Tween::Scale(cell, 1, SHRINKING).RealTime();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 #include "game/shop/wheels/LuckyDrawBag.h"
 
 namespace game {

@@ -109,7 +109,7 @@ Routine TitleViewLevelProgressBar::ClearLevelAnim() {
     const LevelReward prize = MapLevelSetting::instance->GetLevelReward(currLandmarksIndex);
     co_await FillTo(1);
     BossBlipAnim->Play("BossBlip");
-    AudioManager::instance->PlaySound("Victory");
+    AudioManager::Play("Victory");
     title->isRedeemingLevel = true;
     maxLevelLandmark = std::min(maxLevelLandmark + 1, title->currMaxLevel);
 
@@ -142,7 +142,7 @@ Routine TitleViewLevelProgressBar::FlyGems(int amount) {
         const Ref<Object> gem = Instantiate(icon.GetObject(), BossBlipAnim->object);
         gem->SetPosition(BossRewardObject->Position());
         Tween::Move(gem, counter, 0.6f).Ease(Ease::InOutQuad).Then([gem] {
-            AudioManager::instance->PlaySound("CoinCollect");
+            AudioManager::Play("CoinCollect");
             Destroy(gem);
         });
         co_await Seconds(0.1);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 #include "game/shell/screens/PopUpViewBase.h"
 
 namespace game {

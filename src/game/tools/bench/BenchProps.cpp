@@ -5,7 +5,7 @@
 #include "game/combat/units/Character.h"
 #include "game/control/input/InputController.h"
 #include "game/shell/scenes/GameManager.h"
-#include "game/shell/screens/BackEntry.h"
+#include "game/shell/screens/Holds.h"
 
 namespace game {
 

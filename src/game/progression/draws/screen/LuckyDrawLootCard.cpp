@@ -41,7 +41,7 @@ Routine LuckyDrawLootCard::StartOpenIEnumerator() {
     if (data.rareInt < EPIC) {
         anim->Play("CardAppear_com");
         co_await Seconds(0.5);
-        AudioManager::instance->PlaySound("CollectCard");
+        AudioManager::Play("CollectCard");
         co_await Seconds(0.6);
         if (data.isCardNew) ShowNewCardView();
     } else {

@@ -142,7 +142,7 @@ void NewLuckyDrawUIController::StartPlayUIWorldAnim() {
 void NewLuckyDrawUIController::StartDrawingAnim() {
     if (phase != Phase::Intro) return;
     phase = Phase::Dealing;
-    AudioManager::instance->PlaySound("DrawCardChangeView");
+    AudioManager::Play("DrawCardChangeView");
     anim->Play("LuckDrawResult");
     nextCardAvailable = currCardIndex = 0;
     StartRoutine(OpenFirstCardLater());
@@ -173,7 +173,7 @@ void NewLuckyDrawUIController::UnlockNextCardDisplay() {
     if (phase == Phase::Revealing && --nextCardAvailable == 0) OpenNextCard();
 }
 
-void NewLuckyDrawUIController::PlayNormalCardOpenSFX() { AudioManager::instance->PlaySound("DrawCardOpen"); }
+void NewLuckyDrawUIController::PlayNormalCardOpenSFX() { AudioManager::Play("DrawCardOpen"); }
 
 void NewLuckyDrawUIController::HideParticles() {
     ShowOnly(ParticleEffectObjects, -1);

@@ -27,7 +27,7 @@ void UIWorldDrawViewControlMinion::PlaySlamAnimation() {
     if (DwarfAnimator) DwarfAnimator->Play("Salm");
 }
 
-void UIWorldDrawViewControlMinion::PlaySFX() { AudioManager::instance->PlaySound(OpenSFXName); }
+void UIWorldDrawViewControlMinion::PlaySFX() { AudioManager::Play(OpenSFXName); }
 
 void UIWorldDrawViewControlMinion::AnimFinish() { NewLuckyDrawUIController::instance->StartDrawingAnim(); }
 
