@@ -8,7 +8,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/roster/lists/EquipmentSelectOrderView.h"
-#include "game/run/flow/QuestManager.h"
 #include "game/run/flow/RestartGameData.h"
 #include "game/shell/device/NotificationManager.h"
 #include "game/shell/scenes/GameManager.h"
@@ -82,7 +81,7 @@ template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, 
 
 // What this device remembers of the game that leaves it. Its own settings stay.
 void FirebaseLoginManager::ForgetGame() {
-    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it for the next player
+    RestartGameData::Forget();
     NotificationManager::instance->ClearAllNotification();
     std::vector<std::function<void()>> kept;
     for (const auto& [key, kind] : KEPT_LOCAL_DATA)

@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
+#include "game/run/flow/RestartGameData.h"
 
 namespace game {
 
@@ -111,7 +112,8 @@ void FirebaseUtility::ServerDataHandle(const Snapshot& node) {
 }
 
 void FirebaseUtility::RemoveCachedDataAfterChangingDevice() {
-    for (const char* key : {"RestartData", "CurrGameMode", "isDisplayingNightmare", "startGameWeekday", "selectedDescendedLevelKey"})
+    RestartGameData::Forget();
+    for (const char* key : {"CurrGameMode", "isDisplayingNightmare", "startGameWeekday", "selectedDescendedLevelKey"})
         NewPlayerPrefs::DeleteKey(key);
     NewPlayerPrefs::Flush();
 }

@@ -4,7 +4,6 @@
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/control/input/InputController.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
@@ -105,9 +104,8 @@ void RaidBossInGameViewController::GameEnd() {
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     AudioManager::Stop("Boss");
 
-    QuestManager::instance->restartData.reset();  // stored again, the run would count twice
     HandInResult();
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    RestartGameData::Forget();
     PlayerSaveDataManager::instance->Write();  // the result takes the run's place in one write
 }
 
@@ -130,7 +128,7 @@ void RaidBossInGameViewController::HandInResult() {
 void RaidBossInGameViewController::HandInStoredRun() {
     const RestartGameData run = RestartGameData::Load().value();
     if (run.RaidBossDamage > 0) HandIn(run.RaidBossDamage, run.RaidBossEventKey.value_or(""), run.level, [](bool) {});
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    RestartGameData::Forget();
     PlayerSaveDataManager::instance->Write();
 }
 

@@ -155,7 +155,7 @@ void QuestManager::GameEndMenuDisplay(bool isWin) {
 // and also when the screen fails, they are given exactly once.
 void QuestManager::OpenEndScreen(bool isWin) {
     const auto write = [] {
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        RestartGameData::Forget();
         PlayerSaveDataManager::instance->Write();
     };
     const auto fill = [=, this](GameEndViewController& view) {

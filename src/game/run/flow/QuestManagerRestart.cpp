@@ -184,7 +184,7 @@ bool QuestManager::LoadRestartGameData() {
         FindStoredPlace(stored);
     } catch (const std::exception& error) {
         FirebaseUtility::ErrorMessageHandle(std::string("LoadRestartGameData Error Caught: ") + error.what());
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        RestartGameData::Forget();
         NewPlayerPrefs::Flush();
         return false;
     }

@@ -3,6 +3,7 @@
 #include "engine/text/Numbers.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/run/flow/QuestManager.h"
 
 namespace game {
 
@@ -32,6 +33,12 @@ std::optional<RestartGameData> RestartGameData::Load() {
     RestartGameData read;
     FromJson(*json, read);
     return read;
+}
+
+// Also the one that is played, or its last frames would store it again.
+void RestartGameData::Forget() {
+    if (QuestManager::instance) QuestManager::instance->restartData.reset();
+    NewPlayerPrefs::DeleteKey(KEY);
 }
 
 void RestartGameData::Describe(Fields& f) {

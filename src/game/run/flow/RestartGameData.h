@@ -57,6 +57,7 @@ struct RestartGameData {
 
     void Save() const;                             // to the disk, in one write with what has changed in the save
     static std::optional<RestartGameData> Load();  // none: no run is stored. Throws when it can't be read
+    static void Forget();                          // on the disk with the next write, such as that of its rewards
     void Describe(Fields& f);
 };
 

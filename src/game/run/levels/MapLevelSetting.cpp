@@ -214,13 +214,13 @@ static RestartGameData ReadStoredRun() {
 }
 
 void MapLevelSetting::CheckRestartData() {
-    if (Save().level >= 1 && Save().normal_level == 0) NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    if (Save().level >= 1 && Save().normal_level == 0) RestartGameData::Forget();
     bool showsStoredAct = false;
     try {
         showsStoredAct = NewPlayerPrefs::HasKey(RestartGameData::KEY) && UseRestartData();
     } catch (const std::exception& error) {
         FirebaseUtility::ErrorMessageHandle(std::string("MapLevelSetting.Init error: ") + error.what());
-        NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        RestartGameData::Forget();
     }
     if (!showsStoredAct) landmarkIndex = GetLevelFromInt(DisplayedProgress()).x;
     isRestartDataChecked = true;
@@ -265,7 +265,7 @@ void MapLevelSetting::RestartWaitForRaidBossDataFinishHandle() {
         const bool isEventLive =
             std::ranges::count(IAPManager::instance->eventBases, selectedDungeonLevelKey, &LimitEventBase::EventKey) > 0;
         if (isEventLive) RaidBossInGameViewController::HandInStoredRun();
-        else NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+        else RestartGameData::Forget();
     }
     ContinueStartUp();
 }

@@ -98,8 +98,7 @@ void GameManager::BackToTitle(bool) { StartRoutine(BackToTitleTask()); }
 void GameManager::BackToMainFromPause() {
     StopWalkingSound();
     if (AudioManager::instance) AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    if (QuestManager::instance) QuestManager::instance->restartData.reset();  // or its last frames would store it again
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    RestartGameData::Forget();
     NewPlayerPrefs::Flush();
     StartRoutine(BackToTitleTask());
 }

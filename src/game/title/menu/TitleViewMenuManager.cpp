@@ -185,7 +185,7 @@ void TitleViewMenuManager::OfferResume() {
 }
 
 void TitleViewMenuManager::GiveUpRestartData() {
-    NewPlayerPrefs::DeleteKey(RestartGameData::KEY);
+    RestartGameData::Forget();
     NewPlayerPrefs::Flush();
     StartRoutine(TaskAfterLandmark());
     for (const Ref<Object>& part : ResumeHideUIs) part->SetActive(true);
