@@ -141,9 +141,11 @@ TEST_F(LevelRules, PicksShrinkThePoolAndAreReplayedFromTheirPlaces) {
     EXPECT_EQ(Pool(), "acf");
     EXPECT_FLOAT_EQ(level->excludeAbilityRate.at(In("f")), 0.25f);
 
-    std::vector<int>& stored = QuestManager::instance->restartData.emplace().selectedAbilityIndexes;
-    stored = std::exchange(level->selectedAbilityIndexes, {});
-    stored.insert(stored.begin() + 1, {-1, 99});
+    RestartGameData& stored = QuestManager::instance->restartData.emplace();
+    stored.selectedAbilityIndexes = std::exchange(level->selectedAbilityIndexes, {});
+    for (const auto& picked : level->selectedAbilities) stored.selectedAbilityNames.push_back(picked->name);
+    stored.selectedAbilityIndexes.insert(stored.selectedAbilityIndexes.begin() + 1, {-1, 99});
+    stored.selectedAbilityNames.insert(stored.selectedAbilityNames.begin() + 1, {"gone", "gone"});
     offer();
     level->LoadRestartGameAbilities(/*apply=*/false);
     EXPECT_EQ(Pool(), "acf");

@@ -36,7 +36,6 @@ constexpr std::pair<const char*, Kind> KEPT_LOCAL_DATA[] = {
     {"usingLanguage", Kind::String},
     {"DeviceQuality", Kind::Int},
     {"OldEquList", Kind::String},
-    {FirebaseUtility::WAITING_PASSES_KEY, Kind::String},
     {Session::OTHER_SAVE_KEY, Kind::String},
 };
 

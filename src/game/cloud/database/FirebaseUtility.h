@@ -96,8 +96,7 @@ public:
     // --- Passes and the token store ---
     static void GetAllPeriodPass(services::Reply<IAPManager::Passes> reply);  // a failure comes with those that are known
     static void GetPeriodPass(const std::string& key, services::Reply<std::shared_ptr<PeriodPass>> reply);  // none: there is no such pass
-    static void UploadPeriodPass(const PeriodPass& pass);               // a later end date that is stored stays
-    static constexpr const char* WAITING_PASSES_KEY = "waitingPasses";  // a preference of older games
+    static void UploadPeriodPass(const PeriodPass& pass);  // a later end date that is stored stays
     static void GetAllMPStoreData(const std::function<void(std::vector<std::shared_ptr<MPStoreData>>)>& callback);  // within the call
     static std::shared_ptr<MPStoreData> FitGapMPStoreData(const DateTime& start, const DateTime& end);
 

@@ -2,7 +2,6 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/requests/Outbox.h"
-#include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/shop/purchases/PeriodPass.h"
 #include "services/Services.h"
 
@@ -24,20 +23,6 @@ void SendEnd(const std::string& pass, const Value& end, services::Reply<> reply)
     services::Get().database->Transact(PathOf(pass), later, [reply](const Answer& answer, const Snapshot&) { reply(answer); });
 }
 const Outbox::Kind passEnds(KIND, &SendEnd);
-
-// Older games kept what waited in a preference, by "account/pass".
-void TakeOldWaitingPasses() {
-    if (!NewPlayerPrefs::HasKey(FirebaseUtility::WAITING_PASSES_KEY)) return;
-    Value all = Value::Parse(NewPlayerPrefs::GetString(FirebaseUtility::WAITING_PASSES_KEY).value_or("{}"));
-    for (const IAPManager::ProductKey key : IAPManager::PeriodPassKey) {
-        const std::string& pass = IAPManager::NameOf(key);
-        const std::string name = FirebaseLoginManager::userID + "/" + pass;
-        if (!all[name].IsWhole()) continue;
-        Outbox::Put(KIND, pass, all[name]);
-        all.Remove(name);
-    }
-    NewPlayerPrefs::SetString(FirebaseUtility::WAITING_PASSES_KEY, all.ToJson());
-}
 
 // The record's own key may be misspelt, and then the end that is paid for would be stored elsewhere.
 void ReadPass(const std::string& key, const Value& written, PeriodPass& pass) {
@@ -73,7 +58,6 @@ void FirebaseUtility::GetPeriodPass(const std::string& key, services::Reply<std:
 }
 
 void FirebaseUtility::GetAllPeriodPass(services::Reply<IAPManager::Passes> reply) {
-    TakeOldWaitingPasses();
     struct Gathering {
         IAPManager::Passes passes;
         Answer answer;  // of the last one that failed

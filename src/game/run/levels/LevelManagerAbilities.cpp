@@ -42,11 +42,10 @@ int IndexByName(const Abilities& abilities, const std::string& name) {
     return found == abilities.end() ? -1 : static_cast<int>(found - abilities.begin());
 }
 
-// Where a stored pick stands now. Records of older versions have no names.
+// Where a stored pick stands now. Another version of the game may have it elsewhere.
 int PlaceOf(const Abilities& abilities, int index, const std::string& name) {
-    const bool isThere = index >= 0 && index < std::ssize(abilities);
-    if (isThere && (name.empty() || abilities[static_cast<std::size_t>(index)]->name == name)) return index;
-    return name.empty() ? -1 : IndexByName(abilities, name);
+    const bool isThere = index >= 0 && index < std::ssize(abilities) && abilities[static_cast<std::size_t>(index)]->name == name;
+    return isThere ? index : IndexByName(abilities, name);
 }
 
 }  // namespace
