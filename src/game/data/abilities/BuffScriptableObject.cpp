@@ -10,16 +10,8 @@ namespace game {
 
 // Is it an amount on a stat, and nothing that acts from time to time? Only such an amount has an opposite.
 static bool AddsUp(BuffType type) {
-    switch (type) {
-        case BuffType::PassiveSkill:
-        case BuffType::PeriodHeal:
-        case BuffType::KeepGainingSP:
-        case BuffType::Immune:
-        case BuffType::PeriodApplyBuffCooldownDuration:
-        case BuffType::NonAttackApplyBuffDuration:
-        case BuffType::KeepAttackApplyBuffDuration: return false;
-        default: return true;
-    }
+    const BuffKind kind = KindOf(type);
+    return kind != BuffKind::Passive && kind != BuffKind::Effect;
 }
 
 // Undoes a minions' buff on the leader, who also belongs to the group.
