@@ -160,9 +160,10 @@ TEST_F(RemoteLog, UploadsAtFiveTapsInTheCorner) {
 
 TEST_F(RemoteLog, StaysWhenTheTapsMeanAButton) {
     Log::Error("a fault");
+    const Ref<Button> button = log->object->AddComponent<Button>();
     for (int i = 0; i < 6; ++i) {
         Tap({50, Screen::Height() - 50});
-        Button::anyClick.Invoke(nullptr);
+        Button::anyClick.Invoke(button);
     }
     EXPECT_EQ(Stored("DebugLog/NoLogin"), "null");
 }
