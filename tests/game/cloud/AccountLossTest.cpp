@@ -294,12 +294,17 @@ TEST(AccountLoss, AlsoWhenTheStartWithTheOtherAccountIsTriedAgain) {
     EXPECT_EQ(record.result->totalRewardScore, 3);
 }
 
-TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
+// Another player has an account, with the address of parts/SendAddress.txt.
+void ToRichTitleBesideAnothersGame(int itsTutorialPhase) {
     const std::string other = CreateAccount();
-    Write("User/" + other,
-          Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":1,"pl_playerName":"Other","h_heroLevels":{"1":0}})"));
+    Write("User/" + other, Value::Parse(R"({"readable_id":"123456789","pl_playerName":"Other","h_heroLevels":{"1":0}})"));
+    Write("User/" + other + "/t_tutorialPhase", itsTutorialPhase);
     services::Get().accounts->SignOut();
     ToRichTitle();
+}
+
+TEST(AccountLoss, AGameWithoutAnAddressIsNotLeftUnasked) {
+    ToRichTitleBesideAnothersGame(1);
     Play("press DrawerButton; press SettingsButton 2; press AccountButton 2; press ForgetPasswordObj 3; call parts/SendAddress.txt");
     EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("600"), std::string::npos);
     Play("press StayButton 2; run 5; save iap_gem 600; press SubmitButton; press LogInAnywayButton 2; run 20; save pl_playerName Other");
@@ -330,11 +335,7 @@ TEST(AccountLoss, AGameIsMissedAlsoWithinItsFirstSession) {
 
 // Their items bear the same numbers.
 TEST(AccountLoss, TheNextGameOnADeviceTakesNothingOverThatWasNotedForTheOneBefore) {
-    const std::string other = CreateAccount();
-    Write("User/" + other,
-          Value::Parse(R"({"readable_id":"123456789","t_tutorialPhase":40,"pl_playerName":"Other","h_heroLevels":{"1":0}})"));
-    services::Get().accounts->SignOut();
-    ToRichTitle();
+    ToRichTitleBesideAnothersGame(40);
     Play("press HeroTab; press EquipPageButton 2; run 1");
     Equipment item;
     item.ID = 7;

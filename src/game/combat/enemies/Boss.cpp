@@ -29,6 +29,7 @@ REGISTER(Boss);
 namespace {
 
 bool IsPlaying() { return GameManager::instance->currGameState == GameManager::GameState::Playing; }
+
 float RaidBonus() {
     const std::size_t difficulty = MapLevelSetting::instance->selectedLevelIndex;
     return RaidBossEvent::DifficultyBonuses[std::min(difficulty, std::size(RaidBossEvent::DifficultyBonuses) - 1)];
