@@ -38,7 +38,7 @@ class TreasureMonsterLuckyDrawWheelView;
 // Runs one run of a level. It exists only in the in-game scene, which tells the others that a run is in progress.
 //
 // Samples and tests of fights have one without a display: it keeps count, and leaves out what it has no widgets for.
-class QuestManager : public Component {
+class QuestManager : public Component, public RunProgress {
 public:
     static inline Ref<QuestManager> instance;
     static constexpr int PLAYER_MAX_RELIVE_COUNT = 1;
@@ -95,11 +95,8 @@ public:
     // --- Experience ---
     float InGameExpPerKill = 0;  // of an ordinary enemy on this map
     float uncalculatedExp = 0;   // earned, but not yet settled
-    float currInGameExp = 0;     // within the level
     float currInGameRequireExp = IN_GAME_REQUIRE_EXP_BASE;
-    int currInGameLevel = 0;              // shown plus one
-    int gainPlayerExp = 0;                // that the player gets at the end
-    std::vector<int> tagEnemyKillCounts;  // by EnemyScriptData::Tag
+    int gainPlayerExp = 0;  // that the player gets at the end
     std::shared_ptr<PeriodBonusEvent> periodBonusEvent;
 
     static float RequiredInGameExp(int level);
@@ -107,9 +104,7 @@ public:
     void UpdateGameEndExp();
 
     // --- Coins and loot ---
-    std::int64_t inGameCoin = 0;
     std::int64_t valuePerCoin = 0;  // on this map
-    std::vector<LootData> eatenLoots;
     int droppedCardCount = 0;
     int droppedEqCount = 0;
     int currLevelKillAmount = 0;             // counted toward the map's owed drop

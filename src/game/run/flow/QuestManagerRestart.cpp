@@ -12,6 +12,7 @@
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
+#include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/flow/RunState.h"
@@ -120,19 +121,14 @@ void QuestManager::TakePartyState(const Character& leader) {
 
 void QuestManager::SetUpLoseRestartData() {
     if (!restartData) return;
-    RestartGameData lost;
+    RestartGameData lost{RunProgress(*this)};
     lost.sortedLevelNames = restartData->sortedLevelNames;
     lost.level = restartData->level;
     lost.subLevel = restartData->subLevel;
-    lost.currInGameExp = currInGameExp;
-    lost.currInGameLevel = currInGameLevel;
-    lost.inGameCoin = inGameCoin;
-    lost.eatenLoots = eatenLoots;
     for (const Ref<CoinItem>& coin : FindAll<CoinItem>())  // what flies to its panel still gets there
         if (coin->isEaten) lost.inGameCoin += coin->coinAmount;
     for (const Ref<Loot>& card : FindAll<Loot>())
         if (card->isEaten) lost.eatenLoots.push_back(card->data);
-    lost.tagEnemyKillCounts = tagEnemyKillCounts;
     TakePicks(lost);
     lost.RaidBossEventKey = restartData->RaidBossEventKey;
     lost.requiredStamina = restartData->requiredStamina;
@@ -208,18 +204,16 @@ void QuestManager::TakeOverStoredRun(const RestartGameData& stored) {
     maps.currLevelMustDropped = stored.currLevelKillAmount >= stored.currLevelMustDropEnemyIndex;
     currLevelKillAmount = stored.currLevelKillAmount;
 
-    currInGameExp = stored.currInGameExp;
-    currInGameLevel = std::max(stored.currInGameLevel, 0);
+    RunProgress::operator=(stored);
+    currInGameLevel = std::max(currInGameLevel, 0);
+    std::erase_if(eatenLoots, std::not_fn(&IsInContent));
+    tagEnemyKillCounts.resize(EnemyScriptData::TAG_COUNT);
     currInGameRequireExp = RequiredInGameExp(currInGameLevel);
     expBar->Show(currInGameLevel, currInGameExp / currInGameRequireExp);
 
-    inGameCoin = stored.inGameCoin;
-    std::ranges::copy_if(stored.eatenLoots, std::back_inserter(eatenLoots), &IsInContent);
     droppedCardCount = static_cast<int>(eatenLoots.size());
     droppedEqCount = static_cast<int>(std::ranges::count(eatenLoots, LootData::Type::Equipment, &LootData::type));
     ShowTakings();
-    std::copy_n(stored.tagEnemyKillCounts.begin(), std::min(stored.tagEnemyKillCounts.size(), tagEnemyKillCounts.size()),
-                tagEnemyKillCounts.begin());
 
     if (Approximately(stored.heroCurrHP, 0)) return;
     playerReliveCount = stored.playerReliveCount;

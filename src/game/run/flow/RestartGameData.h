@@ -22,21 +22,25 @@ struct SimpleVector3 {
     void Describe(Fields& f);
 };
 
+// What a run has brought so far. Its record keeps it even of a lost one, for the end screen.
+struct RunProgress {
+    float currInGameExp = 0;  // within the level
+    int currInGameLevel = 0;  // shown plus one
+    std::int64_t inGameCoin = 0;
+    std::vector<LootData> eatenLoots;
+    std::vector<int> tagEnemyKillCounts;  // by EnemyScriptData::Tag
+};
+
 // A run in progress, kept as JSON in the preferences store, so that it can go on after a restart.
-struct RestartGameData {
+struct RestartGameData : RunProgress {
     static constexpr const char* KEY = "RestartData";
 
     std::vector<std::string> sortedLevelNames;  // maps by sub-level
     std::vector<SimpleVector3> triggeredRooms;  // cleared ones of this sub-level
     int currLevelMustDropEnemyIndex = 0;
-    float currInGameExp = 0;
-    int currInGameLevel = 0;
     OrderedMap<int, std::pair<int, float>> minionReliveTime;  // by minion: deaths, and the game time of its revival
-    std::int64_t inGameCoin = 0;
-    std::vector<LootData> eatenLoots;
-    float gameCurrentTime = 0;  // of the process that wrote it
+    float gameCurrentTime = 0;                                // of the process that wrote it
     int playerReliveCount = 0;
-    std::vector<int> tagEnemyKillCounts;
     int currLevelKillAmount = 0;
     int level = 0;
     int subLevel = 0;
