@@ -104,6 +104,15 @@ TEST(Purchase, ACopyOfTheSaveOwesWhatItNeverHad) {
     EXPECT_TRUE(here.iap_purchases[1].isOwed);
 }
 
+TEST(Purchase, ATrackThatTwoCopiesHadBoughtIsPaidBackInGems) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver; mark");
+    Buyer buyer;
+    buyer.Buy(ProductKey::BattlePassB, "Event_Raid");
+    Play("run 2; kept iap_gem; gained iap_boughtLimitSale 1");
+    buyer.Buy(ProductKey::BattlePassB, "Event_Raid");
+    Play("run 2; gained iap_gem 563; gained iap_boughtLimitSale 1");
+}
+
 // All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.
 TEST(Purchase, APassFromAnotherCopyGivesTheDaysThatWereNotHad) {
     struct Case {

@@ -63,11 +63,11 @@ bool HoldsResultFor(const std::string& user) {
     }
 }
 
-void TakePurchasesAlong(const Snapshot& online) {
+void TakeAlongFrom(const Snapshot& online) {
     try {
         Save().TakeAlong(*FirebaseUtility::ReadSave(online));
     } catch (const std::exception& error) {
-        FirebaseUtility::ErrorMessageHandle(std::string("The other save's purchases can't be read: ") + error.what());
+        FirebaseUtility::ErrorMessageHandle(std::string("What the online save has had can't be read: ") + error.what());
     }
 }
 
@@ -124,8 +124,9 @@ void FirebaseLoginManager::CheckIfUsingLocal(bool isTakenMeanwhile) {
                                                .device = services::Device::Id(),
                                                .isNewest = !device.Exists() || (!isChangedDevice && local >= onlineVersion),
                                                .isDamaged = session.isLocalSaveDamaged && HoldsSave(online)});
-            if (choice == GoesOn::Ask) AskWhichGoesOn(online);
-            else SelectUsingData(/*isUsingLocal=*/choice == GoesOn::Here, isChangedDevice);
+            if (choice == GoesOn::Ask) return AskWhichGoesOn(online);
+            if (choice == GoesOn::Here && HoldsSave(online)) TakeAlongFrom(online);  // another device may have looked in meanwhile
+            SelectUsingData(/*isUsingLocal=*/choice == GoesOn::Here, isChangedDevice);
         });
     });
 }
@@ -167,7 +168,7 @@ void FirebaseLoginManager::GoOnWithLocalCopy() {
             for (const auto& [turn, version] : TurnsIn(online)) turns[turn] = std::max(turns.Get(turn), version);
             RaiseAbove(VersionIn(online.Get()["versionIndex"]));
             NoteTurn(turns, services::Device::Id(), start, Save().versionIndex);
-            TakePurchasesAlong(online);
+            TakeAlongFrom(online);
             MirrorLocalCopy();
         });
     });

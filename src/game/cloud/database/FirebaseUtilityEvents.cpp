@@ -105,7 +105,7 @@ static std::shared_ptr<LimitEventBase> ReadEvent(const std::string& json) {
 
 std::shared_ptr<LimitEventBase> FirebaseUtility::EventBaseDataHandle(const std::string& json, const DateTime& now) {
     const std::shared_ptr<LimitEventBase> event = ReadEvent(json);
-    return event->StartDate <= now && now < event->GetEventEndDate() ? event : nullptr;
+    return event->StartDate <= now && !event->IsDone(now) ? event : nullptr;
 }
 
 // What was cleared in an event's dungeon counts until it is over, also when it is repeated under its key.
@@ -126,7 +126,7 @@ void FirebaseUtility::CheckEvent(services::Reply<LiveEvents> reply) {
         std::vector<std::string> ended;
         const bool areAllRead = ForEachRecord(node, [&](const Snapshot& child) {
             const std::shared_ptr<LimitEventBase> event = ReadEvent(child.Json());
-            if (event->GetEventEndDate() <= now) ended.push_back(event->EventKey);
+            if (event->IsDone(now)) ended.push_back(event->EventKey);
             else if (event->StartDate <= now) AddRunning(events->running, event);
         });
         events->isWhole = events->isWhole && areAllRead;
@@ -160,7 +160,7 @@ void FirebaseUtility::CheckLoginEvent(services::Reply<std::vector<std::shared_pt
         ForEachRecord(node, [&](const Snapshot& child) {
             auto event = ReadRecord<LoginEvent>(child.Get());
             CheckEventKey(*event);
-            if (event->StartDate <= now && now < event->EndDate) AddRunning(events, std::move(event));
+            if (event->StartDate <= now && !event->IsDone(now)) AddRunning(events, std::move(event));
         });
         reply(answer, events);
     });

@@ -61,6 +61,13 @@ void PlayerSaveData::TakeAlong(const PlayerSaveData& other) {
         iap_purchases.push_back(paid);
         iap_purchases.back().isOwed = true;
     }
+    for (const auto& [event, day] : other.de_dailyEventRecord) {
+        const int own = de_dailyEventRecord.Get(event, -1);
+        if (day <= own) continue;
+        if (!de_owedSince.contains(event)) de_owedSince[event] = own + 1;
+        de_dailyEventRecord[event] = day;
+        de_lastGrantDays[event] = std::max(de_lastGrantDays.Get(event), other.de_lastGrantDays.Get(event));
+    }
 }
 
 void PlayerSaveData::CapChestTimers(const DateTime& now) {
@@ -136,7 +143,7 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
            eq_skinSetting, eq_skinPose);
 
     FIELDS(ex_expeditions, ex_todayCount, ex_locked, ex_expeditionsOrder, ex_todayAssignedExpeditions, ex_tutored, de_dailyEventRecord,
-           de_lastGrantDays, rbb_redeemRecords, rbb_boughtScores, lastUpdate, readable_id, former_ids, isUserRated, versionIndex,
+           de_lastGrantDays, de_owedSince, rbb_redeemRecords, rbb_boughtScores, lastUpdate, readable_id, former_ids, isUserRated, versionIndex,
            deviceVersions, lastPlayed, lastDevice, dataStructureVersion, isDailyMissionChecking, lastMissionUpdateRecordList);
 }
 

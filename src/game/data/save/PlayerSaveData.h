@@ -161,6 +161,7 @@ public:
     bool ex_tutored = false;
     OrderedMap<std::string, int> de_dailyEventRecord;             // by login event: its latest day, from 0
     OrderedMap<std::string, int> de_lastGrantDays;                // and when that was, in days since 1970
+    OrderedMap<std::string, int> de_owedSince;                    // the first of its days that is owed: only another copy has had it
     OrderedMap<std::string, std::vector<int>> rbb_redeemRecords;  // by event: for each pass level a bit a track
     OrderedMap<std::string, int> rbb_boughtScores;                // by event: how much of its total gems have bought
     std::int64_t lastUpdate = 0;
@@ -199,7 +200,8 @@ public:
     // A new save counts from the device's clock, which may be far ahead of the game's.
     void CapChestTimers(const DateTime& now);
     void Mend();                                  // what a stored copy may hold but the rules can't work with
-    void TakeAlong(const PlayerSaveData& other);  // this copy goes on in its place, and owes the player what was paid for there alone
+    // This copy goes on in its place. What was paid for there alone, and the gifts of days that only it has had, are owed to the player.
+    void TakeAlong(const PlayerSaveData& other);
     void Describe(Fields& f);
 
     struct Field {

@@ -33,6 +33,7 @@ public:
 
     virtual ~LimitEventBase() = default;
     virtual DateTime GetEventEndDate() const { return EndDate; }  // until then it is kept and shown
+    virtual bool IsDone(const DateTime& now) const { return GetEventEndDate() <= now; }
     virtual void Describe(Fields& f);
 };
 

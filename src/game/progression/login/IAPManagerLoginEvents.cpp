@@ -1,5 +1,7 @@
 // When login events count a day. The save tells which was the last, so that none is lost or paid twice, whoever asks and whenever.
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/login/LoginEvent.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -20,7 +22,10 @@ void IAPManager::CheckAutoPopUpForLoginEvents() {
     if (!eventInited) return UpdateLoginEvent();
     for (const std::shared_ptr<LimitEventBase>& event : std::vector(eventBases)) {
         const auto login = std::dynamic_pointer_cast<LoginEvent>(event);
-        if (!login || !login->IsRunning()) continue;
+        if (!login) continue;
+        if (Save().de_owedSince.contains(login->EventKey))
+            FirebaseLoginManager::instance->CatchUp([login] { login->GiveOwedDays(); }, /*isServerThere=*/true);
+        if (!login->IsRunning()) continue;
         if (login->IsDayDue()) FirebaseLoginManager::instance->CatchUp([login] { login->DayCountUpdate(); }, /*isServerThere=*/true);
         login->ShowRewardPopUp(/*isAuto=*/true);
     }

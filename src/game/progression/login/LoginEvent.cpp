@@ -58,6 +58,16 @@ bool LoginEvent::IsDayDue() const {
     return IsRunning() && (last < today || wasClockWrong);
 }
 
+bool LoginEvent::IsDone(const DateTime& now) const { return LimitEventBase::IsDone(now) && !Save().de_owedSince.contains(EventKey); }
+
+void LoginEvent::GiveOwedDays() {
+    const int first = Save().de_owedSince.Get(EventKey), days = static_cast<int>(DailyRewards.size());
+    Save().de_owedSince.erase(EventKey);
+    SaveEntryChanged(Save().de_owedSince, EventKey);
+    for (int day = std::max(first, 0); day < std::min(days, Save().de_dailyEventRecord.Get(EventKey) + 1); ++day) RewardContentApply(day);
+    if (!IsRunning()) ShowRewardPopUp(/*isAuto=*/false);  // else it shows by itself
+}
+
 void LoginEvent::DayCountUpdate() {
     if (!IsRunning()) return;
     if (IsDayDue()) NewPlayerPrefs::DeleteKey(ShownKey());  // the device may have shown it to another account

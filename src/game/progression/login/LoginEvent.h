@@ -29,6 +29,8 @@ public:
     static void TakeNewbieWeekAlong();  // to another account: it goes on after the days that the save has had
     bool IsRunning() const;
     bool IsDayDue() const;  // it runs, and today is not counted yet
+    bool IsDone(const DateTime& now) const override;  // not while it owes gifts
+    void GiveOwedDays();
     void DayCountUpdate();  // grants the next day, at every call
     void RewardContentApply(int day);
     void ShowRewardPopUp(bool isAuto);  // among the title's pop-ups; by itself only once a day

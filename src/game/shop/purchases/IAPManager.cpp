@@ -66,6 +66,14 @@ PlayerSaveData::Paid& EntryOf(const services::PurchaseStore::Purchase& purchase)
     return all.emplace_back(purchase.productId, purchase.transaction, purchase.payload);
 }
 
+// As many as the large pack has for its price.
+std::int64_t GemsForPriceOf(ProductKey key) {
+    const IAPManager::Product *product = Store().Find(StoreId(key)), *pack = Store().Find(StoreId(ProductKey::GemsL));
+    if (!product || !pack) return 0;
+    return std::llround(static_cast<double>(IAPManager::GEMS_PACK_AMOUNT[IAPManager::GemPackIndex(ProductKey::GemsL)]) * product->price /
+                        pack->price);
+}
+
 void TrackPurchase(ProductKey key, const std::string& eventKey, const services::PurchaseStore::Purchase& purchase) {
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Purchase, {NameOf(key)});
     const IAPManager::Product* product = Store().Find(purchase.productId);
@@ -273,6 +281,8 @@ std::string IAPManager::WhyNotGrantable(ProductKey key, const Sale& sale) const 
 void IAPManager::Grant(ProductKey key, const Sale& sale, const std::string& transaction) {
     PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
     if (IsPeriodPass(key)) return PurchasePass(key, transaction);
+    const bool isTrackOpen = IsBattlePass(key) && save.CheckBundleReachBoughtLimit(key, sale.eventKey);
+    if (isTrackOpen) return save.UpdateGem(GemsForPriceOf(key));  // two copies of the save had it bought
     if (GemPackIndex(key) < 0) save.SetBundleBought(key, sale.eventKey, sale.day);
     else if (sale.firstCharge > 0) save.SetBundleBought(key, ToText(sale.firstCharge), sale.day);
     if (IsBattlePass(key)) return RankingEventManager::PassBought(key == ProductKey::BattlePassA ? 1 : 2);
