@@ -75,7 +75,7 @@ public:
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);
     // What the time or a look alone changes, or what every copy of the save can have: another device may have taken the account meanwhile,
     // and this is no game to ask about. Until the server is there it waits for the next change.
-    void CatchUp(const std::function<void()>& change, bool isServerThere);
+    void CatchUp(const std::function<void()>& change, bool isServerThere = true);
     void ShowIAPBlock();
     void HideIAPBlockAfterUpload();  // at once when nothing is on its way
     void SaveAllNow();

@@ -157,7 +157,7 @@ void FirebaseLoginManager::BatchFailed(const Batch& batch, const Answer& answer)
 Routine FirebaseLoginManager::MakeUpLater() {
     co_await RealSeconds(MAKE_UP_AFTER);
     if (!isWholeUploadDue || isUploading) co_return;
-    CatchUp([] { SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true); }, /*isServerThere=*/true);
+    CatchUp([] { SaveData("", PlayerSaveDataManager::data, /*jsonRawUpdate=*/true); });
 }
 
 void FirebaseLoginManager::BatchEnded() {

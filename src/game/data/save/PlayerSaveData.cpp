@@ -143,8 +143,8 @@ template <class Visitor> void PlayerSaveData::VisitFields(Visitor& f) {
            eq_skinSetting, eq_skinPose);
 
     FIELDS(ex_expeditions, ex_todayCount, ex_locked, ex_expeditionsOrder, ex_todayAssignedExpeditions, ex_tutored, de_dailyEventRecord,
-           de_lastGrantDays, de_owedSince, rbb_redeemRecords, rbb_boughtScores, lastUpdate, readable_id, former_ids, isUserRated, versionIndex,
-           deviceVersions, lastPlayed, lastDevice, dataStructureVersion, isDailyMissionChecking, lastMissionUpdateRecordList);
+           de_lastGrantDays, de_owedSince, rbb_redeemRecords, rbb_boughtScores, lastUpdate, readable_id, former_ids, isUserRated,
+           versionIndex, deviceVersions, lastPlayed, lastDevice, dataStructureVersion, isDailyMissionChecking, lastMissionUpdateRecordList);
 }
 
 void PlayerSaveData::Describe(Fields& f) {

@@ -199,7 +199,7 @@ public:
     static std::shared_ptr<PlayerSaveData> Read(std::string_view json, bool* isWhole = nullptr);
     // A new save counts from the device's clock, which may be far ahead of the game's.
     void CapChestTimers(const DateTime& now);
-    void Mend();                                  // what a stored copy may hold but the rules can't work with
+    void Mend();  // what a stored copy may hold but the rules can't work with
     // This copy goes on in its place. What was paid for there alone, and the gifts of days that only it has had, are owed to the player.
     void TakeAlong(const PlayerSaveData& other);
     void Describe(Fields& f);

@@ -26,7 +26,7 @@ REGISTER(ExpeditionViewController);
 void ExpeditionViewController::OnCreate() { instance = this; }
 
 void ExpeditionViewController::Init() {
-    FirebaseLoginManager::instance->CatchUp([] { PartyManager::instance->expeditionDatabase->PrepareBoard(); }, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp([] { PartyManager::instance->expeditionDatabase->PrepareBoard(); });
     const bool isLocked = ExpeditionDatabase::IsLocked();
     ExpedLock->SetActive(isLocked);
     Btn_Exped->interactable = !isLocked;

@@ -63,7 +63,7 @@ void GiftBoxViewController::RedeemGift(GiftBoxItemCell& cell) {
     cell.data->isRedeemed = true;
     if (std::ranges::count(Save().r_receivedGifts, cell.key) > 0) return cell.ShowState();  // the reading was older than that
     // Until the box is cleared, another copy of the save finds it there, too.
-    FirebaseLoginManager::instance->CatchUp([&cell] { Take(cell.key, *cell.data); }, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp([&cell] { Take(cell.key, *cell.data); });
 
     cell.ShowState();
     SortCell();

@@ -23,10 +23,9 @@ void IAPManager::CheckAutoPopUpForLoginEvents() {
     for (const std::shared_ptr<LimitEventBase>& event : std::vector(eventBases)) {
         const auto login = std::dynamic_pointer_cast<LoginEvent>(event);
         if (!login) continue;
-        if (Save().de_owedSince.contains(login->EventKey))
-            FirebaseLoginManager::instance->CatchUp([login] { login->GiveOwedDays(); }, /*isServerThere=*/true);
+        if (Save().de_owedSince.contains(login->EventKey)) FirebaseLoginManager::instance->CatchUp([login] { login->GiveOwedDays(); });
         if (!login->IsRunning()) continue;
-        if (login->IsDayDue()) FirebaseLoginManager::instance->CatchUp([login] { login->DayCountUpdate(); }, /*isServerThere=*/true);
+        if (login->IsDayDue()) FirebaseLoginManager::instance->CatchUp([login] { login->DayCountUpdate(); });
         login->ShowRewardPopUp(/*isAuto=*/true);
     }
 }

@@ -28,7 +28,7 @@ public:
     void SetUpNewbieLoginEvent();       // a new player's week, from today
     static void TakeNewbieWeekAlong();  // to another account: it goes on after the days that the save has had
     bool IsRunning() const;
-    bool IsDayDue() const;  // it runs, and today is not counted yet
+    bool IsDayDue() const;                            // it runs, and today is not counted yet
     bool IsDone(const DateTime& now) const override;  // not while it owes gifts
     void GiveOwedDays();
     void DayCountUpdate();  // grants the next day, at every call

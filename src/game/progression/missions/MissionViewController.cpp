@@ -124,7 +124,7 @@ void MissionViewController::RefreshNotiCount() {
 void MissionViewController::Redeem(Mission& mission) {
     if (!mission.IsReady()) return;
     Log::Info("Mission: " + mission.key + " is redeeming");
-    FirebaseLoginManager::instance->CatchUp([&mission] { mission.Redeem(); }, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp([&mission] { mission.Redeem(); });
     RefreshType(mission.missionType);
     RefreshNotiCount();
 }

@@ -81,7 +81,7 @@ void EquipmentViewController::EscapeFaceCamera() {
 
 void EquipmentViewController::PoseCellsInit() {
     const bool ownsHero = Save().h_heroLevels.contains(ShownHero());
-    if (ownsHero) FirebaseLoginManager::instance->CatchUp([] { Expressions::GrantPoses(ShownHero()); }, /*isServerThere=*/true);
+    if (ownsHero) FirebaseLoginManager::instance->CatchUp([] { Expressions::GrantPoses(ShownHero()); });
     for (int place = 1; place < static_cast<int>(poseBoothBtns.size()); ++place) {
         poseBoothBtns[place]->interactable = ownsHero;
         ShowExpressionLock(poseBoothBtns[place], !Expressions::OwnsPose(ShownHero(), place - 1));

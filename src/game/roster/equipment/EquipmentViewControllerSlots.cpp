@@ -26,7 +26,7 @@ void EquipmentViewController::ShowSlots() {
 void EquipmentViewController::ReEquipAll(int, int newHero) {
     if (!isInited) return;
     const bool isOwned = Save().h_heroLevels.contains(newHero);
-    if (isOwned) FirebaseLoginManager::instance->CatchUp([=] { Looks::MakeSetting(newHero); }, /*isServerThere=*/true);
+    if (isOwned) FirebaseLoginManager::instance->CatchUp([=] { Looks::MakeSetting(newHero); });
     CamButton->SetActive(isOwned);
     PoseCellsInit();
     Refresh();

@@ -107,7 +107,7 @@ void GameManager::SetUpAfterTimeChanged(std::function<void()> cbAfter) {
             Log::Info("GameManager -- unpause game.");
             if (TitleViewMenuManager::instance) World::Try(self->object, &RefreshTitleTimers);
         };
-        if (self->IsTimeInited()) FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
+        if (self->IsTimeInited()) FirebaseLoginManager::instance->CatchUp(catchUp);
         if (cbAfter) cbAfter();
     });
 }

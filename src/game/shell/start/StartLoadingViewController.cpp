@@ -205,7 +205,7 @@ void StartLoadingViewController::StartLoadingContinue() {
         SetLoading(26);
         GameManager::instance->InitTimer();
     };
-    FirebaseLoginManager::instance->CatchUp(catchUp, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp(catchUp);
     SetLoading(27);
     FirebaseLoginManager::instance->ClearLoginPopUp();
     SetLoading(28);

@@ -66,7 +66,7 @@ void PeriodPass::Describe(Fields& f) {
 void IAPManager::CheckPeriodPass() {
     const auto answered = [this](const services::Answer& answer, const Passes& read) {
         const auto take = [&] { answer ? PassesLoaded(read) : PassesUnread(); };
-        FirebaseLoginManager::instance->CatchUp(take, /*isServerThere=*/true);
+        FirebaseLoginManager::instance->CatchUp(take);
     };
     UntilKnown<Passes>(&FirebaseUtility::GetAllPeriodPass, {this, answered});
 }
@@ -154,7 +154,7 @@ void IAPManager::GiveDay(const PeriodPass& pass, const DateTime& day) {
     const std::string code = GiftCode(pass.PassKey, day);
     const auto stored = [owner = PlayerSaveDataManager::data, code] {
         const auto note = [&code] { PeriodPass::DayGiven(code); };
-        if (owner == PlayerSaveDataManager::data) FirebaseLoginManager::instance->CatchUp(note, /*isServerThere=*/true);
+        if (owner == PlayerSaveDataManager::data) FirebaseLoginManager::instance->CatchUp(note);
     };
     // A device that slept while another one went on would give what was taken there, and cleared, again. Here, too, the player may have
     // done so before the answer.

@@ -272,7 +272,7 @@ void IAPManager::SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool
     if (SetListed(currDropEvents, event, /*isListed=*/true)) {
         const std::string key = Format("{0}_Token", event->TokenName());  // a star for those that have none of their own
         currDropEventMPSprites[event->EventKey] = Picture::Named(Picture::Exists(key) ? key : "Icon_Star");
-        FirebaseLoginManager::instance->CatchUp([&event] { event->ActivateMPStore(); }, /*isServerThere=*/true);
+        FirebaseLoginManager::instance->CatchUp([&event] { event->ActivateMPStore(); });
     }
     if (EventMPStoreView::instance) EventMPStoreView::instance->SetEventEnded(*event, isOver);
 }

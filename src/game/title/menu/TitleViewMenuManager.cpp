@@ -276,7 +276,7 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
     CheckVersionUpdated();
     QueueStartUpPopUps();
     // A day that began elsewhere, or before a kill, has ended nothing yet.
-    FirebaseLoginManager::instance->CatchUp([] { GameManager::instance->CheckResourceExpire(); }, /*isServerThere=*/true);
+    FirebaseLoginManager::instance->CatchUp([] { GameManager::instance->CheckResourceExpire(); });
     WorldMapViewController::instance->Init();
 }
 
