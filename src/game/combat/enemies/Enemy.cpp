@@ -74,15 +74,8 @@ void Enemy::InitHpBar() {
 }
 
 void Enemy::CheckStateAfterDamagedCore() {
-    if (HP <= 0) {
-        if (HPBarFill) HPBarFill->fill = 0;
-        Death(/*isFall=*/false);
-        return;
-    }
-    if (!HPBarFill || !OwnsHpBar()) InitHpBar();
-    ShowHpBar();
-    if (HPBarFill) HPBarFill->fill = HP / Final(BuffType::MaxHP);
-    CheckAdrenalines();
+    if (HP > 0 && (!HPBarFill || !OwnsHpBar())) InitHpBar();
+    Character::CheckStateAfterDamagedCore();
 }
 
 // --- Its frame ---
