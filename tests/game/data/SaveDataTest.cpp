@@ -297,9 +297,8 @@ TEST_F(SaveTest, RewardsReachTheSave) {
 TEST_F(SaveTest, ASkinNeedsNoScreen) {
     MakeWorld();
     const auto& definitions = PartyManager::instance->equipmentDatabase->data;
-    BundleContent skin;
-    skin.contentType = BundleContent::ContentType::Equipment;
-    skin.firstValue = (*std::ranges::find_if(definitions, [](const auto& row) { return row->SkinOnly; }))->ID;
+    const int id = (*std::ranges::find_if(definitions, [](const auto& row) { return row->SkinOnly; }))->ID;
+    BundleContent skin(BundleContent::ContentType::Equipment, id);
     for (int i = 0; i < 2; ++i) skin.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     EXPECT_EQ(Save().eq_equipments.size(), 1u);
     EXPECT_EQ(Save().iap_gem, IAPManager::SKIN_PRICE);
@@ -310,10 +309,7 @@ TEST_F(SaveTest, ASkinNeedsNoScreen) {
 }
 
 TEST_F(SaveTest, ADrawStaysOwedUntilTheShopCanMakeIt) {
-    BundleContent draws;
-    draws.contentType = BundleContent::ContentType::SpecificPoolDraw;
-    draws.firstValue = 3;
-    draws.secondValue = 5;
+    BundleContent draws(BundleContent::ContentType::SpecificPoolDraw, 3, 5);
     draws.Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     PlayerSaveDataManager::data = PlayerSaveData::Read(ToJson(Save()));
     EXPECT_EQ(Save().owedDraws, (std::vector<PlayerSaveData::Draws>{{3, 5}}));

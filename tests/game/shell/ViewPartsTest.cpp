@@ -18,12 +18,7 @@ using namespace game;
 
 namespace {
 
-std::shared_ptr<BundleContent> Reward(BundleContent::ContentType type, int amount) {
-    auto reward = std::make_shared<BundleContent>();
-    reward->contentType = type;
-    reward->firstValue = amount;
-    return reward;
-}
+std::shared_ptr<BundleContent> Reward(BundleContent::ContentType type, int amount) { return std::make_shared<BundleContent>(type, amount); }
 
 class Rewards : public testing::Test {
 protected:

@@ -34,6 +34,9 @@ struct BundleContent {
     int thirdValue = 1;
     bool getNew = false;  // the last Apply gave something that the player never had
 
+    BundleContent() = default;
+    BundleContent(ContentType type, int first, int second = 0) : contentType(type), firstValue(first), secondValue(second) {}
+
     bool HasDetail() const;  // minions and items have a card; looks and all else have none
     void ShowDetail() const;
 

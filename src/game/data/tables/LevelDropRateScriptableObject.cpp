@@ -60,21 +60,13 @@ std::optional<LootData> LevelDropRateScriptableObject::RandomDropLoot(float rand
 }
 
 std::shared_ptr<BundleContent> LevelDropRateScriptableObject::ExpeditionReward() const {
+    using Type = BundleContent::ContentType;
     const float kind = Random::Value(), value = Random::Value();
-    auto reward = std::make_shared<BundleContent>();
-    if (kind < dropRate_Minion / (dropRate_Equipment + dropRate_Minion)) {
-        const SingleDropData* entry = Pick(dropData_Minion, value);
-        if (!entry) return nullptr;
-        reward->contentType = BundleContent::ContentType::Minion;
-        reward->firstValue = entry->ID;
-        return reward;
-    }
-    const SingleDropData* entry = Pick(dropData_Equipment, value);
+    const bool isMinion = kind < dropRate_Minion / (dropRate_Equipment + dropRate_Minion);
+    const SingleDropData* entry = Pick(isMinion ? dropData_Minion : dropData_Equipment, value);
     if (!entry) return nullptr;
-    reward->contentType = BundleContent::ContentType::Equipment;
-    reward->firstValue = entry->ID;
-    reward->secondValue = Random::Value() <= RareEquipPercentage ? 1 : 0;
-    return reward;
+    if (isMinion) return std::make_shared<BundleContent>(Type::Minion, entry->ID);
+    return std::make_shared<BundleContent>(Type::Equipment, entry->ID, Random::Value() <= RareEquipPercentage ? 1 : 0);
 }
 
 std::vector<SingleDropDataWithType> LevelDropRateScriptableObject::GetDropMinionAndEquipmentList() const {

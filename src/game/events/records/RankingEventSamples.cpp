@@ -9,15 +9,11 @@ static std::vector<RankingRewardData> SampleBands() {
         int first, last, gems, coins;
     } BANDS[] = {{0, 0, 450, 100000}, {1, 1, 400, 80000}, {2, 2, 350, 75000}, {3, 3, 300, 50000},
                  {4, 4, 250, 40000},  {5, 7, 200, 30000}, {8, 9, 150, 20000}, {10, -1, 100, 10000}};
-    const auto reward = [](BundleContent::ContentType type, int amount) {
-        auto content = std::make_shared<BundleContent>();
-        content->contentType = type;
-        content->firstValue = amount;
-        return content;
-    };
+    using Type = BundleContent::ContentType;
     std::vector<RankingRewardData> bands;
     for (const auto& [first, last, gems, coins] : BANDS)
-        bands.push_back({first, last, {reward(BundleContent::ContentType::Gem, gems), reward(BundleContent::ContentType::Coin, coins)}});
+        bands.push_back(
+            {first, last, {std::make_shared<BundleContent>(Type::Gem, gems), std::make_shared<BundleContent>(Type::Coin, coins)}});
     return bands;
 }
 

@@ -9,13 +9,7 @@
 
 namespace game {
 
-BundleContent LootData::ToReward() const {
-    BundleContent reward;
-    reward.contentType = SameKind<BundleContent::ContentType>(type).value();
-    reward.firstValue = value;
-    reward.secondValue = secondValue;
-    return reward;
-}
+BundleContent LootData::ToReward() const { return {SameKind<BundleContent::ContentType>(type).value(), value, secondValue}; }
 
 void LootData::Describe(Fields& f) { FIELDS(type, value, secondValue); }
 

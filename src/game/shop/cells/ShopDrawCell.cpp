@@ -129,11 +129,8 @@ void ShopDrawCell::FreeChestDraw() {
 
 std::function<void()> ShopDrawCell::FreeDrawElsewhere() const {
     const auto& pools = ShopViewController::instance->BundleDrawPools;
-    BundleContent draw;
-    draw.contentType = BundleContent::ContentType::SpecificPoolDraw;
-    draw.firstValue = static_cast<int>(std::ranges::find(pools, pool) - pools.begin());
-    draw.secondValue = 1;
-    return [timer = timerIndex, draw]() mutable {
+    const auto index = static_cast<int>(std::ranges::find(pools, pool) - pools.begin());
+    return [timer = timerIndex, draw = BundleContent(BundleContent::ContentType::SpecificPoolDraw, index, 1)]() mutable {
         if (DateTime::FromMilliseconds(Save().iap_chestTimersMS.at(timer)) > BestKnownTime()) return;
         if (const Ref<ShopViewController> shop = ShopViewController::instance)
             for (const Ref<ShopDrawCell>& chest : shop->object->GetComponentsInChildren<ShopDrawCell>())

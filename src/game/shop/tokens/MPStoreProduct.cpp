@@ -39,13 +39,7 @@ void MPStoreProduct::AddBoughtRecord(int count, const std::string& eventKey) con
     }
 }
 
-BundleContent MPStoreProduct::ToBundleContent() const {
-    BundleContent content;
-    content.contentType = SameKind<BundleContent::ContentType>(Type).value();
-    content.firstValue = ID;
-    content.secondValue = rareInt;
-    return content;
-}
+BundleContent MPStoreProduct::ToBundleContent() const { return {SameKind<BundleContent::ContentType>(Type).value(), ID, rareInt}; }
 
 RewardLook MPStoreProduct::Look() const {
     BundleContent content = ToBundleContent();

@@ -10,9 +10,7 @@ static const ContentType<LuckyDrawBag> bags("wheels");
 
 // The kinds bear the names of rewards.
 void LuckyDrawBagContent::Grant() const {
-    BundleContent reward;
-    reward.contentType = ValueNamed<BundleContent::ContentType>(NameOf(type)).value();
-    reward.firstValue = amount;
+    BundleContent reward(ValueNamed<BundleContent::ContentType>(NameOf(type)).value(), amount);
     reward.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
 }
 

@@ -121,8 +121,7 @@ void ExpeditionLesson::AskToFinishEarly() {
 
 void ExpeditionLesson::ShowReward() {
     const Ref<TitleViewTutorialManager> tutorial = GetComponentInParent<TitleViewTutorialManager>();
-    const auto reward = std::make_shared<BundleContent>();
-    reward->firstValue = LESSON_COINS;
+    const auto reward = std::make_shared<BundleContent>(BundleContent::ContentType::Coin, LESSON_COINS);
     reward->Apply(/*displayNewLater=*/false, /*drawImmediately=*/true);
     RecordExpeditionsTaught();  // with the coins, or ending the game here would bring them again
     const auto notice = CopyOntoPanel(ExpeditionViewController::instance->DoneNoticeObj);

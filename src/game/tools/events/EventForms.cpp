@@ -80,10 +80,7 @@ std::vector<std::shared_ptr<BundleContent>> ProductForm::Contents() const {
     using Kind = BundleContent::ContentType;
     std::vector<std::shared_ptr<BundleContent>> contents;
     const auto add = [&](Kind kind, int first, int second = -1) {
-        const auto& content = contents.emplace_back(std::make_shared<BundleContent>());
-        content->contentType = kind;
-        content->firstValue = first;
-        content->secondValue = second;
+        contents.push_back(std::make_shared<BundleContent>(kind, first, second));
     };
     if (coin2add > 0) add(Kind::Coin, coin2add);
     if (gem2add > 0) add(Kind::Gem, gem2add);
