@@ -135,18 +135,11 @@ std::string LuckyDrawData::GetDrawRecordKey() const {
 }
 
 std::shared_ptr<BundleContent> LuckyDrawData::GetPickUpBundleContent() const {
-    auto reward = std::make_shared<BundleContent>();
-    if (PoolType == LuckyDrawPool::Type::Minion) {
-        reward->contentType = BundleContent::ContentType::Minion;
-        reward->firstValue = ID;
-    } else if (PoolType == LuckyDrawPool::Type::Equipment) {
-        reward->contentType = BundleContent::ContentType::Equipment;
-        reward->firstValue = ID;
-        reward->secondValue = EPIC;
-    } else {
-        Log::Error("Unexpected type of pool");
-    }
-    return reward;
+    using Type = BundleContent::ContentType;
+    if (PoolType == LuckyDrawPool::Type::Minion) return std::make_shared<BundleContent>(Type::Minion, ID);
+    if (PoolType == LuckyDrawPool::Type::Equipment) return std::make_shared<BundleContent>(Type::Equipment, ID, EPIC);
+    Log::Error("Unexpected type of pool");
+    return std::make_shared<BundleContent>();
 }
 
 }  // namespace game

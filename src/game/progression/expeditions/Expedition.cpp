@@ -62,9 +62,8 @@ Expedition::Rewards Expedition::GetCurrencyReward(const ExpeditionScriptableObje
     Rewards rewards;
     const auto add = [&](Type type, float multiplier, const auto& perHour) {
         if (multiplier <= 0) return;
-        rewards.push_back(std::make_shared<BundleContent>());
-        rewards.back()->contentType = type;
-        rewards.back()->firstValue = RoundToInt(multiplier * static_cast<float>(perHour.at(expedLevel)) * data.RequireHour);
+        const int amount = RoundToInt(multiplier * static_cast<float>(perHour.at(expedLevel)) * data.RequireHour);
+        rewards.push_back(std::make_shared<BundleContent>(type, amount));
     };
     add(Type::Coin, data.CoinMultiplier, ExpeditionDatabase::CoinPerStamina);
     add(Type::EnhancementStone, data.EnhancementStoneMultiplier, ExpeditionDatabase::StonePerStamina);

@@ -42,10 +42,8 @@ void GiftGrant::GiveCurrencies() {
     using Type = BundleContent::ContentType;
     for (const auto& [type, amount] : {std::pair(Type::Ruby, gift.Ruby), std::pair(Type::Amethyst, gift.Amethyst),
                                        std::pair(Type::Emerald, gift.Emerald), std::pair(Type::EnhancementStone, gift.Stone)}) {
-        BundleContent tokens;
-        tokens.contentType = type;
-        tokens.firstValue = amount;
-        if (List(SameKind<Cell>(type).value(), amount)) tokens.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+        if (List(SameKind<Cell>(type).value(), amount))
+            BundleContent(type, amount).Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
     }
 }
 

@@ -151,10 +151,8 @@ Sale IAPManager::Offer(ProductKey key, const std::string& eventKey) const {
               .contents = BundleContents.Get(key)};
     if (const int pack = GemPackIndex(key); pack >= 0) {
         if (IsGemsDouble(key)) sale.firstCharge = gemsFirstChargeIndex;
-        const auto gems = std::make_shared<BundleContent>();
-        gems->contentType = BundleContent::ContentType::Gem;
-        gems->firstValue = static_cast<int>(GEMS_PACK_AMOUNT.at(pack)) * (sale.firstCharge > 0 ? 2 : 1);
-        sale.contents = {gems};
+        const int gems = static_cast<int>(GEMS_PACK_AMOUNT.at(pack)) * (sale.firstCharge > 0 ? 2 : 1);
+        sale.contents = {std::make_shared<BundleContent>(BundleContent::ContentType::Gem, gems)};
     }
     return sale;
 }
