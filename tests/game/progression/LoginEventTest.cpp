@@ -47,6 +47,18 @@ TEST(LoginEvents, ACalendarOpensByItselfOnlyWithSomethingToGive) {
     Play("run 2; until-gone CloseCalendarButton 0; save de_dailyEventRecord/Week 1");
 }
 
+TEST(LoginEvents, WhatIsOwedIsShownOnceThoughTheCalendarWasSeenToday) {
+    ToMidGameTitle();
+    Publish(R"([{"rewards": [{"contentType": 1, "firstValue": 1}]}, {"rewards": [{"contentType": 1, "firstValue": 10}]}])");
+    Play("press CloseCalendarButton 2; mark");
+    for (const int latest : {1, 2}) {  // the third day gives nothing
+        Save().de_dailyEventRecord["Week"] = latest;
+        Save().de_owedSince["Week"] = 1;
+        IAPManager::instance->UpdateLoginEvent();
+        Play("press CloseCalendarButton 2; run 2; until-gone CloseCalendarButton 0; gained iap_gem " + std::to_string(10 * latest));
+    }
+}
+
 TEST(LoginEvents, ADayThatGivesAHeroShowsHisFace) {
     ToMidGameTitle();
     Publish(R"([{"rewards": [{"contentType": 2, "firstValue": 6}]}])");

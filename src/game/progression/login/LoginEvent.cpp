@@ -64,8 +64,13 @@ void LoginEvent::GiveOwedDays() {
     const int first = Save().de_owedSince.Get(EventKey), days = static_cast<int>(DailyRewards.size());
     Save().de_owedSince.erase(EventKey);
     SaveEntryChanged(Save().de_owedSince, EventKey);
-    for (int day = std::max(first, 0); day < std::min(days, Save().de_dailyEventRecord.Get(EventKey) + 1); ++day) RewardContentApply(day);
-    if (!IsRunning()) ShowRewardPopUp(/*isAuto=*/false);  // else it shows by itself
+    SaveEntryChanged(Save().de_dailyEventRecord, EventKey);  // the online copy doesn't count these days yet
+    SaveEntryChanged(Save().de_lastGrantDays, EventKey);
+    const int latest = Save().de_dailyEventRecord.Get(EventKey);
+    for (int day = std::max(first, 0); day < std::min(days, latest + 1); ++day) RewardContentApply(day);
+    const bool showsByItself = IsRunning() && latest + (IsDayDue() ? 1 : 0) < days;
+    if (showsByItself) NewPlayerPrefs::DeleteKey(ShownKey());  // once more where the player has seen today's
+    else ShowRewardPopUp(/*isAuto=*/false);
 }
 
 void LoginEvent::DayCountUpdate() {
