@@ -104,13 +104,15 @@ TEST(Purchase, ACopyOfTheSaveOwesWhatItNeverHad) {
     EXPECT_TRUE(here.iap_purchases[1].isOwed);
 }
 
-TEST(Purchase, ATrackThatTwoCopiesHadBoughtIsPaidBackInGems) {
+TEST(Purchase, ATrackThatOpensNothingIsPaidBackInGems) {
     Play(std::string(TO_TITLE) + "; set purchase deliver; mark");
     Buyer buyer;
-    buyer.Buy(ProductKey::BattlePassB, "Event_Raid");
+    buyer.Buy(ProductKey::BattlePassB, "RaidBossTestEvent");
     Play("run 2; kept iap_gem; gained iap_boughtLimitSale 1");
-    buyer.Buy(ProductKey::BattlePassB, "Event_Raid");
+    buyer.Buy(ProductKey::BattlePassB, "RaidBossTestEvent");  // two copies of the save had it bought
     Play("run 2; gained iap_gem 563; gained iap_boughtLimitSale 1");
+    buyer.Buy(ProductKey::BattlePassB, "RaidThatIsOver");
+    Play("run 2; gained iap_gem 1126; gained iap_boughtLimitSale 1");
 }
 
 // All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.

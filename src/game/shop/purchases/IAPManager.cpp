@@ -74,6 +74,12 @@ std::int64_t GemsForPriceOf(ProductKey key) {
                         pack->price);
 }
 
+bool IsEventThere(const std::string& eventKey) {
+    return std::ranges::any_of(IAPManager::instance->eventBases, [&, now = FirebaseUtility::GetDateTime()](const auto& event) {
+        return event->EventKey == eventKey && !event->IsDone(now);
+    });
+}
+
 void TrackPurchase(ProductKey key, const std::string& eventKey, const services::PurchaseStore::Purchase& purchase) {
     FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Purchase, {NameOf(key)});
     const IAPManager::Product* product = Store().Find(purchase.productId);
@@ -279,8 +285,9 @@ std::string IAPManager::WhyNotGrantable(ProductKey key, const Sale& sale) const 
 void IAPManager::Grant(ProductKey key, const Sale& sale, const std::string& transaction) {
     PlayerSaveDataManager& save = *PlayerSaveDataManager::instance;
     if (IsPeriodPass(key)) return PurchasePass(key, transaction);
-    const bool isTrackOpen = IsBattlePass(key) && save.CheckBundleReachBoughtLimit(key, sale.eventKey);
-    if (isTrackOpen) return save.UpdateGem(GemsForPriceOf(key));  // two copies of the save had it bought
+    // Two copies of the save had the track bought, or its event was over before it arrived.
+    const bool isTrackUseless = IsBattlePass(key) && (save.CheckBundleReachBoughtLimit(key, sale.eventKey) || !IsEventThere(sale.eventKey));
+    if (isTrackUseless) return save.UpdateGem(GemsForPriceOf(key));
     if (GemPackIndex(key) < 0) save.SetBundleBought(key, sale.eventKey, sale.day);
     else if (sale.firstCharge > 0) save.SetBundleBought(key, ToText(sale.firstCharge), sale.day);
     if (IsBattlePass(key)) return RankingEventManager::PassBought(key == ProductKey::BattlePassA ? 1 : 2);
