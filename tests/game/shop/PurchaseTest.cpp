@@ -8,6 +8,7 @@
 #include "engine/records/Files.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
+#include "engine/views/input/Finger.h"
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -111,8 +112,13 @@ TEST(Purchase, ATrackThatOpensNothingIsPaidBackInGems) {
     Play("run 2; kept iap_gem; gained iap_boughtLimitSale 1");
     buyer.Buy(ProductKey::BattlePassB, "RaidBossTestEvent");  // two copies of the save had it bought
     Play("run 2; gained iap_gem 563; gained iap_boughtLimitSale 1");
-    buyer.Buy(ProductKey::BattlePassB, "RaidThatIsOver");
-    Play("run 2; gained iap_gem 1126; gained iap_boughtLimitSale 1");
+}
+
+TEST(Purchase, ATrackThatArrivesAfterItsRaidIsPaidBackInGems) {
+    Play(R"(prepare saves/AfterActOne.json; prepare {"readable_id": "123456789", "iap_purchases": [{"product": )"
+         R"("org.example.quillmere.battle_pass_b", "transaction": "A", "payload": "other|RaidThatIsOver|{\"player\": \"123456789\"}", )"
+         R"("isOwed": true}]}; press StartButton 20; until SuccessMessageBox(Clone) 30; save iap_gem 663)");
+    EXPECT_NE(Finger::Read("SuccessMessageBox(Clone)").find("563 gems"), std::string::npos);
 }
 
 // All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.

@@ -196,6 +196,7 @@ void IAPManager::OnPurchaseFailed(ProductKey key, const services::Answer& answer
 }
 
 void IAPManager::EndPurchase(const Product* product) {
+    const std::int64_t gems = std::exchange(gemsInstead, 0);
     CurrentProcessingProduct.reset();
     isAsking = isLocalSaved = isServerSaved = hasSaveFailed = false;
     ShowBlock(false);
@@ -204,8 +205,8 @@ void IAPManager::EndPurchase(const Product* product) {
     // It was paid for earlier: the player may not remember.
     ShopItemCell::ShowBought(KeyOfStoreId(product->id).value());
     if (ReferenceAssets::instance && isNewlyGranted)
-        ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("PurchaseArrived"), product->title),
-                                                                    /*isSuccess=*/true);
+        ReferenceAssets::instance->DisplayFailureMessageNoTranslate(
+            Format(Translations::Get(gems > 0 ? "PurchasePaidBack" : "PurchaseArrived"), product->title, gems), /*isSuccess=*/true);
 }
 
 // --- Granting ---
@@ -287,7 +288,7 @@ void IAPManager::Grant(ProductKey key, const Sale& sale, const std::string& tran
     if (IsPeriodPass(key)) return PurchasePass(key, transaction);
     // Two copies of the save had the track bought, or its event was over before it arrived.
     const bool isTrackUseless = IsBattlePass(key) && (save.CheckBundleReachBoughtLimit(key, sale.eventKey) || !IsEventThere(sale.eventKey));
-    if (isTrackUseless) return save.UpdateGem(GemsForPriceOf(key));
+    if (isTrackUseless) return save.UpdateGem(gemsInstead = GemsForPriceOf(key));
     if (GemPackIndex(key) < 0) save.SetBundleBought(key, sale.eventKey, sale.day);
     else if (sale.firstCharge > 0) save.SetBundleBought(key, ToText(sale.firstCharge), sale.day);
     if (IsBattlePass(key)) return RankingEventManager::PassBought(key == ProductKey::BattlePassA ? 1 : 2);

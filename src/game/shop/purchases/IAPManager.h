@@ -187,6 +187,7 @@ private:
     bool isLocalSaved = false, isServerSaved = false;
     bool hasSaveFailed = false;
     bool isNewlyGranted = false;        // not only confirmed
+    std::int64_t gemsInstead = 0;       // of what was bought, which opens nothing any more
     std::set<ProductKey> beingChecked;  // asked for without a clear answer, or still to be delivered
     Routine delivery;
     std::shared_ptr<UIHold> block;
