@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sstream>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -218,6 +219,7 @@ template <class P> [[noreturn]] void Play(int from, int to) {
         if (command.what == 'n') services::Device::hasNetwork = command.number != 0;
         else if (command.what == 'a') Conditions::FailNext(Answer::Failed(services::INTERNAL, "INTERNAL"), "", command.number != 0);
         else if (command.what == 'd') Conditions::delay = command.number * 0.02;
+        else if (command.what == 'w') NewPlayerPrefs::Finish();
         else if (command.what == 'q') World::Shutdown();
         if (testing::Test::HasFailure()) _exit(1);
         if (write(to, &command.what, 1) != 1 || command.what == 'q') break;
@@ -258,6 +260,14 @@ struct Phone {
         ASSERT_EQ(write(to, &command, sizeof command), static_cast<ssize_t>(sizeof command));
         ASSERT_EQ(read(from, &answer, 1), 1) << name << " has ended within its step";
     }
+    // "p7 f30 q": makes progress 7, goes on for 30 frames, and quits. It is started where it isn't running.
+    void Do(const char* steps) {
+        if (process == 0) Start();
+        std::istringstream all(steps);
+        for (std::string step; all >> step;)
+            if (step == "q") End(/*isKilled=*/false);
+            else Tell(step[0], std::atoi(step.c_str() + 1));
+    }
     void End(bool isKilled) {
         if (isKilled) kill(process, SIGKILL);
         else Tell('q');
@@ -268,12 +278,13 @@ struct Phone {
     }
 };
 
-// It has the same id, and is signed in. Whether there is one.
+// It has the same id, and is signed in. The original may go on. Whether there is one.
 bool HasCopiedData(const Phone& from, const Phone& to) {
     const std::filesystem::path folder = Files::DataFolder(), original = folder / from.name, copy = folder / to.name;
-    if (!exists(copy) && exists(original) && from.process == 0)
-        std::filesystem::copy(original, copy, std::filesystem::copy_options::recursive);
-    return exists(copy);
+    if (exists(copy) || !exists(original)) return exists(copy);
+    if (from.process != 0) from.Tell('w');  // its file is written by a thread
+    std::filesystem::copy(original, copy, std::filesystem::copy_options::recursive);
+    return true;
 }
 
 // One step of one device.
@@ -374,6 +385,30 @@ TEST_P(TwoDevices, GrantWhatWasPaidForOnce) {
         expected += amount;
     }
     EXPECT_EQ(OperatorRead(NodeOfPlayer() + "/iap_gem").Get().Whole(), expected);
+}
+
+// A run goes on after its session has ended.
+TEST(CopiedData, DropsNothingThatTheOriginalPlaysOnMeanwhile) {
+    Phone original{"first"}, copy{"copy of the first"};
+    MakeAccount();
+    original.Do("l f30");
+    services::Server::Get().sql.Do("DELETE FROM session");
+    original.Do("f30 p1 f30");
+    ASSERT_TRUE(HasCopiedData(original, copy));
+    original.Do("p2 f30 q");
+    copy.Do("l f30 q");
+    original.Do("l f30 q");
+}
+
+// The original has left that game for the other device's, and plays on with it.
+TEST(CopiedData, IsNotDroppedUnaskedForAGameThatLacksIt) {
+    Phone original{"first"}, other{"second"}, copy{"copy of the first"};
+    MakeAccount();
+    original.Do("l f30 n0 p1 f30");
+    ASSERT_TRUE(HasCopiedData(original, copy));
+    other.Do("l f30 q");
+    original.Do("n1 f60 l f30 p2 f30 q");
+    copy.Do("l f30 q");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevices, testing::Range(1, 9));

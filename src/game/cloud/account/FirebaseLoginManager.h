@@ -203,7 +203,7 @@ private:
     void RestartWithSave();
     void BackToStart();
 
-    std::string start;  // names this start of the game, see Turns
+    std::string start;  // names the turn that is played, see Turns
     std::function<void(float)> progressUpdate;
     Updates childUpdates;
     Updates jsonUpdates;

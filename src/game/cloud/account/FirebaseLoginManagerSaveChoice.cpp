@@ -17,6 +17,7 @@
 #include "game/shop/purchases/PeriodPass.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "services/Device.h"
+#include "services/Secrets.h"
 #include "services/Services.h"
 
 namespace game {
@@ -247,6 +248,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
             StopMirroring();  // the local copy goes on, but nothing of it may get there
             return done(Loading::Unreadable);
         }
+        start = services::RandomText(6);  // a copy of the data folder may hold the game that this one leaves
         if (isAnothersGameHere) {
             ForgetGame();
             NewPlayerPrefs::SetString("data", ToJson(Save()));

@@ -63,9 +63,11 @@ void FirebaseLoginManager::NotePlay() {
     Save().lastDevice = services::Device::model;
 }
 
-// At once, also while a batch without the change is on its way: a game that is killed then knows that it has more than that.
+// At once, also while a batch without the change is on its way: a game that is killed then knows that it has more than that. And once
+// the local copy was written, as the data folder may be copied while the game goes on.
 void FirebaseLoginManager::RaiseVersion() {
-    if (std::exchange(isRaised, true)) return;
+    const bool isWritten = Save().versionIndex == PlayerSaveDataManager::instance->writtenVersion;
+    if (std::exchange(isRaised, true) && !isWritten) return;
     RaiseAbove(Save().versionIndex);
     PlayerSaveDataManager::instance->SaveData();
 }

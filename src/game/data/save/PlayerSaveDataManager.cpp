@@ -87,7 +87,10 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
 }
 
 void PlayerSaveDataManager::Write() {
-    if (data) NewPlayerPrefs::SetString("data", ToJson(*data));
+    if (data) {
+        NewPlayerPrefs::SetString("data", ToJson(*data));
+        writtenVersion = data->versionIndex;
+    }
     NewPlayerPrefs::Flush();
 }
 

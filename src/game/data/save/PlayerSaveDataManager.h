@@ -36,6 +36,7 @@ public:
     GameMode currGameMode = GameMode::NormalLevel;  // of the run that is played or prepared
     int startGameWeekday = 0;                       // of the daily dungeon that is played, Sunday 0
     bool inited = false;
+    int writtenVersion = 0;        // of the document when it was written last
     int showLevelBundlePopUp = 0;  // an IAPManager::ProductKey that the title is to offer; 0: none
     std::shared_ptr<OrderedMap<std::string, std::shared_ptr<RedeemCodeData>>> GiftDatas;  // none until they are read
     bool isSkipAds = false;                                                               // this and the next are kept by the period passes
