@@ -90,6 +90,7 @@ void FirebaseLoginManager::LinkAccountWithEmail(const std::string& email, const 
 
 void FirebaseLoginManager::Linked(const TextCallback& callback) {
     session.ReadProviders();
+    NewPlayerPrefs::Flush();  // after a kill the start screen still has to know whose game this is
     if (callback) callback("");
     else if (const std::function<void()> done = loginCallback) done();
 }
