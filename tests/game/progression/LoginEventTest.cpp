@@ -84,6 +84,18 @@ TEST(LoginEvents, WhatIsNewFollowsTheCalendarOnce) {
     ExpectNothingHeld();
 }
 
+TEST(LoginEvents, TheNextPopUpWaitsForTheDrawsOfADayAndItsCalendar) {
+    ToMidGameTitle();
+    Publish(
+        R"([{"rewards": [{"contentType": 8, "firstValue": 4, "secondValue": 1}, {"contentType": 8, "firstValue": 4, "secondValue": 1}]}])");
+    bool hasCome = false;
+    TitleViewMenuManager::instance->AddPopUpEvent([&] { hasCome = true; });
+    Play("press RecruitButton 3; press ExitButtonObj 15; press RecruitButton 1; press ExitButtonObj 15; run 1");
+    EXPECT_FALSE(hasCome);
+    Play("press CloseCalendarButton");
+    EXPECT_TRUE(hasCome);
+}
+
 TEST(LoginEvents, RewardsComeAlsoWithoutTheCalendar) {
     ToMidGameTitle();
     Play("set load-fail LoginEvent_PopUpView");
