@@ -121,6 +121,16 @@ TEST(Purchase, ATrackThatArrivesAfterItsRaidIsPaidBackInGems) {
     EXPECT_NE(Finger::Read("SuccessMessageBox(Clone)").find("563 gems"), std::string::npos);
 }
 
+TEST(Purchase, ATrackWaitsWhileTheRecordOfItsRaidIsMisspelt) {
+    ExpectLog("StartDate");
+    ExpectLog("RaidBossTestEvent");
+    OperatorWrite(FirebaseUtility::GetEventKey() + "/Raid/StartDate", R"("a slip")");
+    Play(R"(prepare saves/AfterActOne.json; prepare {"readable_id": "123456789", "iap_purchases": [{"product": )"
+         R"("org.example.quillmere.battle_pass_a", "transaction": "A", "payload": "other|RaidBossTestEvent|{\"player\": \"123456789\"}", )"
+         R"("isOwed": true}]}; call parts/ToTitle.txt; run 10; save iap_gem 100)");
+    EXPECT_TRUE(Save().iap_purchases.at(0).isOwed);
+}
+
 // All of 30 days. The other copy of the save had some of them, and this one had its own passes meanwhile.
 TEST(Purchase, APassFromAnotherCopyGivesTheDaysThatWereNotHad) {
     struct Case {
@@ -167,6 +177,17 @@ TEST(Purchase, WaitsForTheNextTitleWhenThePlayerHasLoggedOutMeanwhile) {
     EXPECT_TRUE(IsAnyPending());
     IAPManager::instance->Init();
     Play("run 5; gained iap_gem 100");
+}
+
+TEST(Purchase, ATrackAlsoWaitsForTheEventsAfterALogOut) {
+    Play(TO_TITLE);
+    Buyer buyer;
+    buyer.Buy(ProductKey::BattlePassA, "RaidBossTestEvent");
+    Play("run 1; mark");
+    IAPManager::instance->ClearData();
+    Play("press SheetBuyButton; run 2; set fail \"Read GameSetting/Live\"");
+    IAPManager::instance->Init();
+    Play("run 10; kept iap_gem; gained iap_boughtLimitSale 1");
 }
 
 // The store took the money, and its answer was lost.

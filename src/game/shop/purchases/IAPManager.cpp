@@ -225,7 +225,8 @@ Routine IAPManager::ProcessWhenClockIsSet(Purchase purchase) {
 Routine IAPManager::ProcessPendingPurchases(std::vector<Purchase> pending) {
     const auto isReady = [this] {
         const bool isAtTitle = TitleViewMenuManager::instance && !SceneController::instance->IsChangingScene();
-        return isAtTitle && FirebaseUtility::IsClockSet() && IsInitialized() && passes && !isAsking && !CurrentProcessingProduct;
+        const bool isRead = FirebaseUtility::IsClockSet() && IsInitialized() && passes && eventInited;
+        return isAtTitle && isRead && !isAsking && !CurrentProcessingProduct;
     };
     for (const Purchase& purchase : pending) {
         while (!isReady()) co_await NextFrame();
@@ -279,7 +280,10 @@ bool IAPManager::IsGranted(const Purchase& purchase) {
 // Empty when it can be.
 std::string IAPManager::WhyNotGrantable(ProductKey key, const Sale& sale) const {
     if (IsPeriodPass(key)) return passes && passes->contains(key) ? "" : "ProductKey to period pass not found: " + NameOf(key);
-    if (IsBattlePass(key) || !sale.contents.empty()) return "";
+    // The record that can't be read may be its own.
+    if (IsBattlePass(key))
+        return isScheduleWhole || IsEventThere(sale.eventKey) ? "" : "It isn't known whether this runs: " + sale.eventKey;
+    if (!sale.contents.empty()) return "";
     return "PurchaseBundleApply Error: Key not found, key: " + NameOf(key) + ", time: " + FirebaseUtility::GetDateTimeString();
 }
 
