@@ -84,13 +84,14 @@ TEST(LoginEvents, WhatIsNewFollowsTheCalendarOnce) {
     ExpectNothingHeld();
 }
 
-TEST(LoginEvents, TheNextPopUpWaitsForTheDrawsOfADayAndItsCalendar) {
+TEST(LoginEvents, TheNextPopUpWaitsForWhatADayBringsAndItsCalendar) {
     ToMidGameTitle();
     Publish(
-        R"([{"rewards": [{"contentType": 8, "firstValue": 4, "secondValue": 1}, {"contentType": 8, "firstValue": 4, "secondValue": 1}]}])");
+        R"([{"rewards": [{"contentType": 8, "firstValue": 4, "secondValue": 1}, {"contentType": 8, "firstValue": 4, "secondValue": 1}, )"
+        R"({"contentType": 2, "firstValue": 6}]}])");
     bool hasCome = false;
     TitleViewMenuManager::instance->AddPopUpEvent([&] { hasCome = true; });
-    Play("press RecruitButton 3; press ExitButtonObj 15; press RecruitButton 1; press ExitButtonObj 15; run 1");
+    Play("press RecruitButton 3; press ExitButtonObj 15; press RecruitButton 1; press ExitButtonObj 15; press BackToTitleButton 3; run 1");
     EXPECT_FALSE(hasCome);
     Play("press CloseCalendarButton");
     EXPECT_TRUE(hasCome);

@@ -122,6 +122,7 @@ public:
     // What `action` opens must call ClosePopUpEvent when it closes, and when it fails to open.
     void AddPopUpEvent(std::function<void()> action);
     void ClosePopUpEvent();                                            // nothing unless one of them is showing
+    void GoOnAfterShow();                                              // the same, unless a calendar that brought it is still open
     bool IsPopUpShowing() const { return popUpQueue != Queue::Idle; }  // or they wait for the start-up or a tutorial
     void ReleasePopUps();                                              // ends that wait
     void ShowEventPopUp(const std::string& key);

@@ -151,7 +151,7 @@ void TitleViewMenuManager::ShowGetNewHero(int ID) {
 void TitleViewMenuManager::GoOnWithNewHero() {
     if (isRedeemingLevel) DisplayNextLandmarkAnim();
     else if (lastViewIndex == HERO_TAB) HeroViewController::instance->Reload(/*currPage=*/true);
-    ClosePopUpEvent();
+    GoOnAfterShow();
 }
 
 void TitleViewMenuManager::DisplayNextLandmarkAnim() {

@@ -31,6 +31,11 @@ void TitleViewMenuManager::ClosePopUpEvent() {
     if (popUpQueue == Queue::Showing) OpenNextPopUp();
 }
 
+void TitleViewMenuManager::GoOnAfterShow() {
+    const bool isOverAnother = std::ranges::any_of(FindAll<PopUpViewBase>(), [](const auto& view) { return view->isTitlePopUpEvent; });
+    if (!isOverAnother) ClosePopUpEvent();
+}
+
 void TitleViewMenuManager::ReleasePopUps() {
     if (popUpQueue == Queue::Held) OpenNextPopUp();
 }

@@ -13,7 +13,6 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/screens/Open.h"
-#include "game/shell/screens/PopUpViewBase.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/ShowOnly.h"
 #include "game/shell/screens/SubBox.h"
@@ -262,9 +261,7 @@ void NewLuckyDrawUIController::ExitButtonOnClick() {
 void NewLuckyDrawUIController::ReturnToTitle(const DrawOrder& shown) {
     TitleViewMenuManager::instance->DisplayNextLandmarkAnim();
     if (shown.DrawPool->PoolType != LuckyDrawPool::Type::Minion) EquipmentViewController::instance->Refresh();
-    // The calendar that it came from is still open, and goes on itself.
-    const bool isOverAnother = std::ranges::any_of(FindAll<PopUpViewBase>(), [](const auto& view) { return view->isTitlePopUpEvent; });
-    if (!isOverAnother) TitleViewMenuManager::instance->ClosePopUpEvent();
+    TitleViewMenuManager::instance->GoOnAfterShow();
 }
 
 void NewLuckyDrawUIController::Describe(Fields& f) {
