@@ -5,6 +5,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/title/map/MainDifficulty.h"
+#include "game/title/map/TitleViewLevelProgressBar.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 #include "player/script/life/Hand.h"
 
@@ -48,6 +49,16 @@ INSTANTIATE_TEST_SUITE_P(Title, ActRewards,
                                          Clear{"Minion", 8, 16, "gained p_minionCards/4 1; expect LevelTitleText \"Act 3\""},
                                          Clear{"Gems", 20, 26, "gained iap_gem 150; expect LevelTitleText \"Act 4\""},
                                          Clear{"LastAct", 112, 120, "gained eq_equipments 1; expect LevelTitleText \"Act 13\""}));
+
+TEST(Progress, TheBarGrowsToWhereItStays) {
+    ToMidGameTitle();
+    ReturnFromRun(MainDifficulty::NORMAL, 17, 25);  // only the third act's boss is left
+    script::Hand::GoHome();
+    const Ref<TitleViewLevelProgressBar> bar = TitleViewMenuManager::instance->progressBar;
+    EXPECT_FLOAT_EQ(bar->ProgressBarFill->fill, 0.9f);
+    bar->UpdateBlipViews();
+    EXPECT_FLOAT_EQ(bar->ProgressBarFill->fill, 0.9f);
+}
 
 TEST(Progress, ARewardWhoseViewFailsIsStillGiven) {
     ToMidGameTitle();

@@ -64,7 +64,11 @@ float TitleViewLevelProgressBar::Progress() {
     if (currLandmarksIndex < maxLevelLandmark) return 1;
     const MainDifficulty* difficulty = MainDifficulty::Displayed();
     if (!difficulty) return 0;
-    const glm::ivec2 reached = MapLevelSetting::instance->GetLevelFromInt(difficulty->Reached());
+    return ShareOfAct(difficulty->Reached());
+}
+
+float TitleViewLevelProgressBar::ShareOfAct(int reachedLevel) const {
+    const glm::ivec2 reached = MapLevelSetting::instance->GetLevelFromInt(reachedLevel);
     if (currLandmarksIndex > reached.x) return 0;  // also the act that a clear is just opening
     return static_cast<float>(reached.y) / static_cast<float>(MapLevelSetting::instance->levelInfos.at(currLandmarksIndex)->levelCount);
 }
@@ -101,8 +105,7 @@ Routine TitleViewLevelProgressBar::ClearLevelAnim() {
     title->HoldForLevelClear(true);
     co_await Seconds(0.1);
     if (cleared != ActEnd(currLandmarksIndex)) {
-        const int steps = std::max(MapLevelSetting::instance->levelInfos.at(currLandmarksIndex)->levelCount - 1, 1);
-        co_await FillTo(static_cast<float>(MapLevelSetting::instance->GetLevelFromInt(cleared).y) / static_cast<float>(steps));
+        co_await FillTo(ShareOfAct(cleared));
         co_return title->EndRedeemLevelHandle();
     }
 

@@ -38,7 +38,8 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    float Progress();  // 0 to 1
+    float Progress();                          // 0 to 1
+    float ShareOfAct(int reachedLevel) const;  // of the shown one
     Routine ClearLevelAnim();
     Routine FillTo(float fill);
     Routine FlyGems(int amount);
