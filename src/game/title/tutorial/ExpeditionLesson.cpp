@@ -55,10 +55,7 @@ void ExpeditionLesson::MakeUpExpedition() {
     Row->Show(stroll->CreateNewExpedition(), stroll);
 }
 
-void ExpeditionLesson::OpenBoard() {
-    ExpeditionViewController::instance->OpenView();
-    ExpeditionViewController::instance->RefreshRemainingTeamsText(1);
-}
+void ExpeditionLesson::OpenBoard() { ExpeditionViewController::instance->OpenView(); }
 
 void ExpeditionLesson::ShowRow(bool shown) { Row->object->SetActive(shown); }
 
@@ -84,7 +81,7 @@ void ExpeditionLesson::Seat(int count) {
 }
 
 void ExpeditionLesson::SetOff() {
-    ExpeditionViewController::instance->RefreshRemainingTeamsText(0);
+    ExpeditionViewController::instance->RefreshRemainingTeamsText(std::max(ExpeditionDatabase::FreeTeams() - 1, 0));
     Row->ShowPanel(/*open=*/false);
     SetEnd(FirebaseUtility::GetDateTime().AddSeconds(Row->expeditionData->Seconds()).Milliseconds() / 1000);
 }
