@@ -314,6 +314,22 @@ TEST_F(WidgetTest, ChineseBreaksBeforeANumberAndNeverBeforeAStop) {
     EXPECT_EQ(text->Plain(), "全队攻击提高\n15%。");
 }
 
+TEST_F(WidgetTest, ChineseBeginsItsLastLineWithAPhraseThatFits) {
+    const Ref<Text> text = Add<Text>("text", {34 * 14.5f, Rect::AUTO});
+    text->size = 34;
+    const std::pair<const char*, const char*> wrapped[] = {
+        {"金币好沉啊。把它们变成肌肉怎么样？", "金币好沉啊。\n把它们变成肌肉怎么样？"},
+        {"这个按钮可以切换难度，随时能回来。", "这个按钮可以切换难度，\n随时能回来。"},
+        {"倒下的随从过一会儿会回来。保护好你的英雄。", "倒下的随从过一会儿会回来。\n保护好你的英雄。"}};
+    for (const Text::Align align : {Text::Align::Left, Text::Align::Centre}) {
+        text->align = align;
+        for (const auto& [whole, lines] : wrapped) {
+            text->text = whole;
+            EXPECT_EQ(text->Plain(), lines);
+        }
+    }
+}
+
 TEST_F(WidgetTest, ChineseInTheMiddleStandsThereAlsoWithAStop) {
     const Ref<Text> text = Add<Text>("text", {400, 100});
     text->size = 50;

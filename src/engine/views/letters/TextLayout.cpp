@@ -108,12 +108,17 @@ bool HasNoBlanks(char32_t code) {
     return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFB00) || (code >= 0xFF00 && code < 0xFFF0) || code >= 0x20000;
 }
 bool NeverBegins(char32_t code) {
-    return std::u32string_view(U"、。，．！？：；）」』】》…,.!?:;)%").find(code) != std::u32string_view::npos;
+    return std::u32string_view(U"、。，．！？：；）」』】》”…,.!?:;)%").find(code) != std::u32string_view::npos;
 }
 bool NeverEnds(char32_t code) { return std::u32string_view(U"（「『【《“‘(").find(code) != std::u32string_view::npos; }
 
 bool MayBreakBetween(char32_t before, char32_t after) {
     return (HasNoBlanks(before) || HasNoBlanks(after)) && !NeverEnds(before) && !NeverBegins(after);
+}
+
+// Does a phrase of such a script end between them?
+bool IsBetweenPhrases(char32_t before, char32_t after) {
+    return std::u32string_view(U"。，！？：；…").find(before) != std::u32string_view::npos && MayBreakBetween(before, after);
 }
 
 struct Measured {
@@ -178,17 +183,20 @@ private:
         return from;
     }
 
-    // So that no word is left alone on the last line. Centred lines become about as long as each other. No word is broken for it.
+    // So that no word is left alone on the last line. Centred lines become about as long as each other. No word is broken for it, nor is
+    // a phrase that could begin the last line.
     float WidthOfParagraph(std::size_t from) const {
         if (!request.wrap || request.width < 0) return request.width;
         const bool isCentred = request.align == 1;
-        const auto [lines, last, brokenWords] = LinesOfParagraph(from, request.width);
-        if (lines == 1 || (!isCentred && last > request.width / 3)) return request.width;
-        float low = request.width * (isCentred ? 0.5f : 1 - 0.25f / static_cast<float>(lines - 1)), high = request.width;
+        const Lines widest = LinesOfParagraph(from, request.width);
+        if (widest.count == 1 || (!isCentred && widest.last > request.width / 3)) return request.width;
+        float low = request.width * (isCentred ? 0.5f : 1 - 0.25f / static_cast<float>(widest.count - 1)), high = request.width;
         for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
             const float middle = (low + high) / 2;
             const Lines narrower = LinesOfParagraph(from, middle);
-            (narrower.count > lines || narrower.brokenWords > brokenWords ? low : high) = middle;
+            const bool isWorse = narrower.count > widest.count || narrower.brokenWords > widest.brokenWords ||
+                                 narrower.lastIsWithinPhrase > widest.lastIsWithinPhrase;
+            (isWorse ? low : high) = middle;
         }
         return high;
     }
@@ -197,12 +205,15 @@ private:
         int count = 0;
         float last = 0;  // how long that one is
         int brokenWords = 0;
+        bool lastIsWithinPhrase = false;
     };
     Lines LinesOfParagraph(std::size_t from, float width) const {
         Lines result;
+        std::size_t end = 0;
         do {
-            const std::size_t end = EndOfLine(from, width);
-            result = {result.count + 1, 0, result.brokenWords + IsWithinWord(end)};
+            result = {result.count + 1, 0, result.brokenWords, IsWithinPhrase(end)};
+            end = EndOfLine(from, width);
+            result.brokenWords += IsWithinWord(end);
             for (std::size_t i = from; i < end; ++i) result.last += measured[i].advance;
             from = WithoutBlanks(end);
         } while (from < characters.size() && characters[from].code != U'\n');
@@ -216,7 +227,24 @@ private:
         return after != U' ' && after != U'\n' && before != U' ' && before != U'\n' && before != U'-' && !MayBreakBetween(before, after);
     }
 
+    // Where a script without blanks may break anywhere, the last line begins with a phrase, if that fits on it.
     std::size_t EndOfLine(std::size_t from, float longest) const {
+        const std::size_t end = FarthestEndOfLine(from, longest);
+        if (!IsWithinPhrase(end)) return end;
+        std::size_t phrase = end - 1;
+        while (phrase > from && !IsBetweenPhrases(characters[phrase - 1].code, characters[phrase].code)) --phrase;
+        if (phrase == from) return end;
+        const std::size_t rest = FarthestEndOfLine(phrase, longest);
+        return rest == characters.size() || characters[rest].code == U'\n' ? phrase : end;
+    }
+
+    bool IsWithinPhrase(std::size_t end) const {
+        if (end == 0 || end >= characters.size()) return false;
+        const char32_t before = characters[end - 1].code, after = characters[end].code;
+        return before != U' ' && after != U' ' && after != U'\n' && MayBreakBetween(before, after) && !IsBetweenPhrases(before, after);
+    }
+
+    std::size_t FarthestEndOfLine(std::size_t from, float longest) const {
         constexpr float TOLERANCE = 0.5f;  // units: a text fits into the width that it asked for
         float width = 0;
         std::size_t lastBreak = from;
