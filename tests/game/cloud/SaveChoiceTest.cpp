@@ -67,6 +67,12 @@ TEST(SaveChoice, AsksOnlyWhereEachCopyWasPlayedOnWithoutTheOther) {
     }
 }
 
+TEST(SaveChoice, AnOlderGameFindsWhatItsDeviceHasPlayed) {
+    Turns turns;
+    for (int version = 1; version <= 20; ++version) NoteTurn(turns, "phone", std::to_string(version), version);
+    EXPECT_EQ(turns.Get("phone"), 20);
+}
+
 TEST(SaveChoice, KeepsTheNewerCopyOfTheOwnDevice) {
     struct Case {
         const char* device;

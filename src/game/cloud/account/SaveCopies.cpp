@@ -32,6 +32,7 @@ GoesOn WhichGoesOn(const SaveCopies& copies) {
 }
 
 void NoteTurn(Turns& turns, const std::string& device, const std::string& start, int version) {
+    turns[device] = version;  // an older game that goes on here looks for this one
     turns[device + ":" + start] = version;
     const auto isOwn = [&device](const auto& entry) { return IsOf(device, entry.first); };
     if (std::ranges::count_if(turns, isOwn) <= KEPT_TURNS) return;

@@ -8,7 +8,7 @@ namespace game {
 
 // Who has played on a copy of the save: by turn the version that it stored last. A turn is what a device plays from a start of the game
 // to its end, or until it goes on with the online copy, such as "DEVICE:k3x9q2", so that a device whose data is a copy of another's is told
-// apart. Older games name the device alone.
+// apart. Older games name the device alone, which newer ones therefore do, too.
 using Turns = OrderedMap<std::string, int>;
 
 struct SaveCopies {
