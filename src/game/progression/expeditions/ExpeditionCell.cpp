@@ -109,7 +109,7 @@ void ExpeditionCell::ShowRewards() {
 void ExpeditionCell::ShowMembers() {
     for (int slot = 0; slot < Expedition::MINION_COUNT; ++slot) {
         const int minion = expedition->AssignedMinions[slot];
-        if (ExpeditionDatabase::MayBeSent(minion)) memberIcons.at(slot)->Init(LootData{LootData::Type::Minion, minion}.ToReward());
+        if (ExpeditionDatabase::MayBeSent(minion)) memberIcons.at(slot)->Init({BundleContent::ContentType::Minion, minion});
         else memberIcons.at(slot)->ShowEmpty();
     }
     RefreshRequirements();

@@ -4,7 +4,6 @@
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
-#include "game/data/equipment/Equipment.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -69,8 +68,7 @@ void ShopViewController::StartDrawingSetUp(const std::shared_ptr<LuckyDrawData>&
 
 void ShopViewController::ShowPickUpItemDetail(const LuckyDrawData& poolData) {
     if (poolData.pickUpData.empty() || poolData.PoolType == LuckyDrawPool::Type::EquipmentSet) return;
-    const LootData::Type type = poolData.PoolType == LuckyDrawPool::Type::Minion ? LootData::Type::Minion : LootData::Type::Equipment;
-    LootData{type, poolData.ID, static_cast<int>(Equipment::Rare::Epic)}.ToReward().ShowDetail();
+    poolData.GetPickUpBundleContent()->ShowDetail();
 }
 
 bool ShopViewController::CheckRedeemPickUpByDrawCount(const std::string& key, int targetRarity) {

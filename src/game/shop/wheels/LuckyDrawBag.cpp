@@ -8,10 +8,8 @@ namespace game {
 
 static const ContentType<LuckyDrawBag> bags("wheels");
 
-// The kinds bear the names of rewards.
 void LuckyDrawBagContent::Grant() const {
-    BundleContent reward(ValueNamed<BundleContent::ContentType>(NameOf(type)).value(), amount);
-    reward.Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
+    BundleContent(SameKind<BundleContent::ContentType>(type).value(), amount).Apply(/*displayNewLater=*/false, /*drawImmediately=*/false);
 }
 
 void LuckyDrawBagContent::Describe(Fields& f) { FIELDS(type, amount, percentage, itemImage, rareFX); }
