@@ -31,11 +31,11 @@ TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
         int day;  // the clock may be wrong for a while
         const char *raids, *markets;
     };
-    for (const Case& each : {Case{96, "RaidBossTestEvent ", "Event_Market "},
-                             {97, "", "Event_Market Event_Market "},
-                             {103, "RaidBossTestEvent_2 ", "Event_Market Event_Market "},
-                             {400, "RaidBossTestEvent_5 ", "Event_Market "},
-                             {-50, "RaidBossTestEvent_0 ", "Event_Market "},
+    for (const Case& each : {Case{48, "RaidBossTestEvent ", "Event_Market "},
+                             {49, "", "Event_Market Event_Market "},
+                             {55, "RaidBossTestEvent_2 ", "Event_Market Event_Market "},
+                             {400, "RaidBossTestEvent_9 ", "Event_Market "},
+                             {-40, "RaidBossTestEvent_0 ", "Event_Market "},
                              {10, "RaidBossTestEvent ", "Event_Market "}}) {
         EXPECT_EQ(RunningOn(each.day, "RaidBoss"), each.raids) << "day " << each.day;
         EXPECT_EQ(RunningOn(each.day, "Market"), each.markets) << "day " << each.day;

@@ -61,11 +61,10 @@ void AddMissing(Tree& tree, const Season& season, const std::string& path, const
 
 // Which season it is follows from the clock alone. So one that is wrong for a while costs nobody the events, nor what players have of them.
 void BeginSeason(Tree& tree, const Value& authored, const DateTime& today) {
-    const double days = authored["Seasons"]["Days"].Fraction();
-    if (tree.Keys("").empty()) return tree.Write("", Season(today, days, today).Filled(authored));
-    if (tree.Read("Seasons").IsNull()) {  // an older server has its first day only in its welcome gift
+    if (tree.Keys("").empty()) return tree.Write("", Season(today, authored["Seasons"]["Days"].Fraction(), today).Filled(authored));
+    if (tree.Read("Seasons").IsNull()) {  // an older server has its first day only in its welcome gift, and events of up to 97 days
         const Value gift = tree.Read("RedeemCode/Public/Welcome/StartDate");
-        tree.Write("Seasons", Value::Members{{"FirstDay", gift.IsNull() ? today.ToText() : gift}, {"Days", days}});
+        tree.Write("Seasons", Value::Members{{"FirstDay", gift.IsNull() ? today.ToText() : gift}, {"Days", 97}});
     }
     const Value seasons = tree.Read("Seasons");
     const Season season(DateTime::Parse(seasons["FirstDay"].Text()).value(), seasons["Days"].Fraction(), today);

@@ -138,7 +138,7 @@ TEST(RaidScreen, ItsButtonDoesNothingForAnEventThatIsNoRaid) {
 TEST(RaidScreen, InvitesToNoRunOnceItIsOver) {
     ToTitle();
     Play(
-        "app blur; set clock 2025-12-10T12:00:00; app focus; run 5; home; press RaidBossEventButton; until RaidPassButton 5; until "
+        "app blur; set clock 2025-10-22T12:00:00; app focus; run 5; home; press RaidBossEventButton; until RaidPassButton 5; until "
         "EventEndObj 0");
 }
 

@@ -1,4 +1,4 @@
-// The shop by finger. The clock starts on Wednesday, 10 September 2025, and the season's events run for 90 days from then.
+// The shop by finger. The clock starts on Wednesday, 10 September 2025, and the season's events run for 42 days from then.
 #include <gtest/gtest.h>
 
 #include "engine/text/Translations.h"
@@ -251,9 +251,9 @@ TEST(TokenStore, AnEventsStallTellsItsStoryAndOutlastsTheEvent) {
     EXPECT_FALSE(Object::FindAnywhere("GetUnlockRewardButton")->GetComponent<Button>()->interactable);
     Play("press lessButton; expect countText 5; expect MessageText Locked; key Back; until Store 0");
 
-    SleepUntil("2025-12-10T00:00:00");
+    SleepUntil("2025-10-22T00:00:00");
     Play("until EventEndCover 1; until-gone BossLoopEventButton 0; until EventMPStoreButton_Harvest 0");
-    SleepUntil("2025-12-17T00:00:00");
+    SleepUntil("2025-10-29T00:00:00");
     Play("until-gone Store 1; until-gone EventMPStoreButton_Harvest 0");
 }
 

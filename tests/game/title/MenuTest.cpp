@@ -178,13 +178,13 @@ TEST(Menu, AnEventThatAnOperatorEndsEarlierLeavesTheShop) {
 TEST(SpecialLevels, ALoopThatEndsUnderThePlayerLeadsBackToTheList) {
     ToMidGameTitle();
     Play("press SpecialTab; press Event_Parade 2; press Event_Parade1 2; run 0.1");
-    ReturnAt("2026-06-03T12:00:00");
+    ReturnAt("2026-04-15T12:00:00");
     Play("until-gone Event_Parade 5; home; press SpecialTab; press CoinCellar 2; until Difficulty1 1");
 }
 
 TEST(SpecialLevels, ADungeonTellsItsNewEndWhenAnOperatorHasChangedIt) {
     ToMidGameTitle();
-    Play("press SpecialTab; until Event_Parade 2; expect Event_Parade/time \"89d left\"");
+    Play("press SpecialTab; until Event_Parade 2; expect Event_Parade/time \"41d left\"");
     const std::string season = FirebaseUtility::GetEventKey().substr(0, FirebaseUtility::GetEventKey().rfind('/'));
     OperatorWrite(season + "/DescendedLevels/Parade/EndDate", R"("2026-03-08T12:00:00")");
     ReturnAt("2026-03-05T11:00:00");
