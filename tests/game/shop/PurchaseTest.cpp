@@ -206,6 +206,25 @@ TEST(Purchase, IsAskedForAgainAndNotSoldTwiceWhenItsAnswerIsLost) {
     Play("run 3; gained iap_gem 150");
 }
 
+TEST(Purchase, AHeroAtEitherPriceCountsForBoth) {
+    Play(std::string(TO_TITLE) + "; set purchase deliver; run 2; set fail Store Init");
+    services::Conditions::FailNext(services::Answer::TimedOut(), "Buy ", /*applied=*/true);
+    Buyer buyer;
+    buyer.Buy(ProductKey::RenBundle, "Event_HarvestJuniper");
+    World::RunUntil([&] { return !buyer.heard.empty(); }, 12);
+    buyer.Buy(ProductKey::RenBundleOrigin);
+    EXPECT_EQ(IAPManager::instance->failure, "PurchaseBeingChecked");
+    EXPECT_EQ(buyer.heard, "--");
+    Play("run 8; save h_heroLevels/7 0; until-gone MusashiLimitedBundle_Button 0");
+
+    for (const char* bought : {"ren_bundle|Event_HarvestJuniper", "ren_bundle|AnOperatorsEvent", "ren_bundle_original"}) {
+        Save().iap_boughtLimitSale = {bought};
+        const auto isBought = [](ProductKey key) { return PlayerSaveDataManager::instance->CheckBundleReachBoughtLimit(key, "Event"); };
+        EXPECT_TRUE(isBought(ProductKey::RenBundle) && isBought(ProductKey::RenBundleOrigin)) << bought;
+        EXPECT_FALSE(isBought(ProductKey::AstridBundle) || isBought(ProductKey::AstridBundleAfterEarlybird)) << bought;
+    }
+}
+
 TEST(Purchase, IsConfirmedOnlyWhenTheOnlineSaveHasIt) {
     Play(std::string(TO_TITLE) + "; set purchase deliver; run 2; set delay 1");
     SaveChanged(++Save().iap_coin);  // its batch is under way when the purchase comes

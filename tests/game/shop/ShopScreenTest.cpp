@@ -8,6 +8,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shop/cells/ShopItemCell.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/shop/tokens/MPStoreCell.h"
 
@@ -165,6 +166,18 @@ TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
         Play("until TansyBundles 0; until EventMPStoreButton_Harvest 0");
         if (start == 0) Return();
     }
+}
+
+TEST(ShopScreen, AHeroWhoseSaleEndsMeanwhileIsFoundAtTheFullPriceAndBoughtOnce) {
+    ToTitle();
+    Play("set clock 2025-09-30T23:59:50; app blur; app focus; run 1");
+    ShopViewController::instance->ShowHeroSale(8);
+    Play("run 1; press TansyBundles/stage/cells/EventBundle; press BuyButton 1; until SheetBuyButton 2; run 12; until-gone TansyBundles 0");
+    ShopViewController::instance->ShowHeroSale(7);
+    Play("run 1; press SheetBuyButton; run 5; home; save h_heroLevels/8 0; press ShopTab; press RenBundleOrigin; until BuyButton 1; home");
+    EXPECT_FALSE(ShopViewController::instance->shopIAPCells.at(ProductKey::AstridBundleAfterEarlybird)->isDisplaying);
+    SleepUntil("2025-10-30T12:00:00");  // the next season's sale
+    Play("home; press ShopTab; until JuniperBundles 1; until-gone TansyBundles 0");
 }
 
 TEST(ShopScreen, ABundleThatTheStoreNamesFollowsTheLanguage) {

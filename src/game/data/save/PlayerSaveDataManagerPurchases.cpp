@@ -38,6 +38,12 @@ int TimesBought(const std::string& record) {
     return static_cast<int>(std::ranges::count(PlayerSaveDataManager::data->iap_boughtLimitSale, record));
 }
 
+bool IsBoughtAnywhere(ProductKey key) {
+    return std::ranges::any_of(PlayerSaveDataManager::data->iap_boughtLimitSale, [&](const std::string& record) {
+        return Split(record, '|').front() == IAPManager::ProductKeyStrings.at(key);
+    });
+}
+
 }  // namespace
 
 std::string PlayerSaveDataManager::GetIAPProductKeyString(ProductKey productKey, const std::string& eventKey, const DateTime& day) const {
@@ -62,6 +68,9 @@ bool PlayerSaveDataManager::CheckBundleReachBoughtLimit(ProductKey productKey, c
     if (IAPManager::LEVEL_BUNDLE_REQUIREMENT.contains(productKey) &&
         data->pl_playerLevel < IAPManager::LEVEL_BUNDLE_REQUIREMENT.at(productKey))
         return true;
+    // A hero is bought once, at either price and from whichever event.
+    if (const ProductKey other = IAPManager::OtherPriceOf(productKey); other != productKey)
+        return IsBoughtAnywhere(productKey) || IsBoughtAnywhere(other);
     if (IsSkinBundle(productKey)) {
         for (const std::string& record : data->iap_boughtLimitSale) {
             const std::vector<std::string> parts = Split(record, '|');

@@ -248,7 +248,7 @@ void HeroViewController::HeroDescriptionButtonOnClick(bool considerEquipment) {
 
 void HeroViewController::TrialButtonOnClick() { OpenPopUp<TrialModeViewController>("TrialModePopUp", this); }
 
-void HeroViewController::GoToShop() { ShopViewController::instance->ShopSC(ShopViewController::BUNDLES); }
+void HeroViewController::GoToShop() { ShopViewController::instance->ShowHeroSale(currID); }
 
 void HeroViewController::Describe(Fields& f) {
     Component::Describe(f);

@@ -2,8 +2,10 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
+#include "game/data/rewards/BundleContent.h"
 #include "game/events/records/LimitEvent.h"
-#include "game/shop/cells/ShopCellBase.h"
+#include "game/shop/cells/ShopItemCell.h"
+#include "game/shop/purchases/IAPManager.h"
 
 namespace game {
 
@@ -70,6 +72,21 @@ void BundleSaleContainer::RemoveCell(const Ref<ShopCellBase>& cell) {
     cell->object->SetActive(false);
     std::erase(available, cell);
     if (isInited) ShowCurrent();
+}
+
+static bool GivesHero(const Ref<ShopCellBase>& cell, int id) {
+    const Ref<ShopItemCell> bundle = cell->GetComponent<ShopItemCell>();
+    return bundle && std::ranges::any_of(IAPManager::BundleContents.Get(bundle->productKey), [id](const auto& content) {
+               return content->contentType == BundleContent::ContentType::Hero && content->firstValue == id;
+           });
+}
+
+bool BundleSaleContainer::TurnToHero(int id) {
+    const auto cell = std::ranges::find_if(available, [id](const Ref<ShopCellBase>& each) { return GivesHero(each, id); });
+    if (cell == available.end()) return false;
+    currBundleIndex = static_cast<int>(cell - available.begin());
+    ShowCurrent();
+    return true;
 }
 
 void BundleSaleContainer::Describe(Fields& f) {

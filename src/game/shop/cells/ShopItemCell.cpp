@@ -74,9 +74,11 @@ void ShopItemCell::EndPurchase(ProductKey key, bool isBought) {
     if (key == ProductKey::MonthlyPassA && ExpeditionViewController::instance) ExpeditionViewController::instance->OnPassBought();
 }
 
+// Also of the one that sells the same at another price.
 static std::vector<Ref<ShopItemCell>> CellsOf(ProductKey key) {
     std::vector<Ref<ShopItemCell>> cells = FindAll<ShopItemCell>(/*inactiveToo=*/true);
-    std::erase_if(cells, [key](const Ref<ShopItemCell>& cell) { return cell->productKey != key; });
+    const ProductKey other = IAPManager::OtherPriceOf(key);
+    std::erase_if(cells, [&](const Ref<ShopItemCell>& cell) { return cell->productKey != key && cell->productKey != other; });
     return cells;
 }
 

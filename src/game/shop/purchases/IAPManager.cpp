@@ -307,11 +307,13 @@ void IAPManager::PurchaseBundleApply(ProductKey key, const Sale& sale) {
 }
 
 void IAPManager::AfterEventPurchase(ProductKey key) {
+    const ProductKey other = OtherPriceOf(key);
+    const auto isIt = [&](const LimitIAPProduct& product) { return product.productEnum == key || product.productEnum == other; };
     for (const std::shared_ptr<LimitEventBase>& event : eventBases) {
         const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
-        if (!sale || std::ranges::count(sale->Products, key, &LimitIAPProduct::productEnum) == 0) continue;
-        const bool isSoldOut = key == ProductKey::AstridBundle || key == ProductKey::RenBundle;
-        if (isSoldOut && ShopViewController::instance) ShopViewController::instance->SetUpEventUI(/*isShow=*/false, sale, 0);
+        if (!sale || std::ranges::none_of(sale->Products, isIt)) continue;
+        const bool isHero = other != key;  // he is sold once
+        if (isHero && ShopViewController::instance) ShopViewController::instance->SetUpEventUI(/*isShow=*/false, sale, 0);
         return FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::BundlePurchase, {NameOf(key), Value::Shared(sale)});
     }
 }

@@ -61,6 +61,7 @@ public:
     static const std::string& NameOf(ProductKey key) { return engine::NameOf(key); }
     static int GemPackIndex(ProductKey key);                         // in GEMS_PACK_AMOUNT; -1: it is no gem pack
     static const OrderedMap<ProductKey, ProductKey> EARLY_PRODUCTS;  // what events sell for less, and what it costs afterwards
+    static ProductKey OtherPriceOf(ProductKey key);                  // of the same hero; `key` for all else
     bool IsSoldByEvent(ProductKey key) const;                        // one that runs
     void SetUpBundleContent();
 
@@ -73,8 +74,8 @@ public:
     // `callback` comes once: with the product when it is granted and saved, else with none. When the store isn't ready or
     // is busy, that is within this call. It may come after its screen has gone.
     void PurchaseItem(ProductKey key, std::function<void(const Product*)> callback, const std::string& eventKey = {});
-    // It may be paid for, which the store hasn't said yet. Until then it isn't sold.
-    bool IsBeingChecked(ProductKey key) const { return beingChecked.contains(key); }
+    // It may be paid for, which the store hasn't said yet. Until then it isn't sold, at neither price.
+    bool IsBeingChecked(ProductKey key) const { return beingChecked.contains(key) || beingChecked.contains(OtherPriceOf(key)); }
     std::string failure;  // a term, within a callback that hears of none; empty: the player has cancelled
 
     // A purchase is over when both copies of the save hold it: first the online one, while the local one waits.

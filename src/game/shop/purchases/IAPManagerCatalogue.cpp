@@ -109,6 +109,14 @@ const OrderedMap<ProductKey, ProductKey> IAPManager::EARLY_PRODUCTS{
     {ProductKey::AstridBundle, ProductKey::AstridBundleAfterEarlybird},
 };
 
+ProductKey IAPManager::OtherPriceOf(ProductKey key) {
+    for (const auto& [early, later] : EARLY_PRODUCTS) {
+        if (key == early) return later;
+        if (key == later) return early;
+    }
+    return key;
+}
+
 bool IAPManager::IsSoldByEvent(ProductKey key) const {
     const DateTime now = FirebaseUtility::GetDateTime();
     return std::ranges::any_of(eventBases, [&](const std::shared_ptr<LimitEventBase>& event) {

@@ -69,7 +69,8 @@ public:
     Ref<Canvas> TopGemsPanelCanvas;                  // the title's currencies
     int currentShopPage = BUNDLE_PAGE;
 
-    void ShopSC(int index);  // opens the shop at a Section
+    void ShopSC(int index);     // opens the shop at a Section
+    void ShowHeroSale(int id);  // the same where that hero is sold now, for less or at the full price
     void SwitchPage(int nextPageIndex);
 
     // --- Pop-ups ---
@@ -157,6 +158,7 @@ private:
 
     Routine WaitForStore();
     void InitIAPCells();
+    void OpenAt(Page page, const Ref<Object>& place);
     Routine SwitchPageIEnumerator(int next);
     Routine PressFirstPass();
     void CloseConfirmPopUp();

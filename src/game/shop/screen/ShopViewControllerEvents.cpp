@@ -3,7 +3,6 @@
 
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
-#include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/raid/RaidBossEventButton.h"
@@ -26,13 +25,13 @@ namespace {
 constexpr int WHILE_RUNNING = 0;  // a display mode
 
 // Pieces that stay away once their event's bundle is bought.
-constexpr std::pair<const char*, const char*> HIDE_WHEN_BOUGHT_UI[] = {{"MusashiLimitedBundle_Button", "ren_bundle"}};
+constexpr std::pair<const char*, ProductKey> HIDE_WHEN_BOUGHT_UI[] = {{"MusashiLimitedBundle_Button", ProductKey::RenBundle}};
 
 bool Names(const std::string& key, const char* word) { return key.find(word) != std::string::npos; }
 
 bool IsBoughtAway(const LimitEventBase& event, const std::string& key) {
     return std::ranges::any_of(HIDE_WHEN_BOUGHT_UI, [&](const auto& entry) {
-        return key == entry.first && std::ranges::count(Save().iap_boughtLimitSale, entry.second + ("|" + event.EventKey)) > 0;
+        return key == entry.first && PlayerSaveDataManager::instance->CheckBundleReachBoughtLimit(entry.second, event.EventKey);
     });
 }
 

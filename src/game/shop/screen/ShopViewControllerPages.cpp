@@ -10,18 +10,24 @@
 
 namespace game {
 
-void ShopViewController::ShopSC(int index) {
+void ShopViewController::ShopSC(int index) { OpenAt(index < 0 ? BUNDLE_PAGE : MAIN_PAGE, sections.Get(index)); }
+
+void ShopViewController::ShowHeroSale(int id) {
+    for (const Ref<BundleSaleContainer>& container : bundleSaleContainers)
+        if (container && container->TurnToHero(id)) return OpenAt(BUNDLE_PAGE, container->object);
+    ShopSC(HERO_BUNDLES);
+}
+
+void ShopViewController::OpenAt(Page page, const Ref<Object>& place) {
     constexpr float GLIDE = 0.5f;  // seconds
     HideGemsNotEnoughPopUp();
-    const int page = index < 0 ? BUNDLE_PAGE : MAIN_PAGE;
     SwitchPage(page);
 
     // Sections move as bundles and pools come and go, so their places are measured.
     const Ref<Rect> content = PanelScrollRectContents.at(page);
     const Ref<ScrollView> view = content->GetComponentInParent<ScrollView>();
     view->rect->LayOut();
-    const Ref<Object> section = sections.Get(index);
-    const float depth = section && section->Active() ? content->ScreenBox().max.y - section->GetComponent<Rect>()->ScreenBox().max.y : 0;
+    const float depth = place && place->Active() ? content->ScreenBox().max.y - place->GetComponent<Rect>()->ScreenBox().max.y : 0;
     const glm::vec2 target(0, std::clamp(depth, 0.f, std::max(content->Size().y - view->rect->Size().y, 0.f)));
 
     view->Stop();
