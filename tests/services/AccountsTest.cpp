@@ -204,6 +204,7 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
     Write("RedeemCode/" + old, "gifts");
     Write("Leaderboard/Live/Raid/Record/3/" + old, Value::Parse(R"({"totalRewardScore":40,"BestRecords":{"2":{"score":9}}})"));
     Write("Leaderboard/Live/Raid/ScoreList/3/2/" + old, Value::Parse(R"({"score":9})"));
+    Write("Leaderboard/Live/Raid/Rewarded/" + old, true);
     Get().files->Put("UserIcons/" + old + ".jpg", "photo", {});
     EXPECT_EQ(MoveTo("taken@example.org"), EMAIL_ALREADY_IN_USE);
     EXPECT_EQ(Read("RedeemCode/" + old).Text(), "gifts");
@@ -215,6 +216,7 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
     EXPECT_EQ(Read("RedeemCode/" + now).Text(), "gifts");
     EXPECT_EQ(Read("Leaderboard/Live/Raid/Record/3/" + now + "/totalRewardScore").Json(), "40");
     EXPECT_EQ(Read("Leaderboard/Live/Raid/ScoreList/3/2").Json(), "{\"" + now + "\":{\"score\":9}}");  // once
+    EXPECT_TRUE(Read("Leaderboard/Live/Raid/Rewarded/" + now).Exists());                               // or a ranking would pay again
     Heard<std::string> photo;
     Get().files->Get("UserIcons/" + now + ".jpg", 100, photo.Reply());
     EXPECT_EQ(photo.Wait().result, "photo");

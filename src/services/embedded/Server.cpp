@@ -10,6 +10,7 @@
 #include "services/Conditions.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
+#include "services/embedded/RankRewards.h"
 #include "services/embedded/Seasons.h"
 
 namespace services {
@@ -90,7 +91,10 @@ void Server::MakeTables() {
 void Server::BeginDay() {
     const engine::DateTime today = engine::DateTime::FromMilliseconds(Now()).Date();
     if (day == today) return;
-    sql.Transaction([&] { BeginSeason(tree, Authored("tree.json"), today); });
+    sql.Transaction([&] {
+        BeginSeason(tree, Authored("tree.json"), today);
+        SendRankRewards(tree, today);
+    });
     day = today;
 }
 

@@ -15,7 +15,7 @@ class RankingEventRewardScriptableObject;
 struct BundleContent;
 struct MiniGameReward;
 
-// What a range of ranks wins; 0 is the leader. The game only shows it: the operators send it as a gift.
+// What a range of ranks wins; 0 is the leader. The game only shows it: the server sends it as a gift.
 struct RankingRewardData {
     int RankUpperBound = 0;
     int RankLowerBound = 0;  // negative: all further ones

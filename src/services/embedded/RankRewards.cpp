@@ -1,0 +1,85 @@
+#include "services/embedded/RankRewards.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+#include "services/Database.h"
+
+namespace services {
+
+using engine::DateTime;
+using engine::Value;
+
+namespace {
+using Places = std::map<std::string, int>;  // by player; 0 is the leader
+
+// Players wrote these records: what is no number counts nothing.
+double NumberIn(const Snapshot& record, const char* field) {
+    const Value& number = record.Get()[field];
+    return number.IsNumber() ? number.Fraction() : 0;
+}
+
+// The best score leads, and of equal ones the earlier, as the game shows it. A player's best place in any list counts.
+void AddPlaces(const Snapshot& list, Places& places) {
+    std::vector<std::tuple<double, double, std::string>> ranked;
+    for (const Snapshot& entry : list.Children())
+        if (const double score = NumberIn(entry, "score"); score > 0)
+            ranked.emplace_back(-score, NumberIn(entry, "dateTime_ms"), entry.Key());
+    std::ranges::sort(ranked);
+    for (int place = 0; const auto& [score, time, player] : ranked) {
+        int& best = places.try_emplace(player, place).first->second;
+        best = std::min(best, place++);
+    }
+}
+
+Places PlacesIn(const Snapshot& lists) {
+    Places places;
+    for (const Snapshot& ofTag : lists.Children()) {
+        AddPlaces(ofTag, places);
+        for (const Snapshot& ofHero : ofTag.Children()) AddPlaces(ofHero, places);  // a raid's
+    }
+    return places;
+}
+
+// In the form of the operators' gifts; none for a place that wins nothing.
+Value GiftFor(int place, const Snapshot& event, const DateTime& today) {
+    constexpr std::pair<int, const char*> AMOUNTS[]{{0, "Coin"}, {1, "Gem"},      {5, "Stone"},  // by the reward's "contentType"
+                                                    {6, "Ruby"}, {7, "Amethyst"}, {13, "Emerald"}};
+    for (const Snapshot& band : event.Child("RankingRewardDatas").Children()) {
+        const double first = NumberIn(band, "RankUpperBound"), last = NumberIn(band, "RankLowerBound");
+        if (place < first || (last >= 0 && place > last)) continue;
+        // A clock that is ahead sends it too early: then it waits for the event's end.
+        Value gift = Value::Members{{"StartDate", event.Child("EndDate").Text()},
+                                    {"ExpireDate", today.AddDays(90).ToText()},
+                                    {"MsgKey", "GiftBoxMsg_RankingReward"}};
+        for (const Snapshot& reward : band.Child("RewardContents").Children())
+            for (const auto& [kind, field] : AMOUNTS)
+                if (NumberIn(reward, "contentType") == kind) gift.Set(field, reward.Get()["firstValue"]);
+        return gift;
+    }
+    return {};
+}
+
+void Reward(Tree& tree, const Snapshot& event, const DateTime& today) {
+    const std::string key = event.Child("EventKey").Text(), board = "Leaderboard/Live/" + key;
+    for (const auto& [player, place] : PlacesIn(Snapshot("", tree.Read(board + "/ScoreList")))) {
+        const std::string mark = board + "/Rewarded/" + player;  // it outlasts the gift, which its player throws away
+        const Value gift = GiftFor(place, event, today);
+        if (gift.IsNull() || !tree.Read(mark).IsNull()) continue;
+        tree.Write("RedeemCode/" + player + "/Self-" + key, gift);
+        tree.Write(mark, true);
+    }
+}
+}  // namespace
+
+void SendRankRewards(Tree& tree, const DateTime& today) {
+    for (const std::string& season : tree.Keys("GameSetting/Live")) {
+        for (const Snapshot& event : Snapshot("", tree.Read("GameSetting/Live/" + season + "/Event")).Children()) {
+            const std::optional<DateTime> end = DateTime::Parse(event.Child("EndDate").Text());
+            if (end && *end <= today && event.Child("RankingRewardDatas").Exists()) Reward(tree, event, today);
+        }
+    }
+}
+
+}  // namespace services
