@@ -68,7 +68,7 @@ TEST(TenDays, EachHasAllThatADayBrings) {
     const int count = static_cast<int>(std::size(days));
     Play(R"(set clock 2026-03-04T12:00:00; prepare saves/Rich.json
         prepare {"t_tutorialPhase": 1, "normal_level": 16, "nightmare_level": 0, "latestSeenLevel": 3, "lastMissionUpdate": 1772625600000})");
-    Play("call parts/ToTitle.txt; press SkipButton 5; press CloseCalendarButton 5");
+    Play("call parts/ToTitle.txt; press SkipButton 5; press CloseEventButton 5; press CloseCalendarButton 5");
     OperatorWrite("RedeemCode/Public", Gifts(first, count).c_str());
     for (int day = 1; day < count; ++day) {
         const DateTime date = first.AddDays(day);

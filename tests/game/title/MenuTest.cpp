@@ -114,12 +114,16 @@ TEST(Menu, QueuedPopUpsComeOneByOneAlsoPastOneThatFails) {
 TEST(Menu, AnEventIsAnnouncedOnceByItsName) {
     ToMidGameTitle();
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
-    title.ShowEventPopUp("Event_Harvest");
-    Play("until EventPopUp 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 0.5");
-    title.ShowEventPopUp("Event_Harvest");
+    title.LeftEvents->SetActive(false);  // as before act 1 is won
+    title.ShowEventPopUp("Event_Harvest_7");
     Play("run 1; until-gone EventPopUp 0");
+    title.LeftEvents->SetActive(true);
+    for (int time = 0; time < 2; ++time) title.ShowEventPopUp("Event_Harvest_7");
+    Play("until EventPopUp 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 1; until-gone EventPopUp 0");
     title.ShowEventPopUp("Event_OfAnOperator");  // no text tells of it
-    Play("until EventPopUp 2; press CloseEventButton 1");
+    Play("until EventPopUp 2; press CloseEventButton 1; run 0.5");
+    title.ShowEventPopUp("Event_Harvest_7");  // the newest again, once that one is over
+    Play("run 1; until-gone EventPopUp 0");
 }
 
 TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {

@@ -218,7 +218,8 @@ void IAPManager::LoadEventSaleOneByOne() {
             if (now >= event->GetEventEndDate()) return ClearLimitCell(event);
             changes.push_back(ApplyRunningEvent(event, now));
             const auto rank = [](const EventRef& of) { return std::tie(of->StartDate, of->EventKey); };
-            if (event->ShowEventPopUp && (!announced || rank(event) > rank(announced))) announced = event;
+            const bool isNews = event->ShowEventPopUp && now < event->EndDate;
+            if (isNews && (!announced || rank(event) > rank(announced))) announced = event;
         });
         isScheduleWhole = isScheduleWhole && isApplied;
     }

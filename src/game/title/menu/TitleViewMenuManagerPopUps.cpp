@@ -1,6 +1,8 @@
 // The pop-ups that the title opens by itself, and their queue.
 #include "game/title/menu/TitleViewMenuManager.h"
 
+#include "engine/text/Numbers.h"
+#include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -56,10 +58,12 @@ void TitleViewMenuManager::OpenNextPopUp() {
     if (currTutorialPhase == BREAKTHROUGH && !hasTutorialFailed) StartTutorial(BREAKTHROUGH, 0.2f);
 }
 
+template <class T> void TitleViewMenuManager::OpenQueued(const std::string& key, std::function<void(T&)> fill) {
+    if (!OpenPopUp<T>(key, this, std::move(fill), [this] { ClosePopUpEvent(); })) ClosePopUpEvent();
+}
+
 template <class T> void TitleViewMenuManager::QueuePopUp(const std::string& key, std::function<void(T&)> fill) {
-    AddPopUpEvent([this, key, fill = std::move(fill)] {
-        if (!OpenPopUp<T>(key, this, fill, [this] { ClosePopUpEvent(); })) ClosePopUpEvent();
-    });
+    AddPopUpEvent([this, key, fill = std::move(fill)] { OpenQueued<T>(key, fill); });
 }
 
 void TitleViewMenuManager::QueueStartUpPopUps() {
@@ -74,20 +78,31 @@ void TitleViewMenuManager::QueueStartUpPopUps() {
         QueuePopUp<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); });
 }
 
-// What the common announcement says of an event, where the texts tell of it.
+// What the common announcement says of an event, where the texts tell of it. Later seasons go by the first: "Raid_2" is another "Raid".
 static void TellOfEvent(const Object& view, const std::string& key) {
+    const std::size_t season = key.rfind('_');
+    if (season != key.npos && ParseInt(key.substr(season + 1))) TellOfEvent(view, key.substr(0, season));
     for (const auto& [part, term] : {std::pair("title", key + "_Title"), std::pair("motto", key + "_Motto")})
         if (Translations::Has(term)) view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
 }
 
+// Those that were announced on this device, with a '|' between them.
+static std::string AnnouncedEvents() { return NewPlayerPrefs::GetString("EventPopUpKey", "Event_NewYear2023"); }
+
+static bool IsAnnounced(const std::string& key) { return std::ranges::count(Split(AnnouncedEvents(), '|'), key) > 0; }
+
 void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
-    if (NewPlayerPrefs::GetString("EventPopUpKey", "Event_NewYear2023") == key) return;
-    NewPlayerPrefs::SetString("EventPopUpKey", key);
-    const bool hasOwn = Content::Exists("EventPopUp_" + key);
-    QueuePopUp<PopUpViewBase>(hasOwn ? "EventPopUp_" + key : "EventPopUp", [key, hasOwn](PopUpViewBase& view) {
-        view.isTitlePopUpEvent = true;
-        view.Init();
-        if (!hasOwn) TellOfEvent(*view.object, key);
+    if (IsAnnounced(key)) return;
+    AddPopUpEvent([this, key] {
+        // It may have been queued twice. Who can't reach events yet is told on a later visit.
+        if (IsAnnounced(key) || !LeftEvents->ActiveSelf()) return ClosePopUpEvent();
+        const bool hasOwn = Content::Exists("EventPopUp_" + key);
+        OpenQueued<PopUpViewBase>(hasOwn ? "EventPopUp_" + key : "EventPopUp", [=](PopUpViewBase& view) {
+            view.isTitlePopUpEvent = true;
+            view.Init();
+            if (!hasOwn) TellOfEvent(*view.object, key);
+            NewPlayerPrefs::SetString("EventPopUpKey", AnnouncedEvents() + "|" + key, /*forceUpdate=*/true);
+        });
     });
 }
 
