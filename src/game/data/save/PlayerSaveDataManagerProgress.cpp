@@ -179,8 +179,9 @@ void PlayerSaveDataManager::RecordMapName() {
 void PlayerSaveDataManager::RecordDescendedLevel() {
     const Ref<MapLevelSetting> levels = MapLevelSetting::instance;
     const int bit = static_cast<int>(1u << (2 * (levels->selectedLevelIndex & 15)));
-    if (data->clearedDescendedDungeons.Get(levels->selectedDungeonLevelKey) & bit) return;
-    data->clearedDescendedDungeons[levels->selectedDungeonLevelKey] |= bit;
+    int& cleared = data->clearedDescendedDungeons[levels->ClearedKey(levels->selectedDungeonLevelKey)];
+    if (cleared & bit) return;
+    cleared |= bit;
     TrackFirstClear(currGameMode, levels->selectedLevelIndex);
     SaveChanged(data->clearedDescendedDungeons);
     MissionManager::UpdateMissionStatus(Mission::MissionType::DescendedDungeon, 0);

@@ -24,7 +24,9 @@ std::shared_ptr<DescendedLevel> DescendedLevel::MakeFor(const Value& written) {
     return std::make_shared<DescendedLevel>();
 }
 
-void DescendedLevel::Describe(Fields& f) { FIELDS(StartDate, EndDate, LevelInfoKey, CellKey, WinGameTitleIndex, DescendedLevelIndex); }
+void DescendedLevel::Describe(Fields& f) {
+    FIELDS(StartDate, EndDate, LevelInfoKey, ClearedKey, CellKey, WinGameTitleIndex, DescendedLevelIndex);
+}
 
 void BossLoopLevel::Describe(Fields& f) {
     DescendedLevel::Describe(f);

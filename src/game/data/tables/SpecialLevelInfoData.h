@@ -33,6 +33,7 @@ public:
     DateTime StartDate;
     DateTime EndDate;
     std::string LevelInfoKey;  // of its SpecialLevelInfoData
+    std::string ClearedKey;    // under which the save remembers what was cleared; empty: LevelInfoKey
     std::string CellKey;
     int WinGameTitleIndex = 0;
     std::shared_ptr<SpecialLevelInfoData> SpecialLevelInfo;  // this and two below are filled while running

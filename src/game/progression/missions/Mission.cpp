@@ -66,7 +66,7 @@ int Mission::Progress() const {
         case Kind::GetHero: return static_cast<int>(save.h_heroLevels.size());
         case Kind::GetMinion: return static_cast<int>(save.p_minionCards.size());
         case Kind::DailyQuest: return save.m_dailyQuestClearCount;
-        case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(stringKey);
+        case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(MapLevelSetting::instance->ClearedKey(stringKey));
         case Kind::ClearNightmare: return save.nightmare_level;
         case Kind::UpgradeEquipment: return save.m_equipmentLevelUpCount;
         case Kind::DailyTreasureEnemy:  // the save counts those that are left
@@ -124,7 +124,7 @@ void Mission::SetRedeemed() {
         return SaveChanged(save.m_redeemedMissionID);
     }
     if (missionType == Kind::DescendedDungeon && !isDailyMission) {
-        save.clearedDescendedDungeons[stringKey] |= BitOf(2 * requireAmount + 1);
+        save.clearedDescendedDungeons[MapLevelSetting::instance->ClearedKey(stringKey)] |= BitOf(2 * requireAmount + 1);
         return SaveChanged(save.clearedDescendedDungeons);
     }
     int& record = save.m_redeemRecords.at(static_cast<std::size_t>(missionType));

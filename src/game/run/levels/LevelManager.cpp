@@ -249,7 +249,8 @@ bool LevelManager::IsBeyondProgress() const {
     }
     if (RunState::Mode() != GameMode::DescendedLevel) return !RunState::IsRaidOrTrial();
     const MapLevelSetting& levels = *MapLevelSetting::instance;
-    return (save.clearedDescendedDungeons.Get(levels.selectedDungeonLevelKey) & (1 << 2 * (levels.selectedLevelIndex & 15))) == 0;
+    return (save.clearedDescendedDungeons.Get(levels.ClearedKey(levels.selectedDungeonLevelKey)) &
+            (1 << 2 * (levels.selectedLevelIndex & 15))) == 0;
 }
 
 void LevelManager::RecordFirstClear() {

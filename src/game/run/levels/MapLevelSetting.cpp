@@ -322,6 +322,11 @@ std::shared_ptr<SpecialLevelInfoData> MapLevelSetting::Dungeon(GameMode mode) co
     }
 }
 
+std::string MapLevelSetting::ClearedKey(const std::string& dungeon) const {
+    const std::shared_ptr<DescendedLevel> open = descendedLevels.Get(dungeon);
+    return open && !open->ClearedKey.empty() ? open->ClearedKey : dungeon;
+}
+
 std::shared_ptr<LevelInfoData> MapLevelSetting::LevelData(GameMode mode, int level) const {
     if (!IsMainMode(mode) && mode != GameMode::TrialMode) return Difficulty(Dungeon(mode), level);
     const auto* act = At(levelInfos, level);

@@ -73,6 +73,8 @@ public:
     const LevelReward& GetLevelReward(int level) const;
     GameMode GetDisplayingGameMode() const;
     std::shared_ptr<SpecialLevelInfoData> Dungeon(GameMode mode) const;  // the chosen one; none in modes without any
+    // A dungeon's key in the save's clearedDescendedDungeons.
+    std::string ClearedKey(const std::string& dungeon) const;
     // The chosen level's data in a mode; none when the choice names nothing.
     std::shared_ptr<LevelInfoData> LevelData(GameMode mode, int level) const;
 

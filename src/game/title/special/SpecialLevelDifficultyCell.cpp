@@ -11,6 +11,7 @@
 #include "game/data/tables/Tables.h"
 #include "game/run/ending/LootData.h"
 #include "game/run/items/LootCard.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/parts/LongPressButton.h"
 #include "game/title/map/WorldMapLootCardCell.h"
 #include "game/title/special/SpecialLevelViewController.h"
@@ -42,7 +43,7 @@ static std::string BossDropChance(const LevelInfoData& level, int difficulty) {
 }
 
 void SpecialLevelDifficultyCell::ShowMarquee(const std::string& eventKey) {
-    const bool isCleared = Save().clearedDescendedDungeons.Get(eventKey) >> (2 * diffInt) & 1;
+    const bool isCleared = Save().clearedDescendedDungeons.Get(MapLevelSetting::instance->ClearedKey(eventKey)) >> (2 * diffInt) & 1;
     const std::string term = data->isChallengeLevel ? "DescendedMsg_ChallengeLevel" : data->marqueeTextKey;
     const bool isShown = !isCleared && !term.empty();
     MarqueeText->object->Parent()->SetActive(isShown);
