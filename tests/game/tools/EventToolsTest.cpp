@@ -72,13 +72,13 @@ TEST(EventEditor, AsksBeforeItDeletesAndRefusesWhatHarmsAnotherEvent) {
     OpenTool("EventEditor");
     const std::string before = Stored("Event_Harvest");
     Play("press EventSelectorDrop; press option2 1; run 1; press HasEventMp; press DoUpload; run 1");
-    EXPECT_TRUE(Said("questionText").ends_with("23 items of the token store, every player's tokens."));
+    EXPECT_TRUE(Said("questionText").ends_with("23 items of the token store, all use of players' tokens."));
     Play("key Back; run 0.5");
     EXPECT_EQ(Stored("Event_Harvest"), before);
 
     OperatorWrite(FirebaseUtility::GetEventKey() + "/Event_Harvest/StartDate", R"("2025-09-01T00:00:00")");
     Play("press HasEventMp; type StartDateDD 1; type EndDateMM 9; type EndDateDD 2; press DoUpload; run 1");
-    EXPECT_TRUE(Said("questionText").ends_with(": every player's tokens."));
+    EXPECT_TRUE(Said("questionText").ends_with(": all use of players' tokens."));
     Play("key Back; run 0.5; press HasEventMp");
 
     FillInTheFair();

@@ -65,9 +65,9 @@ void TellDeleted(const Value& before, const Value& after, EventChange::Refusal& 
     const int left = static_cast<int>(ItemsOf(after, "EventMPProducts").size());
     const int items = static_cast<int>(ItemsOf(before, "EventMPProducts").size()) - left;
     if (items > 0) tell(Format(items == 1 ? "an item of the token store" : "{0} items of the token store", items));
-    // They go also when new dates close the store.
+    // The tokens stay while any event has a store. New dates may close this one, too.
     const auto isOpen = [now = DateTime::UtcNow()](const Value& event) { return Span(event, "RedeemEndDate").Holds(now); };
-    if (left == 0 ? items > 0 : isOpen(before) && !isOpen(after)) tell("every player's tokens");
+    if (left == 0 ? items > 0 : isOpen(before) && !isOpen(after)) tell("all use of players' tokens");
 }
 }  // namespace
 
