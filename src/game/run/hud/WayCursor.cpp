@@ -1,9 +1,6 @@
 #include "game/run/hud/WayCursor.h"
 
-#include <numeric>
-
 #include "engine/drawing/Camera.h"
-#include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
 #include "game/combat/units/Character.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -17,8 +14,6 @@
 namespace game {
 
 REGISTER(WayCursor);
-
-static constexpr float GATE_REACH = 2;  // metres from its middle, in which one stands in it
 
 void WayCursor::OnUpdate() {
     constexpr double PATIENCE = 3;  // seconds without getting nearer
@@ -35,8 +30,8 @@ void WayCursor::OnUpdate() {
         since = Time::now;
     }
     isLost |= goal && Time::now > since + PATIENCE;
-    arrow->SetActive(isLost && distance > GATE_REACH);
-    if (arrow->ActiveSelf()) PointAt(NextTurn(way), leader->object->Position());
+    arrow->SetActive(isLost);
+    if (isLost) PointAt(NextTurn(way), leader->object->Position());
 }
 
 // Or the end. One that the leader is about to take tells him nothing more.
@@ -47,7 +42,7 @@ glm::vec3 WayCursor::NextTurn(const NavPath& way) {
     return turn == way.corners.end() ? way.corners.back() : *turn;
 }
 
-// The nearest gate to a room that still sleeps, or that room for who has passed it; after the last one the exit.
+// The nearest room that still sleeps; after the last one the exit.
 std::optional<glm::vec3> WayCursor::NextGoal(const glm::vec3& from) const {
     const Ref<MapData> map = MapManager::instance ? MapManager::instance->mapData : nullptr;
     if (!map) return std::nullopt;
@@ -57,24 +52,12 @@ std::optional<glm::vec3> WayCursor::NextGoal(const glm::vec3& from) const {
         if (!room || !room->object->Active() || room->BlockDoorAnims.empty()) continue;
         if (room->isTriggered && !room->allClear) return std::nullopt;  // its next wave is on the way
         if (room->isTriggered || room->triggerLocked) continue;
-        const glm::vec3 inside = room->object->Position(), gate = NearestGate(*room, from);
-        const bool hasPassed = glm::distance(from, inside) + GATE_REACH < glm::distance(gate, inside);
-        const glm::vec3 place = hasPassed ? inside : gate;
-        if (!best || glm::distance(place, from) < glm::distance(*best, from)) best = place;
+        const glm::vec3 inside = room->object->Position();
+        if (!best || glm::distance(inside, from) < glm::distance(*best, from)) best = inside;
     }
     if (best) return best;
     const Ref<MapEndPoint> exit = map->GetComponentInChildren<MapEndPoint>();
     return exit && exit->object->Active() ? std::optional(exit->object->Position()) : std::nullopt;
-}
-
-// Its middle: each door closes a cell of it.
-glm::vec3 WayCursor::NearestGate(const EnemySpawnRoom& room, const glm::vec3& from) {
-    constexpr float WIDTH = 3.4f;  // metres between the doors of one gate, at most
-    std::vector<glm::vec3> doors;
-    for (const Ref<ClipPlayer>& door : room.BlockDoorAnims) doors.push_back(door->object->Position());
-    const glm::vec3 first = *std::ranges::min_element(doors, {}, [&](const glm::vec3& door) { return glm::distance(door, from); });
-    std::erase_if(doors, [&](const glm::vec3& door) { return glm::distance(door, first) > WIDTH; });
-    return std::accumulate(doors.begin(), doors.end(), glm::vec3(0)) / static_cast<float>(doors.size());
 }
 
 void WayCursor::PointAt(const glm::vec3& place, const glm::vec3& from) {

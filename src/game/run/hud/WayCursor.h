@@ -7,9 +7,7 @@
 
 namespace game {
 
-class EnemySpawnRoom;
-
-// An arrow for who doesn't find the way on after a fight: it leads on foot to the next gate or the exit, from turn to turn.
+// An arrow for who doesn't find the way on after a fight: it leads on foot to the next room or the exit, from turn to turn.
 class WayCursor : public Component {
 public:
     Ref<Object> arrow;  // points upwards when it isn't turned
@@ -19,7 +17,6 @@ public:
 
 private:
     std::optional<glm::vec3> NextGoal(const glm::vec3& from) const;
-    static glm::vec3 NearestGate(const EnemySpawnRoom& room, const glm::vec3& from);
     static glm::vec3 NextTurn(const NavPath& way);
     void PointAt(const glm::vec3& place, const glm::vec3& from);  // over it, or at the edge of the screen towards it
 

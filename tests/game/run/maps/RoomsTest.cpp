@@ -173,17 +173,20 @@ TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
     EXPECT_TRUE(isLit());
 }
 
-TEST_F(Rooms, AnArrowLeadsToTheBridgeNotIntoTheRiverAndHidesInAGate) {
+TEST_F(Rooms, AnArrowLeadsIntoTheNextRoomAndToTheBridgeNotIntoTheRiver) {
     Begin("Wood_2");
     const Ref<Object> arrow = Object::FindAnywhere("wayCursor")->Child("arrow");
-    GoTo(Find<EnemySpawnRoom>("room1")->BlockDoorAnims.front()->object->Position(), 5);
-    EXPECT_FALSE(arrow->Active());
+    const auto degrees = [&] { return std::abs(std::remainder(arrow->LocalEulerAngles().z, 360.f)); };  // from straight up
+    const glm::vec3 besideTheGate(3.2f, 0, 8);                                                          // already behind it
+    GoTo(besideTheGate, 5);
+    ASSERT_TRUE(arrow->Active());
+    EXPECT_LT(degrees(), 90);
 
     Quest().restartData->triggeredRooms = {At("room1"), At("room2")};
     for (const Ref<Room>& room : MapManager::instance->mapData->rooms) room->Init();
     GoTo(At("room2"), 5);
     ASSERT_TRUE(arrow->Active());
-    EXPECT_GT(std::abs(std::remainder(arrow->LocalEulerAngles().z, 360.f)), 30) << "0 is straight up, into the water";
+    EXPECT_GT(degrees(), 30) << "into the water";
 }
 
 }  // namespace
