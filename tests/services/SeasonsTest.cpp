@@ -48,4 +48,15 @@ TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
     DateTime::SetClock({});
 }
 
+TEST(Seasons, OneThatFindsNoRoomStopsNoReadAndBeginsLater) {
+    DateTime::SetClock(DateTime(2026, 3, 4));
+    SignInAnonymously();
+    services::Server::Get().sql.Do("PRAGMA max_page_count = 1");  // as on a full disk
+    EXPECT_EQ(RunningOn(60, "RaidBoss"), "");
+    services::Server::Get().sql.Do("PRAGMA max_page_count = 100000");
+    World::Run(600);
+    EXPECT_EQ(RunningOn(60, "RaidBoss"), "RaidBossTestEvent_2 ");
+    DateTime::SetClock({});
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/content/Content.h"
+#include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
 #include "engine/text/SteadyClock.h"
@@ -22,7 +23,14 @@ std::string folder;
 std::unique_ptr<Server> server;
 std::string start = RandomText(8);  // tells this game from one that has a copy of its data folder, with the same session
 
-Value Authored(const std::string& name) { return Value::Parse(engine::Files::Read(engine::Content::Folder() + "/server/" + name), true); }
+Value Authored(const std::string& name) {
+    const std::string path = engine::Content::Folder() + "/server/" + name;
+    try {
+        return Value::Parse(engine::Files::Read(path), true);
+    } catch (const std::exception& error) {  // it tells the line only
+        throw std::runtime_error(path + ": " + error.what());
+    }
+}
 
 void Close() {
     server = nullptr;
@@ -67,10 +75,8 @@ Server& Server::Get() {
 std::unique_ptr<Server> Server::Open(const std::string& path) { return std::unique_ptr<Server>(new Server(path)); }
 
 Server::Server(const std::string& path) : sql(path), tree(sql), rights(Authored("rights.json")) {
-    sql.Transaction([this] {
-        MakeTables();
-        BeginDay();
-    });
+    sql.Transaction([this] { MakeTables(); });
+    BeginDay();
 }
 
 void Server::MakeTables() {
@@ -89,13 +95,22 @@ void Server::MakeTables() {
 }
 
 void Server::BeginDay() {
+    constexpr double PAUSE = 600;  // seconds until a day that couldn't begin is tried again
     const engine::DateTime today = engine::DateTime::FromMilliseconds(Now()).Date();
-    if (day == today) return;
-    sql.Transaction([&] {
-        BeginSeason(tree, Authored("tree.json"), today);
-        SendRankRewards(tree, today);
-    });
-    day = today;
+    if (day == today || engine::Time::real < nextTry) return;
+    try {
+        sql.Transaction([&] {
+            BeginSeason(tree, Authored("tree.json"), today);
+            SendRankRewards(tree, today);
+        });
+        day = today;
+    } catch (const Busy&) {
+        throw;
+    } catch (const std::exception& error) {
+        if (tree.Keys("").empty()) throw;
+        engine::Log::Error(std::string("The day can't begin on the server: ") + error.what());
+        nextTry = engine::Time::real + PAUSE;
+    }
 }
 
 std::int64_t Server::Now() const { return engine::SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }

@@ -22,7 +22,8 @@ public:
     static const std::string& Folder();  // empty: it is in memory only
 
     std::int64_t Now() const;  // ms since 1970
-    void BeginDay();           // on which a season of live events may begin; to be called before anything is read
+    // A season of live events may begin on it. To be called before anything is read; a full disk stops no read of what is there.
+    void BeginDay();
     // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const std::string& session);
     // What nobody's client stores is bounded for a day. Throws when there is no room left.
@@ -37,6 +38,7 @@ private:
     void MakeTables();
 
     engine::DateTime day;  // that has begun last
+    double nextTry = 0;    // real time before which no other one can
 };
 
 // The session of this game's player; empty when nobody is signed in.
