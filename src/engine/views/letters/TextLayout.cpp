@@ -116,9 +116,14 @@ bool MayBreakBetween(char32_t before, char32_t after) {
     return (HasNoBlanks(before) || HasNoBlanks(after)) && !NeverEnds(before) && !NeverBegins(after);
 }
 
-// Does a phrase of such a script end between them?
-bool IsBetweenPhrases(char32_t before, char32_t after) {
-    return std::u32string_view(U"。，！？：；…").find(before) != std::u32string_view::npos && MayBreakBetween(before, after);
+bool EndsPhrase(char32_t code) { return std::u32string_view(U"。，！？：；…").find(code) != std::u32string_view::npos; }
+
+// What a line that ends between the two would part.
+enum class Seam { Nothing, Phrase, Word };  // phrases are of scripts without blanks
+Seam SeamBetween(char32_t before, char32_t after) {
+    if (std::u32string_view(U" \n-").find(before) != std::u32string_view::npos || after == U' ' || after == U'\n') return Seam::Nothing;
+    if (!MayBreakBetween(before, after)) return Seam::Word;
+    return EndsPhrase(before) ? Seam::Nothing : Seam::Phrase;
 }
 
 struct Measured {
@@ -147,7 +152,7 @@ public:
             if (from == 0 || characters[from - 1].code == U'\n') widest = WidthOfParagraph(from);
             const std::size_t end = EndOfLine(from, widest);
             AddLine(from, end);
-            layout->breaksWord |= IsWithinWord(end);
+            layout->breaksWord |= SeamAt(end) == Seam::Word;
             if (end >= characters.size()) break;
             from = characters[end].code == U'\n' ? end + 1 : WithoutBlanks(end);
             if (from == characters.size() && characters[from - 1].code != U'\n') break;
@@ -194,8 +199,8 @@ private:
         for (int step = 0; step < 6; ++step) {  // to 1/64 of the range
             const float middle = (low + high) / 2;
             const Lines narrower = LinesOfParagraph(from, middle);
-            const bool isWorse = narrower.count > widest.count || narrower.brokenWords > widest.brokenWords ||
-                                 narrower.lastIsWithinPhrase > widest.lastIsWithinPhrase;
+            const bool isWorse =
+                narrower.count > widest.count || narrower.brokenWords > widest.brokenWords || narrower.lastSeam > widest.lastSeam;
             (isWorse ? low : high) = middle;
         }
         return high;
@@ -205,43 +210,34 @@ private:
         int count = 0;
         float last = 0;  // how long that one is
         int brokenWords = 0;
-        bool lastIsWithinPhrase = false;
+        Seam lastSeam = Seam::Nothing;  // before it
     };
     Lines LinesOfParagraph(std::size_t from, float width) const {
         Lines result;
         std::size_t end = 0;
         do {
-            result = {result.count + 1, 0, result.brokenWords, IsWithinPhrase(end)};
+            result = {result.count + 1, 0, result.brokenWords, SeamAt(end)};
             end = EndOfLine(from, width);
-            result.brokenWords += IsWithinWord(end);
+            result.brokenWords += SeamAt(end) == Seam::Word;
             for (std::size_t i = from; i < end; ++i) result.last += measured[i].advance;
             from = WithoutBlanks(end);
         } while (from < characters.size() && characters[from].code != U'\n');
         return result;
     }
 
-    // Would a line that ends there break a word?
-    bool IsWithinWord(std::size_t end) const {
-        if (end == 0 || end >= characters.size()) return false;
-        const char32_t before = characters[end - 1].code, after = characters[end].code;
-        return after != U' ' && after != U'\n' && before != U' ' && before != U'\n' && before != U'-' && !MayBreakBetween(before, after);
+    Seam SeamAt(std::size_t end) const {
+        return end == 0 || end >= characters.size() ? Seam::Nothing : SeamBetween(characters[end - 1].code, characters[end].code);
     }
 
     // Where a script without blanks may break anywhere, the last line begins with a phrase, if that fits on it.
     std::size_t EndOfLine(std::size_t from, float longest) const {
         const std::size_t end = FarthestEndOfLine(from, longest);
-        if (!IsWithinPhrase(end)) return end;
+        if (SeamAt(end) != Seam::Phrase) return end;
         std::size_t phrase = end - 1;
-        while (phrase > from && !IsBetweenPhrases(characters[phrase - 1].code, characters[phrase].code)) --phrase;
+        while (phrase > from && (!EndsPhrase(characters[phrase - 1].code) || SeamAt(phrase) != Seam::Nothing)) --phrase;
         if (phrase == from) return end;
         const std::size_t rest = FarthestEndOfLine(phrase, longest);
         return rest == characters.size() || characters[rest].code == U'\n' ? phrase : end;
-    }
-
-    bool IsWithinPhrase(std::size_t end) const {
-        if (end == 0 || end >= characters.size()) return false;
-        const char32_t before = characters[end - 1].code, after = characters[end].code;
-        return before != U' ' && after != U' ' && after != U'\n' && MayBreakBetween(before, after) && !IsBetweenPhrases(before, after);
     }
 
     std::size_t FarthestEndOfLine(std::size_t from, float longest) const {
