@@ -1,6 +1,8 @@
 // Potentials: the pools, and how an item draws from them.
 #include "game/data/equipment/EquipmentAbilityDatabase.h"
 
+#include <span>
+
 #include "engine/text/Texts.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/abilities/AbilityScriptableObject.h"
@@ -85,25 +87,15 @@ bool UpgradeDeco::HasAbility(std::shared_ptr<AbilityScriptableObject>& ability) 
     return ability != nullptr;
 }
 
-// Gives the fixed chances first; the others share the rest by their weights.
-static std::vector<EquipmentAbilityDrawData> WithChances(const std::vector<EquipmentAbilityDrawData>& candidates,
-                                                         std::vector<EquipmentAbilityDrawData>& weighted) {
-    std::vector<EquipmentAbilityDrawData> draw;
+// Fixed chances come first. The others share the rest by their weights, and are returned.
+static std::span<const EquipmentAbilityDrawData> ShareChances(std::vector<EquipmentAbilityDrawData>& draw) {
+    const auto isFixed = [](const EquipmentAbilityDrawData& candidate) { return candidate.probability > 0 && candidate.isFixProbability; };
+    const std::span<EquipmentAbilityDrawData> weighted = std::ranges::stable_partition(draw, isFixed);
     float rest = 1, weights = 0;
-    for (const EquipmentAbilityDrawData& candidate : candidates) {
-        if (candidate.probability > 0 && candidate.isFixProbability) {
-            draw.push_back(candidate);
-            rest -= candidate.probability;
-        } else {
-            weighted.push_back(candidate);
-            weights += candidate.probability;
-        }
-    }
-    for (EquipmentAbilityDrawData& candidate : weighted) {
-        candidate.probability = weights > 0 ? rest / weights * candidate.probability : 0;
-        draw.push_back(candidate);
-    }
-    return draw;
+    for (const EquipmentAbilityDrawData& fixed : std::span(draw).first(draw.size() - weighted.size())) rest -= fixed.probability;
+    for (const EquipmentAbilityDrawData& candidate : weighted) weights += candidate.probability;
+    for (EquipmentAbilityDrawData& candidate : weighted) candidate.probability = weights > 0 ? rest / weights * candidate.probability : 0;
+    return weighted;
 }
 
 static const EquipmentAbilityDrawData* Walk(const std::vector<EquipmentAbilityDrawData>& draw, float value) {
@@ -118,13 +110,12 @@ void Equipment::DecoUpgrade(bool save) {
     constexpr int LAST_ROUND = 19;
     EquipmentAbilityDatabase::DecoInitCheck(*this);
     if (upgrade.empty()) return;
-    std::vector<EquipmentAbilityDrawData> weighted;
-    const std::vector<EquipmentAbilityDrawData> draw =
-        WithChances(PartyManager::instance->equipmentAbilityDatabase->GetDrawAbilityList(*DataTree()), weighted);
+    std::vector<EquipmentAbilityDrawData> draw = PartyManager::instance->equipmentAbilityDatabase->GetDrawAbilityList(*DataTree());
+    const std::span<const EquipmentAbilityDrawData> weighted = ShareChances(draw);
     if (draw.empty()) return;
 
     // When rounding leaves a gap at the end, any of the weighted ones is taken that the item doesn't have yet.
-    const std::vector<EquipmentAbilityDrawData>& others = weighted.empty() ? draw : weighted;
+    const std::span<const EquipmentAbilityDrawData> others = weighted.empty() ? draw : weighted;
     UpgradeDeco drawn;
     for (int round = 0; round <= LAST_ROUND; ++round) {
         const EquipmentAbilityDrawData* hit = Walk(draw, Random::Value());
