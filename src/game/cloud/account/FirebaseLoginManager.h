@@ -209,7 +209,7 @@ private:
     Updates jsonUpdates;
     bool isUploading = false;
     bool isCatchingUp = false;
-    bool isPlayed = false;  // what isn't known to be online holds more than that
+    bool isPlayed = false;  // the player has done something that isn't known to be online
     bool isRaised = false;  // the save's version is newer than all that was sent
     bool hideIAPBlockAfterUpload = false;
     std::shared_ptr<UIHold> iapBlock;

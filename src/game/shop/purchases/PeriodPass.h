@@ -25,8 +25,9 @@ struct PeriodPass {
     DateTime EndDate;
     bool isActivated = false;
 
-    // The day after the last one that a purchase gives, in days since 1970 as all of these. Its days count from `first`: it may have run on
-    // another copy of the save, which has used them up unless one of this copy's purchases, that began on `others`, ran as well.
+    // The day after the last one that a purchase gives, in days since 1970 as all of these. It began on `first`, this copy's own purchases
+    // on `others`, and it gives what is left when they have ended: another copy of the save has had its days so far, but for those on which
+    // one of `others` ran.
     int EndOf(int first, const std::vector<int>& others, int today) const;
     static void DayGiven(const std::string& gift);  // the server has that gift, or the player: its day is owed no more
 

@@ -177,8 +177,8 @@ TEST_F(Rooms, AnArrowLeadsIntoTheNextRoomAndToTheBridgeNotIntoTheRiver) {
     Begin("Wood_2");
     const Ref<Object> arrow = Object::FindAnywhere("wayCursor")->Child("arrow");
     const auto degrees = [&] { return std::abs(std::remainder(arrow->LocalEulerAngles().z, 360.f)); };  // from straight up
-    const glm::vec3 besideTheGate(3.2f, 0, 8);                                                          // already behind it
-    GoTo(besideTheGate, 5);
+    const glm::vec3 behindTheGate(3.2f, 0, 8);
+    GoTo(behindTheGate, 5);
     ASSERT_TRUE(arrow->Active());
     EXPECT_LT(degrees(), 90);
 
