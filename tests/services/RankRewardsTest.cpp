@@ -24,7 +24,8 @@ TEST(RankRewards, ComeOnceForEachPlayerWhenTheEventHasEnded) {
     const std::string raid = "Leaderboard/Live/RaidBossTestEvent/ScoreList/";
     OperatorWrite(raid + "0", R"({
         "1": {"ann": {"score": 900}, "ben": {"score": 800}, "cem": {"score": 700}},
-        "4": {"cem": {"score": 5}, "dan": "?", "eve": {"score": "9"}, "fay": [1]}})");
+        "4": {"cem": {"score": 5}, "dan": "?", "eve": {"score": "9"}, "fay": [1]},
+        "ann": {"Public": {"score": 1}}})");
     OperatorWrite(raid + "7", R"({"1": {"gil": {"score": 3, "dateTime_ms": 2}, "hal": {"score": 3, "dateTime_ms": 1}}, "2": 5})");
     EXPECT_EQ(GiftsOn(41), "");
     const std::string first = "ann RaidBossTestEvent 450, ben RaidBossTestEvent 400, cem RaidBossTestEvent 450, ";

@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "engine/text/Numbers.h"
 #include "services/Database.h"
 
 namespace services {
@@ -33,11 +34,13 @@ void AddPlaces(const Snapshot& list, Places& places) {
     }
 }
 
+// A player can write only the entry that has their id as its name. What lies deeper in it names nobody.
 Places PlacesIn(const Snapshot& lists) {
     Places places;
     for (const Snapshot& ofTag : lists.Children()) {
         AddPlaces(ofTag, places);
-        for (const Snapshot& ofHero : ofTag.Children()) AddPlaces(ofHero, places);  // a raid's
+        for (const Snapshot& ofHero : ofTag.Children())  // in a raid
+            if (engine::ParseInt(ofHero.Key())) AddPlaces(ofHero, places);
     }
     return places;
 }
