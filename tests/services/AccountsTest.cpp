@@ -73,6 +73,16 @@ TEST(Accounts_, ALinkThatCountsAfterTheSignOutSignsNobodyIn) {
     EXPECT_FALSE(All().Current());
 }
 
+// Nothing but its session leads to an account without a provider.
+TEST(Accounts_, ASignOutKeepsNobodyOutWhoPlaysOnWithACopyOfTheDataFolder) {
+    SignInAnonymously();
+    const std::string file = Files::DataFolder() + "/session", session = Files::Read(file);
+    All().SignOut();
+    World::Run(0.1);
+    Files::Write(file, session);
+    EXPECT_TRUE(EmbeddedAccounts().Current());
+}
+
 // A kill, which no test survives, is an exception here. The next process has only what lies in the files.
 TEST(Accounts_, NobodyIsSignedOutByASignInThatIsCutOff) {
     SignInAnonymously();

@@ -55,6 +55,12 @@ Account Find(Server& server, const std::string& id) {
     return account;
 }
 
+// For a device that leaves the account. Only its session leads to an account without a provider, and a device that was set up from a copy
+// of the data folder has the same one: there it goes on.
+void EndSession(Server& server, const std::string& token) {
+    server.sql.Do("DELETE FROM session WHERE token = ?1 AND account IN (SELECT account FROM provider)", HashToken(token));
+}
+
 // Who has shown a password there, or set it, can't be kept out by those who guess elsewhere.
 void KnowDevice(Server& server, const std::string& account) {
     server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", account, Device::Id());
@@ -213,7 +219,7 @@ Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose
         account = Find(server, whose(server));
         server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), account.id, server.Now());
         // The session before may still carry requests that are on their way: it ends with the next sign-in.
-        if (!replaced.empty()) server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(replaced));
+        if (!replaced.empty()) EndSession(server, replaced);
     });
     Files::Write(SessionFile(), token);
     replaced = std::exchange(Session::token, token);
@@ -259,9 +265,7 @@ void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
 void EmbeddedAccounts::SignOut() {
     const std::string token = Session::token;
     Forget();
-    if (!token.empty())
-        Line::Ask("SignOut", {},
-                  OnServer([token](Server& server) { server.sql.Do("DELETE FROM session WHERE token = ?1", HashToken(token)); }));
+    if (!token.empty()) Line::Ask("SignOut", {}, OnServer([token](Server& server) { EndSession(server, token); }));
 }
 
 void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {

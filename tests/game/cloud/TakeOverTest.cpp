@@ -71,6 +71,15 @@ TEST(TakeOver, AnAdvertThatEndsLaterRewardsNobodyElse) {
     Play("run 20; press AdvertTakeButton; run 3; save iap_coin 0");
 }
 
+// No log-in would lead back to it.
+TEST(TakeOver, LeavesAGameWithoutAnAddressWhereItIs) {
+    Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home; run 5");
+    const std::string user = FirebaseLoginManager::userID;
+    TakeTheAccount();
+    Play("press RetryButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 12");
+    EXPECT_EQ(FirebaseLoginManager::userID, user);
+}
+
 // The other one was only looked at.
 TEST(TakeOver, WhatNeverGotOnlineGoesOn) {
     PlayWithAnAddress("set offline true; press HeroTab; press UpgradeButton 2; run 2; save h_heroLevels/1 13");

@@ -125,6 +125,8 @@ void FirebaseLoginManager::CheckLogin() {
         return ShowLinkAccountUI();
     }
     Report(16.2f);
+    if (std::exchange(session.isElsewhere, false))
+        return StartLoadingViewController::instance->OfferRetry("Account_ElsewhereTitle", "Account_Elsewhere");
     EnterAccount(*account);
     CheckUploadCurrDataToServer(/*cachedLogin=*/true);
 }

@@ -352,6 +352,11 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
 void FirebaseLoginManager::TakenOver() {
     const bool holdsMore = isPlayed;
     StopMirroring();  // what is pending must not overwrite what the other device writes
+    session.isElsewhere = Session::AddressOfLocalSave().empty();
+    if (session.isElsewhere) {  // no log-in would lead back to it: it stays signed in
+        PlayerSaveDataManager::instance->Write();
+        return RestartWithSave();
+    }
     // What never got online stays here until the next log-in.
     if (holdsMore) return LeaveForStart("Account_TakenOver");
     LogOut();

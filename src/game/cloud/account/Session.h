@@ -25,6 +25,7 @@ struct Session {
     bool hasEnded = false;                 // as by a new password: the server takes nothing more until the player signs in again
     std::string address;                   // of the latest account, which is offered for the next log-in
     std::string whyLeft;                   // term that the start screen shows once: the player didn't log out
+    bool isElsewhere = false;              // another device has taken the account: here it goes on when the player says so
     int number = 0;                        // rises when the account or its save changes, so that what comes late is told apart
 
     void Enter(const services::Account& account);

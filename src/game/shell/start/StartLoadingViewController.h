@@ -32,6 +32,7 @@ public:
 
     void ShowUnreadableSave(const std::string& playerID);  // the account's game can't be read: another try, or support
     void OfferNewTry();                                    // a request has failed: the chain stands until the player lets it begin anew
+    void OfferRetry(const char* title, const char* message, const std::string& about = {});  // the same for another reason
 
     // --- The chain, in its order. Each step is called when the one before has its answer. ---
     void StartProgress();
@@ -53,7 +54,6 @@ public:
 private:
     std::function<void()> Step(void (StartLoadingViewController::*step)());
     bool TellOfFiles();  // false: the game can read and write all that it keeps
-    void OfferRetry(const char* title, const char* message, const std::string& about = {});
     void CheckContent();
     Routine BadNetwork();
     Routine StartLoadingContinueIEnumerator();
