@@ -75,7 +75,7 @@ void FirebaseUtility::clear_clearedDescendedDungeons(const std::string& eventKey
     const std::vector<std::string> parts = Split(eventKey, '_');
     if (parts.size() < 2 || parts[0] != "Event") return Log::Info("I can NOT clear " + eventKey + " because it is permanent content");
     save->clearedDescendedDungeons.erase(eventKey);
-    SaveChanged(save->clearedDescendedDungeons);
+    SaveCaughtUp(save->clearedDescendedDungeons);
 }
 
 // Accounts made before February 2022 kept such marks for ever.

@@ -37,7 +37,7 @@ void Answered(const Entry& entry, const Answer& answer) {
     if (answer) {
         failures = 0;
         std::erase(Save().outbox, entry);  // one that has replaced it stays
-        FirebaseLoginManager::instance->CatchUp([] { SaveChanged(Save().outbox); });
+        SaveCaughtUp(Save().outbox);
     } else if (std::exchange(retryRound, Retries::Round()) != Retries::Round()) {
         Retries::Later(failures++, [] {
             retryRound = -1;

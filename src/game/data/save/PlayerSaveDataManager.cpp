@@ -50,6 +50,10 @@ void PlayerSaveDataManager::FieldChanged(const void* address) {
     SaveData();
 }
 
+void PlayerSaveDataManager::FieldCaughtUp(const void* field) {
+    FirebaseLoginManager::instance->CatchUp([this, field] { FieldChanged(field); });
+}
+
 void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key, bool isRemoved) {
     const PlayerSaveData::Field field = data->FieldAt(map);
     const std::string path = "/" + field.name + "/" + key;

@@ -47,7 +47,8 @@ public:
     void SaveData(bool forceUpdate = false);
     void Write();                          // now, in one write with whatever else has changed in the preferences
     void WritePending();                   // the same, and the document only when it has changed
-    void FieldChanged(const void* field);  // this and the next are called through SaveChanged and SaveEntryChanged, below
+    void FieldChanged(const void* field);  // this and the next two are called through the functions below
+    void FieldCaughtUp(const void* field);
     void EntryChanged(const void* map, const std::string& key, bool isRemoved);
     void ReadGifts();
     void LoadAllData();  // prepares the game's state from a new document
@@ -136,6 +137,10 @@ inline PlayerSaveData& Save() { return *PlayerSaveDataManager::data; }
 //     Save().iap_gem -= price;
 //     SaveChanged(Save().iap_gem, Save().p_minionCards);
 template <class... T> void SaveChanged(const T&... fields) { (PlayerSaveDataManager::instance->FieldChanged(&fields), ...); }
+
+// The same for what no press has caused, such as the time, a start or a look at a screen. That isn't played: when another device has gone
+// on with the game meanwhile, nobody is asked about it. A whole operation: FirebaseLoginManager::CatchUp.
+template <class... T> void SaveCaughtUp(const T&... fields) { (PlayerSaveDataManager::instance->FieldCaughtUp(&fields), ...); }
 
 // The same for one entry of a map, which was added, changed or removed: SaveEntryChanged(Save().eq_equipments, id).
 template <class K, class V> void SaveEntryChanged(const OrderedMap<K, V>& map, const std::type_identity_t<K>& key) {

@@ -46,7 +46,7 @@ void LimitEvent::PayOwedTokens() {
     if (owed == 0 || !FirebaseUtility::IsClockSet() || !IAPManager::instance->passes) return;
     Save().mp_eventMPRecords.erase(NOT_KNOWN_YET);
     if (const std::shared_ptr<LimitEvent> event = DroppingTokens()) Save().mp_eventMPRecords[event->EventKey] += WithPassBonus(owed);
-    SaveChanged(Save().mp_eventMPRecords);
+    SaveCaughtUp(Save().mp_eventMPRecords);
 }
 
 int LimitEvent::WithPassBonus(int tokens) {

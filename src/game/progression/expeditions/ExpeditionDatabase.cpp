@@ -228,7 +228,7 @@ void ExpeditionDatabase::EndTheDay() {
 void ExpeditionDatabase::PutRunningBehindCompleted() {
     const std::vector<int> before = Save().ex_expeditionsOrder;
     SortByState(Save().ex_expeditionsOrder);
-    if (Save().ex_expeditionsOrder != before) SaveChanged(Save().ex_expeditionsOrder);
+    if (Save().ex_expeditionsOrder != before) SaveCaughtUp(Save().ex_expeditionsOrder);
 }
 
 void ExpeditionDatabase::Remove(int id) {

@@ -6,7 +6,6 @@
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
-#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/combat/units/Hero.h"
 #include "game/data/party/PartyManager.h"
@@ -139,7 +138,7 @@ void HeroViewController::ShowDetailView(int ID, bool isUnlocked, bool forceReloa
 
 void HeroViewController::MakeLeader(int id) {
     Save().h_leader = id;
-    FirebaseLoginManager::instance->CatchUp([] { SaveChanged(Save().h_leader); });  // who only looks at his heroes changes it, too
+    SaveCaughtUp(Save().h_leader);  // who only looks at his heroes changes it, too
     if (RaidBossViewController::instance) RankingEventManager::SwitchHeroRank(id);
     PartyManager::instance->InitEquipmentBuff();
 }

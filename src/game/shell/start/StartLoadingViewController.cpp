@@ -237,7 +237,7 @@ Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
     SetLoading(35);
     Log::Info("~~~ LoadAllData");
     PlayerSaveDataManager::instance->inited = false;  // a title that was left as it began may have taken the save before this one
-    PlayerSaveDataManager::instance->LoadAllData();
+    FirebaseLoginManager::instance->CatchUp([] { PlayerSaveDataManager::instance->LoadAllData(); });
     IAPManager::instance->Init();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -123,7 +124,7 @@ Routine TitleViewLevelProgressBar::ClearLevelAnim() {
 
     bool hasView = false;
     title->HoldForLevelClear(false);  // the reward's view has to be touched
-    World::Try(object, [&] { hasView = prize.reward && HandOut(prize); });
+    FirebaseLoginManager::instance->CatchUp([&] { hasView = prize.reward && HandOut(prize); });
     if (!hasView) title->DisplayNextLandmarkAnim();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tween.h"
 #include "engine/views/Views.h"
+#include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -181,7 +182,7 @@ Routine TitleViewMenuManager::DisplayNextLevelAnim() {
 }
 
 void TitleViewMenuManager::EndRedeemLevelHandle() {
-    World::Try(object, [this] { UpdateWinLevelDataCore(); });
+    FirebaseLoginManager::instance->CatchUp([this] { UpdateWinLevelDataCore(); });
     HoldForLevelClear(false);
     if (currTutorialPhase == NO_TUTORIAL) SetTitleViewAvailable(/*mustCheckRating=*/false);
     else StartTutorial(currTutorialPhase, 0);

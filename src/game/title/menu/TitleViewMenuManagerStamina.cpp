@@ -73,7 +73,7 @@ void TitleViewMenuManager::GrowStamina() {
     if (stamina >= cap || !FirebaseUtility::IsClockSet()) return;
     const std::int64_t expected = cap - (SecondsUntilFull() + SECOND_PER_STAMINA - 1) / SECOND_PER_STAMINA;
     stamina = expected < 0 ? cap : std::max(stamina, static_cast<int>(expected));  // below 0: further away than a whole bar takes
-    SaveChanged(stamina);
+    SaveCaughtUp(stamina);
 }
 
 void TitleViewMenuManager::CatchUpStamina() {
@@ -98,7 +98,7 @@ void TitleViewMenuManager::StaminaRefill(bool levelupRefill) {
 
 void TitleViewMenuManager::SetStamina(int amount) {
     stamina = Save().s_stamina = amount;
-    SaveChanged(Save().s_stamina);
+    SaveCaughtUp(Save().s_stamina);  // who buys it also changes what he pays with
     ShowStamina(maxStamina);
     UpdatePlayButton();
     SpecialLevelViewController::instance->UpdateDifficultyCellAvailable();
@@ -108,7 +108,7 @@ void TitleViewMenuManager::StopRegeneration() {
     staminaTimer = -1;
     StaminaRegenTimeText->object->SetActive(false);
     Save().s_staminaTimerMS = -1;
-    SaveChanged(Save().s_staminaTimerMS);
+    SaveCaughtUp(Save().s_staminaTimerMS);
     NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
 }
 

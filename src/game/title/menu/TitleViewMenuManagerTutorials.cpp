@@ -33,7 +33,7 @@ static bool AreExpeditionsDue() {
 void TitleViewMenuManager::StoreTutorialPhase(int phase) {
     if (phase <= Save().t_tutorialPhase) return;
     Save().t_tutorialPhase = phase;
-    SaveChanged(Save().t_tutorialPhase);
+    SaveCaughtUp(Save().t_tutorialPhase);
 }
 
 // The save's phase is 0 before the first run is won, then 1 to 4 before the tutorials 0 to 3, 5 after them, 6 with Hell
