@@ -252,7 +252,7 @@ TEST(SaveChoice, AStartThatIsTriedAnewDecidesNothingInTheTitle) {
     Device::SetId("here");
     Remembered player(57, 57, "here");
     NewPlayerPrefs::DeleteKey("RestartData");
-    Play("set delay 3; press TryAgainButton 30; until TitleViewMenuManager 60");
+    Play("set delay 3; press ClearDataButton 30; press ClearDataYesButton; until TitleViewMenuManager 60");
     for (int gems = 101; gems <= 130; ++gems) {
         PlayerSaveDataManager::instance->UpdateGem(1);
         World::Run(1);
@@ -264,7 +264,7 @@ TEST(SaveChoice, ANewTryAsksAtOnceForTheDungeonOfAStoredRun) {
     Device::SetId("here");
     Remembered player(57, 57, "here");
     WaitForTheDungeonOfAStoredRun();
-    Play("set offline true; run 100; set offline false; press TryAgainButton; until TitleViewMenuManager 10");
+    Play("set offline true; run 100; set offline false; press KeepWaitingButton; until TitleViewMenuManager 10");
 }
 
 // The server tells nobody of it whose session has ended.

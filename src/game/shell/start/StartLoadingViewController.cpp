@@ -118,10 +118,7 @@ Routine StartLoadingViewController::BadNetwork() {
 // --- The chain ---
 
 void StartLoadingViewController::StartProgress() {
-    if (isLoadingManagers || restartDataFinshHandleCalled) {  // the save is settled, and the next scene on its way
-        SetLoadingObj(true);
-        return Retries::Now();  // a stored run may wait for its dungeon
-    }
+    if (isLoadingManagers || restartDataFinshHandleCalled) return KeepWaiting();  // the save is settled, and the next scene on its way
     ++pass;
     if (FirebaseLoginManager::instance->AutoLogDebug) StartTesterLog();
     SetLoading(0);
@@ -271,8 +268,15 @@ void StartLoadingViewController::RestartDataFinishHandle() {
 // --- Controls ---
 
 void StartLoadingViewController::RetryNetwork() {
-    for (const Ref<Object>& popUp : {NoNetworkPopUp, UnreadablePopUp, badNetworkObj}) popUp->SetActive(false);
+    for (const Ref<Object>& popUp : {NoNetworkPopUp, UnreadablePopUp}) popUp->SetActive(false);
     StartProgress();
+}
+
+// Each request ends by itself, and offers a new try where it has failed: who began anew on a slow network would never get in.
+void StartLoadingViewController::KeepWaiting() {
+    badNetworkObj->SetActive(false);
+    SetLoadingObj(true);
+    Retries::Now();  // a stored run may wait for its dungeon
 }
 
 void StartLoadingViewController::ShowClearDataPopUp() {
@@ -302,7 +306,7 @@ void StartLoadingViewController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(VersionText, UserIDText, LoginView, LoadingObj, NoNetworkPopUp, badNetworkObj, DownloadPopUpPrefab, VersionUpdatePrefab,
            ClearDataPopUp, UnreadablePopUp, UnreadableText, CanvasTrans, loadFill, loadTxt, loadLabel);
-    CALLS(RetryNetwork, ShowClearDataPopUp, HideClearDataPopUp, ClearLoginData, QuitGame);
+    CALLS(RetryNetwork, KeepWaiting, ShowClearDataPopUp, HideClearDataPopUp, ClearLoginData, QuitGame);
 }
 
 }  // namespace game

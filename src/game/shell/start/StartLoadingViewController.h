@@ -42,6 +42,7 @@ public:
 
     // --- Controls ---
     void RetryNetwork();
+    void KeepWaiting();
     void ShowClearDataPopUp();
     void HideClearDataPopUp();
     void ClearLoginData();
