@@ -9,6 +9,7 @@
 #include "engine/views/layout/Container.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/screens/LoadingScreenController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -282,6 +283,8 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
 
 void TitleViewMenuManager::AskQuitGame() {
     constexpr double SECOND_PRESS = 2;  // seconds
+    const bool isCovered = LoadingScreenController::instance || StartLoadingViewController::instance;
+    if (isCovered) return;  // nobody would see what the first press says
     if (Time::now <= killAppTimer) return World::Quit();
     killAppTimer = Time::now + SECOND_PRESS;
     Content::Instantiate("KillAppConfirmBox", ReferenceAssets::instance->SafetyArea, this);
