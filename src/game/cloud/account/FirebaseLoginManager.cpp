@@ -201,8 +201,10 @@ void ShowUpdateView() {
     const Ref<Object> view = Instantiate(StartLoadingViewController::instance->VersionUpdatePrefab, Object::FindAnywhere("Canvas"));
     if (const Ref<Object> close = view->Child("Panel/DownloadView/CloseButton"))
         close->GetComponent<Button>()->click.Add(view, [] { World::Quit(); });
-    if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton"))
+    if (const Ref<Object> store = view->Child("Panel/DownloadView/StoreButton")) {
+        store->SetActive(!WebAddresses::Get().storePage.empty());
         store->GetComponent<Button>()->click.Add(view, [] { WebAddresses::OpenPage(WebAddresses::Get().storePage); });
+    }
     SceneController::instance->AddBackAction(view, [] { World::Quit(); });
 }
 }  // namespace
