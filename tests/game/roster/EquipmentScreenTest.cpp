@@ -244,6 +244,15 @@ TEST(EquipmentScreen, TheLessonToldAgainChangesNothing) {
     Play("home; kept eq_hero_equippings; kept p_usingMinion");
 }
 
+// Another device of the player has got it.
+TEST(EquipmentScreen, AnItemOfALaterVersionCanOnlyBeWorn) {
+    ToRichTitle();
+    Item(1)->dataTreeID = 7777;
+    Play("press HeroTab; run 0.6; press EquipPageButton; run 0.4; press Worn0; run 1");
+    EXPECT_FALSE(Finger::CanPress("ItemUpgradeButton"));
+    Play("press EquipItem_15; press UseButton 2; run 2; save eq_hero_equippings/1/0 15");
+}
+
 TEST(EquipmentScreen, MendsABrokenSave) {
     ToRichTitle();
     Save().SetCurrEquipping(4, 777);

@@ -32,6 +32,7 @@ void EquipmentViewController::SelectEquipment(const Ref<EquipmentCell>& selected
 // The item is taken now: by the time the view is there, the cell may show another one.
 void EquipmentViewController::GetDetailView(const Ref<EquipmentCell>& eqCell) {
     if (DetailView) return;
+    if (!eqCell->equipment->DataTree()) return RefuseItem("Msg_LaterItem");  // another device of the player has a later version
     OpenPopUp<EquipmentDetailView>("ItemCardView", this, [this, eqCell, item = eqCell->equipment](EquipmentDetailView& view) {
         selectedEquipment = item;
         DetailView = &view;
