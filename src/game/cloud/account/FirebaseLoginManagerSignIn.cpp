@@ -3,6 +3,7 @@
 
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/requests/UntilKnown.h"
 #include "game/cloud/screens/LinkAccountController.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
@@ -104,11 +105,17 @@ void FirebaseLoginManager::LinkRefused(const Answer& answer, const TextCallback&
 void FirebaseLoginManager::LinkChanged(const std::string& provider, bool isLinked, const Answer& answer,
                                        std::function<void(const Answer&)> ended) {
     if (!answer.NoConnection()) return ended(answer);
-    const auto read = [=](const Answer& isKnown, const Account& account) {
+    const auto reload = [](services::Reply<Account> reply) { services::Get().accounts->Reload(std::move(reply)); };
+    const auto read = [=, this](const Answer& isKnown, const Account& account) {
         const bool isNow = std::ranges::count(account.providers, provider) > 0;
         ended(isKnown && isNow == isLinked ? isKnown : answer);
+        // What has failed as far as anybody knows may have worked: a game that has an address must not be said to have none.
+        const auto learn = [](const Answer& later, const Account&) {
+            if (later) session.ReadProviders();
+        };
+        if (!isKnown) UntilKnown<Account>(reload, {this, learn});
     };
-    services::Get().accounts->Reload({this, read});
+    reload({this, read});
 }
 
 void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
