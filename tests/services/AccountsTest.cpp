@@ -73,14 +73,20 @@ TEST(Accounts_, ALinkThatCountsAfterTheSignOutSignsNobodyIn) {
     EXPECT_FALSE(All().Current());
 }
 
-// Nothing but its session leads to an account without a provider.
-TEST(Accounts_, ASignOutKeepsNobodyOutWhoPlaysOnWithACopyOfTheDataFolder) {
+// Nothing but its session leads to an account without a provider, and a copy of the data folder has the same one.
+TEST(Accounts_, WhoLeavesAnAccountWithoutAProviderKeepsNoCopyOut) {
+    const std::string file = Files::DataFolder() + "/session";
     SignInAnonymously();
-    const std::string file = Files::DataFolder() + "/session", session = Files::Read(file);
+    const std::string first = Files::Read(file);
+    SignInAnonymously();
+    SignInAnonymously();  // ends what the one before has replaced
+    const std::string last = Files::Read(file);
     All().SignOut();
     World::Run(0.1);
-    Files::Write(file, session);
-    EXPECT_TRUE(EmbeddedAccounts().Current());
+    for (const std::string& session : {first, last}) {
+        Files::Write(file, session);
+        EXPECT_TRUE(EmbeddedAccounts().Current());
+    }
 }
 
 // A kill, which no test survives, is an exception here. The next process has only what lies in the files.
