@@ -54,7 +54,7 @@ Value GiftFor(int place, const Snapshot& event, const DateTime& today) {
         if (place < first || (last >= 0 && place > last)) continue;
         // A clock that is ahead sends it too early: then it waits for the event's end.
         Value gift = Value::Members{{"StartDate", event.Child("EndDate").Text()},
-                                    {"ExpireDate", today.AddDays(90).ToText()},
+                                    {"ExpireDate", today.AddDays(365).ToText()},  // who stays away for some seasons finds it
                                     {"MsgKey", "GiftBoxMsg_RankingReward"}};
         for (const Snapshot& reward : band.Child("RewardContents").Children())
             for (const auto& [kind, field] : AMOUNTS)
