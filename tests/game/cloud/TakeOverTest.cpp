@@ -76,8 +76,12 @@ TEST(TakeOver, LeavesAGameWithoutAnAddressWhereItIs) {
     Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home; run 5");
     const std::string user = FirebaseLoginManager::userID;
     TakeTheAccount();
+    // Where it also gets an address.
+    services::Server::Get().sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, 'ren@example.org', ?2)",
+                                   services::Credential::EMAIL, user);
     Play("press RetryButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 12");
     EXPECT_EQ(FirebaseLoginManager::userID, user);
+    EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
 }
 
 // The other one was only looked at.

@@ -125,8 +125,10 @@ void FirebaseLoginManager::CheckLogin() {
         return ShowLinkAccountUI();
     }
     Report(16.2f);
-    if (std::exchange(session.isElsewhere, false))
+    if (std::exchange(session.isElsewhere, false)) {
+        services::Get().accounts->Reload({});  // the other device may have given it an address
         return StartLoadingViewController::instance->OfferRetry("Account_ElsewhereTitle", "Account_Elsewhere");
+    }
     EnterAccount(*account);
     CheckUploadCurrDataToServer(/*cachedLogin=*/true);
 }
