@@ -22,6 +22,7 @@ void WayCursor::OnUpdate() {
     const bool isCalm = GameManager::IsPlaying() && leader && !leader->isDying && EnemyGenerateManager::GroupCount() == 0;
     const std::optional<glm::vec3> next = isCalm ? NextGoal(leader->object->Position()) : std::nullopt;
     const NavPath way = next ? Navigation::FindPath(leader->object->Position(), *next) : NavPath();
+    if (next && way.corners.empty()) return;  // no way begins in mid-leap
     const float distance = way.Length();
     if (next != goal) isLost = false;
     if (next != goal || distance < nearest - STEP) {

@@ -181,6 +181,13 @@ TEST_F(Rooms, AnArrowLeadsIntoTheNextRoomAndToTheBridgeNotIntoTheRiver) {
     GoTo(behindTheGate, 5);
     ASSERT_TRUE(arrow->Active());
     EXPECT_LT(degrees(), 90);
+    Leader().agent->SetEnabled(false);
+    Leader().isJumping = true;
+    Leader().object->SetPosition(behindTheGate + glm::vec3(0, 4, 0));  // as in a leap, where no way begins
+    World::Frame();
+    EXPECT_TRUE(arrow->Active());
+    Leader().agent->SetEnabled(true);
+    Leader().isJumping = false;
 
     Quest().restartData->triggeredRooms = {At("room1"), At("room2")};
     for (const Ref<Room>& room : MapManager::instance->mapData->rooms) room->Init();
