@@ -82,6 +82,10 @@ TEST(Missions, EachTagAndEachTrialIsRememberedByItself) {
 TEST(Missions, ADungeonHasItsMissionsWhileItIsOpen) {
     ToMidGameTitle(R"({"clearedDescendedDungeons": {"Descended_DragonCave": 21, "Descended_FireDungeon": 1}})");
     EXPECT_TRUE(Named("TheOvenEasy").isHidden);
+    EXPECT_FALSE(Named("MoonParadeEasy").isHidden) << "a later stage of the parade that goes on";
+    MapLevelSetting::instance->descendedLevels.at("Event_Parade")->isAvailable = false;
+    MissionManager::instance->CheckAll();
+    EXPECT_TRUE(Named("MoonParadeEasy").isHidden);
     EXPECT_EQ(Named("HoardHollowAll").currValue, 3);
     Play("press MissionsButton; press EventTab 1; mark; press RedeemAllButton; gained iap_gem 120");
     Play("save clearedDescendedDungeons/Descended_DragonCave 63");

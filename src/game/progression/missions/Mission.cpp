@@ -44,7 +44,9 @@ bool Mission::IsKeyOpen() const {
 
     const MapLevelSetting& levels = *MapLevelSetting::instance;
     const std::shared_ptr<DescendedLevel> dungeon = levels.descendedLevels.Get(stringKey);
-    if (!dungeon || (!dungeon->isAvailable && dungeon->parentBossLoopKey.empty())) return false;
+    // A loop has the missions of all its stages as soon as it begins, also of those that open later.
+    const std::shared_ptr<DescendedLevel> loop = dungeon ? levels.descendedLevels.Get(dungeon->parentBossLoopKey) : nullptr;
+    if (!dungeon || !(loop ? loop : dungeon)->isAvailable) return false;
     return missionType != Kind::DescendedDungeon || !std::ranges::count(levels.LockedDungeonRecord.Get(stringKey), -requireAmount);
 }
 
