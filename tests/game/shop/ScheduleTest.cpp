@@ -72,6 +72,12 @@ TEST(Schedule, TokensGoWithTheirEventAndNotWithAFailedRead) {
     }
 }
 
+TEST(Schedule, AClockThatWasWrongForAWhileTakesNoTokens) {
+    Play(R"(prepare saves/AfterActOne.json; prepare {"mp_eventMPRecords": {"Event_Harvest": 70}}; call parts/ToTitle.txt; home)");
+    Play("set clock 2025-08-20T12:00:00; app blur; app focus; run 5; save mp_eventMPRecords/Event_Harvest_0 0");  // the season before
+    Play("set clock 2025-09-20T12:00:00; app blur; app focus; run 5; save mp_eventMPRecords/Event_Harvest 70");
+}
+
 TEST(Schedule, APassAddsToTokensThatWereEarnedBeforeItWasRead) {
     Publish(std::string("{") + ReplaceAll(FAIR, R"("Type": 2)", R"("mpType": 2)") + "}");
     const std::string pass =

@@ -194,6 +194,7 @@ private:
     std::shared_ptr<UIHold> block;
 
     bool isScheduleWhole = false;  // no record was left out
+    DateTime scheduleReadAt;       // a day later, or once a wrong clock is set right, other events may run
     Routine countDown, mpStoreRoutine, loginEventWait;
 };
 

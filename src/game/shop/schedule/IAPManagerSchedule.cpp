@@ -86,6 +86,7 @@ void IAPManager::CheckForNewEvents() {
     if (!eventInited) return;  // the first reading is under way
     const auto take = [this](const services::Answer& answer, const LiveEvents& events) {
         if (!answer) return;
+        scheduleReadAt = FirebaseUtility::GetDateTime();
         for (const EventRef& event : std::vector(eventBases)) {
             if (IsLoginEvent(event) || !events.isWhole || std::ranges::count(events.running, event->EventKey, &LimitEventBase::EventKey))
                 continue;
@@ -128,6 +129,7 @@ void IAPManager::EventsLoaded(const LiveEvents& events) {
     const std::vector<EventRef> begunMeanwhile = std::exchange(eventBases, events.running);
     AddFurther(begunMeanwhile, eventBases);
     isScheduleWhole = events.isWhole;
+    scheduleReadAt = FirebaseUtility::GetDateTime();
     World::Try("the raid's level", [this] { RaidBossEventEarlyHandle(); });
     SetUpBundleContent();
     Load(&FirebaseUtility::CheckLoginEvent, &IAPManager::LoginEventsLoaded);
@@ -227,7 +229,8 @@ void IAPManager::LoadEventSaleOneByOne() {
     if (!changes.empty()) countDown = StartRoutine(CheckLimitSaleTime(std::ranges::min(changes)));
 
     const bool hasTokens = !Save().mp_eventMPRecords.empty() || !Save().mp_eventPurchaseRecords.empty();
-    if (hasTokens && currDropEvents.empty() && isScheduleWhole) {
+    const bool isKnown = isScheduleWhole && now < scheduleReadAt.AddDays(1);
+    if (hasTokens && currDropEvents.empty() && isKnown) {
         Save().mp_eventMPRecords.clear();
         Save().mp_eventPurchaseRecords.clear();
         PlayerSaveDataManager::instance->SaveData();
