@@ -139,7 +139,7 @@ TEST(RaidScreen, InvitesToNoRunOnceItIsOver) {
     ToTitle();
     Play(
         "app blur; set clock 2025-10-22T12:00:00; app focus; run 5; home; press RaidBossEventButton; until RaidPassButton 5; until "
-        "EventEndObj 0");
+        "EventEndObj 0; press RaidRankingButton 2; run 1; expect EmptyListText \"The event has ended.\"");
 }
 
 TEST(RaidScreen, GivesWayWhenItCannotBeOpenedAfterARun) {

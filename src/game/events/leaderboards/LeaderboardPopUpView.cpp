@@ -74,7 +74,9 @@ void LeaderboardPopUpView::InitAfterLoadingLeaderboard() {
     }
     LoadingObject->SetActive(false);
     EmptyListObject->SetActive(cells.empty());
-    EmptyListText->SetTerm(RankingEventManager::HasListOf(EventKey()) ? "Ranking_Empty" : "Ranking_LoadingFailure");
+    const bool isOver = namedKey.empty() && RankingEventManager::currLoadedEvent->IsEventStopParticipating();
+    const char* none = isOver ? "RankingEventEndedMessage" : "Ranking_Empty";
+    EmptyListText->SetTerm(RankingEventManager::HasListOf(EventKey()) ? none : "Ranking_LoadingFailure");
 }
 
 Ref<LeaderboardCell> LeaderboardPopUpView::GetCell(int index) { return index >= 0 && index < std::ssize(cells) ? cells[index] : nullptr; }
