@@ -38,7 +38,7 @@ TEST(RankRewards, ComeOnceForEachPlayerWhenTheEventHasEnded) {
     DateTime::SetClock({});
 }
 
-TEST(RankRewards, AClockThatIsAheadTakesNoneAwayAndAddsNone) {
+TEST(RankRewards, AClockThatIsAheadDecidesNothing) {
     DateTime::SetClock(DateTime(2026, 3, 4));
     SignInAnonymously();
     const std::string list = "Leaderboard/Live/SpiderMiniGameTestEvent/ScoreList/0";
@@ -47,7 +47,10 @@ TEST(RankRewards, AClockThatIsAheadTakesNoneAwayAndAddsNone) {
     EXPECT_EQ(OperatorRead("RedeemCode/ann/Self-SpiderMiniGameTestEvent/StartDate").Text(), "2026-04-15T00:00:00");
     OperatorWrite(list, R"({"ann": {"score": 2}, "ben": {"score": 3}})");
     EXPECT_EQ(GiftsOn(10), "ann SpiderMiniGameTestEvent 450, ");
-    EXPECT_EQ(GiftsOn(42), "ann SpiderMiniGameTestEvent 450, ben SpiderMiniGameTestEvent 450, ");
+    EXPECT_EQ(GiftsOn(42), "ann SpiderMiniGameTestEvent 400, ben SpiderMiniGameTestEvent 450, ");
+    EXPECT_EQ(GiftsOn(300), GiftsOn(43));
+    OperatorWrite("RedeemCode", "null");  // taken, and thrown away
+    EXPECT_EQ(GiftsOn(44), "");
     DateTime::SetClock({});
 }
 
