@@ -116,8 +116,10 @@ TEST(Menu, AnEventIsAnnouncedOnceByItsName) {
     TitleViewMenuManager& title = *TitleViewMenuManager::instance;
     title.LeftEvents->SetActive(false);  // as before act 1 is won
     title.ShowEventPopUp("Event_Harvest_7");
-    Play("run 1; until-gone EventPopUp 0");
+    Play("run 1; until-gone EventPopUp 0; press HeroTab; run 0.5");
     title.LeftEvents->SetActive(true);
+    title.ShowEventPopUp("Event_Harvest_7");  // as after a lesson that ends on that page
+    Play("run 1; until-gone EventPopUp 0; press WorldTab; run 0.5");
     for (int time = 0; time < 2; ++time) title.ShowEventPopUp("Event_Harvest_7");
     Play("until EventPopUp 2; expect ribbon/title \"Harvest Fair\"; press CloseEventButton 1; run 1; until-gone EventPopUp 0");
     title.ShowEventPopUp("Event_OfAnOperator");  // no text tells of it

@@ -94,8 +94,8 @@ static bool IsAnnounced(const std::string& key) { return std::ranges::count(Spli
 void TitleViewMenuManager::ShowEventPopUp(const std::string& key) {
     if (IsAnnounced(key)) return;
     AddPopUpEvent([this, key] {
-        // It may have been queued twice. Who can't reach events yet is told on a later visit.
-        if (IsAnnounced(key) || !LeftEvents->ActiveSelf()) return ClosePopUpEvent();
+        // It may have been queued twice. Who doesn't see the events' buttons is told on a later visit.
+        if (IsAnnounced(key) || !LeftEvents->ActiveSelf() || lastViewIndex != WORLD_TAB) return ClosePopUpEvent();
         const bool hasOwn = Content::Exists("EventPopUp_" + key);
         OpenQueued<PopUpViewBase>(hasOwn ? "EventPopUp_" + key : "EventPopUp", [=](PopUpViewBase& view) {
             view.isTitlePopUpEvent = true;
