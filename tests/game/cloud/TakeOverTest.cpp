@@ -79,7 +79,8 @@ TEST(TakeOver, LeavesAGameWithoutAnAddressWhereItIs) {
     // Where it also gets an address.
     services::Server::Get().sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, 'ren@example.org', ?2)",
                                    services::Credential::EMAIL, user);
-    Play("press RetryButton 20; until TitleViewMenuManager 30; save h_heroLevels/1 12");
+    Play("until RetryButton 20; set delay 6; press RetryButton 5; press KeepWaitingButton 30; set delay 0");
+    Play("until TitleViewMenuManager 60; save h_heroLevels/1 12");
     EXPECT_EQ(FirebaseLoginManager::userID, user);
     EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
 }

@@ -130,13 +130,13 @@ void StartLoadingViewController::StartProgress() {
     if (TellOfFiles()) return;
     if (!services::Device::hasNetwork) return OfferRetry("NoInternet_Title", "Start_NoNetwork");
     GameManager::instance->hasInternet = true;
+    SetLoadingObj(false);  // a new pass has its own 20 s
+    SetLoadingObj(true);
     if (GameManager::instance->isInited) {
         WarmRestart();
         return;
     }
     if (!std::exchange(GAInited, true)) services::Get().analytics->Start();
-    SetLoadingObj(false);  // a new pass has its own 20 s
-    SetLoadingObj(true);
     FirebaseLoginManager::instance->isLatestVersion([check = Step(&StartLoadingViewController::CheckContent)](bool isLatest) {
         if (isLatest) check();
     });
