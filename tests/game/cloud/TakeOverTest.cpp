@@ -76,10 +76,11 @@ TEST(TakeOver, LeavesAGameWithoutAnAddressWhereItIs) {
     Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home; run 5");
     const std::string user = FirebaseLoginManager::userID;
     TakeTheAccount();
-    // Where it also gets an address.
+    Play("until RetryButton 20");
+    // Meanwhile it gets an address there.
     services::Server::Get().sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, 'ren@example.org', ?2)",
                                    services::Credential::EMAIL, user);
-    Play("until RetryButton 20; set delay 6; press RetryButton 5; press KeepWaitingButton 30; set delay 0");
+    Play("set delay 6; press RetryButton 5; press KeepWaitingButton 30; set delay 0");
     Play("until TitleViewMenuManager 60; save h_heroLevels/1 12");
     EXPECT_EQ(FirebaseLoginManager::userID, user);
     EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);

@@ -125,10 +125,9 @@ void FirebaseLoginManager::CheckLogin() {
         return ShowLinkAccountUI();
     }
     Report(16.2f);
-    if (std::exchange(session.isElsewhere, false)) {
-        services::Get().accounts->Reload({});  // the other device may have given it an address
+    if (std::exchange(session.isElsewhere, false))
         return StartLoadingViewController::instance->OfferRetry("Account_ElsewhereTitle", "Account_Elsewhere");
-    }
+    services::Get().accounts->Reload({});  // another device may have given it an address
     EnterAccount(*account);
     CheckUploadCurrDataToServer(/*cachedLogin=*/true);
 }
