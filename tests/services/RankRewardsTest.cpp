@@ -43,7 +43,7 @@ TEST(RankRewards, AClockThatIsAheadDecidesNothing) {
     SignInAnonymously();
     const std::string list = "Leaderboard/Live/SpiderMiniGameTestEvent/ScoreList/0";
     OperatorWrite(list, R"({"ann": {"score": 1}})");
-    EXPECT_EQ(GiftsOn(300), "ann SpiderMiniGameTestEvent 450, ");
+    EXPECT_EQ(GiftsOn(42), "ann SpiderMiniGameTestEvent 450, ");
     EXPECT_EQ(OperatorRead("RedeemCode/ann/Self-SpiderMiniGameTestEvent/StartDate").Text(), "2026-04-15T00:00:00");
     OperatorWrite(list, R"({"ann": {"score": 2}, "ben": {"score": 3}})");
     EXPECT_EQ(GiftsOn(10), "ann SpiderMiniGameTestEvent 450, ");

@@ -64,9 +64,9 @@ Value GiftFor(int place, const Snapshot& event, const DateTime& today) {
     return {};
 }
 
-// A gift that would last longer than today's was sent by a clock that was ahead, for a place that may be another one by now.
-bool WasSentTooEarly(Tree& tree, const std::string& path, const Value& gift) {
-    return Snapshot("", tree.Read(path + "/ExpireDate")).Text() > gift["ExpireDate"].Text();
+// One that would last as long as today's, or longer, may come from a clock that was ahead, for a place that is another one by now.
+bool MayBeTooEarly(Tree& tree, const std::string& path, const Value& gift) {
+    return Snapshot("", tree.Read(path + "/ExpireDate")).Text() >= gift["ExpireDate"].Text();
 }
 
 void Reward(Tree& tree, const Snapshot& event, const DateTime& today) {
@@ -75,7 +75,7 @@ void Reward(Tree& tree, const Snapshot& event, const DateTime& today) {
         const std::string path = "RedeemCode/" + player + "/Self-" + key;
         const std::string mark = board + "/Rewarded/" + player;  // it outlasts the gift, which its player throws away
         const Value gift = GiftFor(place, event, today);
-        if (gift.IsNull() || (!tree.Read(mark).IsNull() && !WasSentTooEarly(tree, path, gift))) continue;
+        if (gift.IsNull() || (!tree.Read(mark).IsNull() && !MayBeTooEarly(tree, path, gift))) continue;
         tree.Write(path, gift);
         tree.Write(mark, true);
     }
