@@ -396,6 +396,17 @@ TEST(AccountLoss, ALinkWhoseAnswerIsLostIsALinkAndItsEndIsOne) {
     EXPECT_TRUE(FirebaseLoginManager::providerIds.empty());
 }
 
+// Else the next log-in warns that this game belongs to nobody.
+TEST(AccountLoss, ALinkThatNobodyHasHeardOfIsLearntLater) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Conditions::FailNext(Answer::TimedOut(), "Link", /*applied=*/true);
+    Conditions::FailNext(Answer::TimedOut(), "Reload account");
+    game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, "DEADLINE_EXCEEDED"); });
+    World::Run(10);
+    EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
+}
+
 // Else what is played after it would never get online, and the next start would drop it.
 TEST(AccountLoss, ALogInWhoseAnswerIsLostIsOne) {
     const std::string other = CreateAccount();
