@@ -68,7 +68,7 @@ int Mission::Progress() const {
         case Kind::GetHero: return static_cast<int>(save.h_heroLevels.size());
         case Kind::GetMinion: return static_cast<int>(save.p_minionCards.size());
         case Kind::DailyQuest: return save.m_dailyQuestClearCount;
-        case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(MapLevelSetting::instance->ClearedKey(stringKey));
+        case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(ClearedKey());
         case Kind::ClearNightmare: return save.nightmare_level;
         case Kind::UpgradeEquipment: return save.m_equipmentLevelUpCount;
         case Kind::DailyTreasureEnemy:  // the save counts those that are left
@@ -94,7 +94,16 @@ int Mission::ClearRequiredCount() const {
     return count;
 }
 
-// A dungeon's record has two bits for each difficulty: cleared, and its mission redeemed.
+// A dungeon's record has two bits for each difficulty: cleared, and its mission redeemed. One that an earlier season has left unpaid comes
+// before the one in use.
+std::string Mission::ClearedKey() const {
+    for (const auto& [key, record] : Save().clearedDescendedDungeons) {
+        const bool isOfIt = key == stringKey || key.starts_with(stringKey + "_");  // "Event_Parade1_2" in the second season
+        if (isOfIt && HasBit(record, 2 * requireAmount) && !HasBit(record, 2 * requireAmount + 1)) return key;
+    }
+    return MapLevelSetting::instance->ClearedKey(stringKey);
+}
+
 void Mission::CheckIsClear() {
     currValue = Progress();
     isClear = missionType == Kind::DescendedDungeon ? HasBit(currValue, 2 * requireAmount) : currValue >= requireAmount;
@@ -126,7 +135,7 @@ void Mission::SetRedeemed() {
         return SaveChanged(save.m_redeemedMissionID);
     }
     if (missionType == Kind::DescendedDungeon && !isDailyMission) {
-        save.clearedDescendedDungeons[MapLevelSetting::instance->ClearedKey(stringKey)] |= BitOf(2 * requireAmount + 1);
+        save.clearedDescendedDungeons[ClearedKey()] |= BitOf(2 * requireAmount + 1);
         return SaveChanged(save.clearedDescendedDungeons);
     }
     int& record = save.m_redeemRecords.at(static_cast<std::size_t>(missionType));

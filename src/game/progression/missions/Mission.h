@@ -81,6 +81,7 @@ private:
     bool IsInSeason() const;
     int Progress() const;
     int ClearRequiredCount() const;
+    std::string ClearedKey() const;
     void CheckIsClear();
     bool IsRememberedByID() const;
     bool CheckIsRedeemed() const;
