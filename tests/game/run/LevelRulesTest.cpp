@@ -82,10 +82,12 @@ TEST_F(LevelRules, ABonusFavoursFeaturedLootInThisRunOnly) {
     const auto shared = level->currDropRateData = std::make_shared<LevelDropRateScriptableObject>();
     shared->dropRate_Equipment = shared->dropRate_Minion = 2;
     shared->dropData_Minion = {{.dropRate = 10, .showPriority = 1}, {.dropRate = 45}, {.dropRate = 45}};
+    shared->dropData_Equipment = {{.dropRate = 60, .showPriority = 1}, {.dropRate = 40, .showPriority = 1}};  // none gives way
     level->RecalculateCurrDropRateData(0.5f);
     const LevelDropRateScriptableObject& own = *level->currDropRateData;
     EXPECT_FLOAT_EQ(own.dropData_Minion[0].dropRate, 15);
     EXPECT_FLOAT_EQ(own.dropData_Minion[2].dropRate, 42.5f);
+    EXPECT_FLOAT_EQ(own.dropData_Equipment[1].dropRate, 40);
     EXPECT_EQ(std::pair(own.dropRate_Equipment, own.dropRate_Minion), std::pair(3.f, 2.f));
     EXPECT_EQ(shared->dropData_Minion[0].dropRate, 10);
 }

@@ -43,19 +43,22 @@ using Tracked = FacebookLogEvent::TrackingEvent;
 
 constexpr int EVENT_TREASURE_UNIT = 100;
 
-// Featured entries grow by the bonus, and the plain ones give up as much.
+// Featured entries grow by the bonus, and the plain ones give up as much. Where those have less, the bonus shrinks: if all shares together
+// grew, the last of the list would never drop.
 void FavourFeatured(std::vector<SingleDropData>& entries, float bonus) {
     float plain = 0, gained = 0;
-    for (SingleDropData& entry : entries) {
-        if (entry.showPriority < 1) {
-            plain += entry.dropRate;
-        } else {
-            gained += entry.dropRate * bonus;
-            entry.dropRate *= 1 + bonus;
-        }
+    for (const SingleDropData& entry : entries) {
+        if (entry.showPriority < 1) plain += entry.dropRate;
+        else gained += entry.dropRate * bonus;
     }
-    for (SingleDropData& entry : entries)
-        if (entry.showPriority == 0 && plain > 0) entry.dropRate *= (plain - gained) / plain;
+    if (gained > plain) {
+        bonus *= plain / gained;
+        gained = plain;
+    }
+    for (SingleDropData& entry : entries) {
+        if (entry.showPriority >= 1) entry.dropRate *= 1 + bonus;
+        else if (entry.showPriority == 0 && plain > 0) entry.dropRate *= (plain - gained) / plain;
+    }
 }
 
 std::optional<glm::vec4> CaptionColour(GameMode mode) {
