@@ -176,6 +176,16 @@ TEST_F(WornTest, EveryItemCanBeWornAtItsBest) {
     }
 }
 
+// It is his puppet that does the punching.
+TEST_F(WornTest, OdosPuppetFightsWithWhatHeWears) {
+    Save().h_leader = 6;
+    Save().eq_skinSetting[6].resize(10);
+    Save().GetCurrEquippings()[0] = party->AddEquipment(/*Nettle Whip*/ 61, 2, "", 0, 1);
+    Arrive();
+    EXPECT_FALSE(hero->passiveSkills.empty());
+    EXPECT_EQ(group->characters.at(1)->passiveSkills, hero->passiveSkills);
+}
+
 class WornAbility : public WornTest, public testing::WithParamInterface<std::pair<const std::string, More>> {
 protected:
     float Measure(More what) {

@@ -125,9 +125,11 @@ void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
 
 void ActionManager::CopyDetailFrom(const Ref<Character>& from) {
     InitActionData(-1, /*skipInitAtk=*/true);
-    for (BuffType type : {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
-                          BuffType::HealByKilling, BuffType::MovingSpeed})
+    for (BuffType type :
+         {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
+          BuffType::HealByKilling, BuffType::MovingSpeed, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
         CopySingleProperty(from, type, 1);
+    character->passiveSkills = from->passiveSkills;  // what equipment gave before the summon came
     ResetAttackValue();
 }
 
