@@ -35,7 +35,8 @@ void MissionCell::SetUpText() {
         case Mission::MissionType::DescendedDungeon:
             return text.SetTerm(term, {Translations::Get(mission->stringKey + "_Title"),
                                        Translations::Get("Difficulty_" + ToText(mission->requireAmount))});
-        case Mission::MissionType::ClearOtherMissions: return text.SetTerm(term + "_" + description);
+        case Mission::MissionType::ClearOtherMissions:
+            return text.SetTerm(term + "_" + description, {Translations::Get(mission->stringKey + "_Title")});
         default: return text.SetTerm(term, {Translations::Has(description) ? Translations::Get(description) : description});
     }
 }

@@ -156,9 +156,8 @@ TEST_F(Rooms, WhatAMapGivesEndsWithIt) {
 
 TEST_F(Rooms, AMapOnHellTellsItsRuleToWhoSetsOut) {
     Begin("Peak_HellA");
-    Play(
-        "until-gone MessageText 0; stick 0 1; until MessageText 1; expect MessageText \"Thin air: skills come slowly, blows land "
-        "harder.\"");
+    Play("until-gone MessageText 0; stick 0 1; until MessageText 1");
+    Play("expect MessageText \"Thin air: skills come slowly, you hit harder.\"");
 }
 
 TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
