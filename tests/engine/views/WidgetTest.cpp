@@ -248,6 +248,15 @@ TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
     EXPECT_EQ(Finger::Read("name"), "Ren");
 }
 
+TEST_F(WidgetTest, TabLeadsThroughTheFieldsOfAForm) {
+    const Ref<TextField> name = Add<TextField>("name", {400, 80}), word = Add<TextField>("word", {400, 80});
+    name->Focus();
+    for (const Ref<TextField>& next : {word, name}) {
+        Finger::Key("Tab");
+        EXPECT_TRUE(next->HasFocus());
+    }
+}
+
 TEST_F(WidgetTest, ChoicesGoToTheirListeners) {
     const Ref<Dropdown> sort = Add<Dropdown>("sort", {300, 80});
     sort->options = {"Level", "Rarity", "Newest"};

@@ -163,8 +163,8 @@ void Finger::Type(std::string_view name, const std::string& text) {
         field->Erase();
     }
     Input::TellText(text);
-    Input::TellKey("Tab", true);
-    Input::TellKey("Tab", false);
+    Input::TellKey("Escape", true);
+    Input::TellKey("Escape", false);
     World::Frame();
 }
 

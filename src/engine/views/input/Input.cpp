@@ -50,11 +50,23 @@ void TellFinger(const Told& entry) {
     if (entry.kind == Told::Kind::Down) pointerDown = pointerHeld = true;
 }
 
+// Of the same form, and from the last one to the first. In some forms each field has a row of its own.
+void FocusNext(TextField& field) {
+    std::vector<Ref<TextField>> fields;
+    for (Ref<Object> form = field.object->Parent(); form && fields.size() < 2; form = form->Parent()) {
+        fields = form->GetComponentsInChildren<TextField>(/*inactiveToo=*/false);
+        std::erase_if(fields, [](const Ref<TextField>& one) { return !one->interactable; });
+    }
+    const auto at = std::ranges::find(fields, Ref<TextField>(&field));
+    if (at != fields.end()) fields[(at - fields.begin() + 1) % fields.size()]->Focus();
+}
+
 void TellFocused(TextField& field, const std::string& key) {
     if (key == "Backspace") field.Erase();
     else if (key == "Left") field.MoveCursor(-1);
     else if (key == "Right") field.MoveCursor(1);
-    else if (key == "Escape" || key == "AC Back" || key == "Tab") field.EndFocus();
+    else if (key == "Escape" || key == "AC Back") field.EndFocus();
+    else if (key == "Tab") FocusNext(field);
     else if (key == "Return" || key == "Keypad Enter") {
         field.EndFocus();
         field.entered.Invoke();
