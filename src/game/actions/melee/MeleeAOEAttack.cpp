@@ -38,6 +38,11 @@ void MeleeAOEAttack::Cast(const Ref<Character>&) {
     window = StartRoutine(DamageWindow());
 }
 
+void MeleeAOEAttack::UpdateActionValue(bool needSP) {
+    SingleActionRateAction::UpdateActionValue(needSP);
+    actionValue *= charge;
+}
+
 void MeleeAOEAttack::SetUpKeepingValue() {
     const float value = actionValue;
     SingleActionRateAction::SetUpWhenCast();
@@ -113,8 +118,8 @@ void MeleeAOEAttack::Describe(Fields& f) {
 // --- Wound up ---
 
 void MeleeAOEAttackWithCount::Cast(const Ref<Character>& target) {
+    charge = baseDamage + countRatio * std::min(maxCount, character->charAnim->GetFloat("Count"));
     UpdateActionValue(/*needSP=*/true);
-    actionValue *= baseDamage + countRatio * std::min(maxCount, character->charAnim->GetFloat("Count"));
     MeleeAOEAttack::Cast(target);
     character->charAnim->SetFloat("Count", 0);
 }

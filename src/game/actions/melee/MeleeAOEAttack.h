@@ -28,10 +28,13 @@ public:
     bool CheckIsAttack() const override { return isAttack != IsAttack::NonAttack; }
     void OnCreate() override;
     void OnDisable() override;
+    void UpdateActionValue(bool needSP) override;
     void Describe(Fields& f) override;
 
 protected:
     void SetUpKeepingValue();  // for kinds that have worked out the value before
+
+    float charge = 1;  // factor of the cast under way; a passive may work out its value anew
 
 private:
     Routine DamageWindow();

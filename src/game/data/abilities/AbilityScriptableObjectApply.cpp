@@ -113,7 +113,7 @@ void AbilityScriptableObject::Application::Run() const {
         case Type::EnhanctSkill: return EnhanceSkills();
         case Type::Empty: return;
         case Type::Faith: target->object->AddComponent<FaithBlock>(); return;
-        case Type::ArroundShield: target->object->AddComponent<ArroundBlock>(); return;
+        case Type::ArroundShield: target->object->AddComponent<ArroundBlock>()->newAngle = -1; return;  // behind, too; 0 stops debuffs
         case Type::PrefectShield: target->object->AddComponent<PrefectBlock>()->castEffects = ability->requiredHeroLevel; return;
         case Type::InGameExp:
             if (script && group) group->groupInGameExpBuff += script->inGameExpBonusRate;

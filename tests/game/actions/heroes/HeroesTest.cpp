@@ -1,6 +1,9 @@
 #include "Sparring.h"
 #include "engine/views/input/Input.h"
 #include "game/actions/summons/SummonController.h"
+#include "game/combat/buffs/AdditionalPassiveSkill.h"
+#include "game/combat/buffs/Buff.h"
+#include "game/data/abilities/BuffScriptableObject.h"
 #include "game/shell/scenes/GameManager.h"
 
 using namespace game;
@@ -132,6 +135,33 @@ TEST(Alder, GuardsHisFrontWhileHeWalks) {
     EXPECT_NEAR(ring.Hit(20, ring.hero->object->Forward()), plain * 0.4f, 0.01);
     EXPECT_GT(ring.bar->currSP, 0);
     EXPECT_NEAR(ring.Hit(20, -ring.hero->object->Forward()), plain, 0.01);
+    Tables::Find<AbilityScriptableObject>("AllRoundGuard")->ApplyAbility(false, nullptr, false);
+    World::Frame();
+    EXPECT_NEAR(ring.Hit(20, -ring.hero->object->Forward()), plain * 0.4f, 0.01);
+}
+
+// Its passive works the value out anew, and must not forget what the winding up gave.
+TEST(Heroes_, AWoundUpBlowGainsFromHaymaker) {
+    for (const char* name : {"Alder", "Odo"}) {
+        std::array<float, 2> strongest{};
+        for (const bool hasCard : {false, true}) {
+            Sparring ring(name);
+            const auto card = Tables::Find<AbilityScriptableObject>("Haymaker");
+            card->buffScript->buff->passiveSkill->passivePercentage = 1;
+            if (hasCard) card->ApplyAbility(false, nullptr, false);
+            World::Run(1);
+            ring.AddFoe({0, 0, 2.2f});
+            ring.bar->currSP = ring.bar->maxSP;
+            ring.bar->TryHoldSkill(true);
+            float dealt = 0;
+            for (int frame = 0; frame < 150; ++frame) {
+                if (frame == 60) ring.bar->TryHoldSkill(false);
+                World::Frame();
+                strongest[hasCard] = std::max(strongest[hasCard], ring.Dealt() - std::exchange(dealt, ring.Dealt()));
+            }
+        }
+        EXPECT_NEAR(strongest[true] / strongest[false], 2, 0.1) << name;
+    }
 }
 
 TEST(Hazel, HerTollTakesTheEdgeOffOneHitForEverybody) {
