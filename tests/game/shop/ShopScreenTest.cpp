@@ -8,6 +8,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shop/bundles/WelcomeBundleCell.h"
 #include "game/shop/cells/ShopItemCell.h"
 #include "game/shop/screen/ShopViewController.h"
 #include "game/shop/tokens/MPStoreCell.h"
@@ -154,6 +155,14 @@ TEST(ShopScreen, APeriodsBundleComesBackByItself) {
     Play("run 125; home; press ShopTab; press ShortBundles/stage/ArrowObjs/next 1; run 0.1; expect WeeklyBundle/timer/time 6d left");
     Buy("WeeklyBundle");
     Play("gained mp_minionMP 30");
+}
+
+TEST(ShopScreen, OnlyAPriceThatIsAskedLaterIsStruckOut) {
+    ToTitle();
+    std::string struck;
+    for (const Ref<WelcomeBundleCell>& cell : FindAll<WelcomeBundleCell>(/*inactiveToo=*/true))
+        if (const std::string price = cell->StruckPriceText(); !price.empty()) struck += NameOf(cell->productKey) + " " + price + " ";
+    EXPECT_EQ(struck, "RenBundle $19.99 AstridBundle $19.99 ");
 }
 
 TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
