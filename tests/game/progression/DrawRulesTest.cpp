@@ -71,15 +71,18 @@ protected:
             EXPECT_LE(static_cast<float>(count) / DRAWS, chance + margin);
         };
         std::array<float, Equipment::RARE_COUNT> byRarity{};
-        for (const auto& line : ChestProbViewController::LinesOf(pool, /*skipRarityProb=*/false)) {
+        const bool isOfPickUpsAlone = pool.rarityProbabilities.empty();  // each is named, and none is the pick of a week
+        for (const auto& line : ChestProbViewController::LinesOf(pool, /*skipRarityProb=*/isOfPickUpsAlone)) {
             SCOPED_TRACE(line.term);
             byRarity.at(line.rarity) += line.share;
             const auto isOfLine = [&](int id, int rarity) {
                 return rarity == line.rarity &&
-                       (std::ranges::count(pool.subIDs, id) ? "OtherPickUpItem" : pool.PickUpTerm(id)) == line.term;
+                       (std::ranges::count(pool.subIDs, id) && !isOfPickUpsAlone ? "OtherPickUpItem" : pool.PickUpTerm(id)) == line.term;
             };
             const bool comesAnyway = pool.isServerData && pool.PoolType == Type::Equipment;
-            if (line.isPickUp) expectShare(line.share, isOfLine, comesAnyway ? 0.05f : 0);
+            const bool isCard = !line.term.starts_with("Rarity_");
+            EXPECT_EQ(line.isPickUp, isCard && !isOfPickUpsAlone);
+            if (isCard) expectShare(line.share, isOfLine, comesAnyway ? 0.05f : 0);
         }
         for (int listed = 0; listed < Equipment::RARE_COUNT; ++listed)
             expectShare(byRarity[listed], [listed](int, int rarity) { return rarity == listed; });

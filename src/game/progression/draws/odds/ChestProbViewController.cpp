@@ -23,8 +23,8 @@ std::vector<ChestProbViewController::Line> ChestProbViewController::LinesOf(cons
 
     std::array<float, Equipment::RARE_COUNT> subIDPickUpRates{};
     for (const PickUpContent& entry : pool.pickUpData) {
-        if (std::ranges::count(pool.subIDs, entry.ID)) subIDPickUpRates.at(entry.rareInt) += entry.percentage;
-        else odds.push_back({pool.PickUpTerm(entry.ID), entry.percentage, entry.rareInt, /*isPickUp=*/true});
+        if (!skipRarityProb && std::ranges::count(pool.subIDs, entry.ID)) subIDPickUpRates.at(entry.rareInt) += entry.percentage;
+        else odds.push_back({pool.PickUpTerm(entry.ID), entry.percentage, entry.rareInt, /*isPickUp=*/!skipRarityProb});
     }
     for (int rarity = 0; rarity < Equipment::RARE_COUNT; ++rarity)
         if (subIDPickUpRates[rarity] > 0) odds.push_back({"OtherPickUpItem", subIDPickUpRates[rarity], rarity, /*isPickUp=*/true});

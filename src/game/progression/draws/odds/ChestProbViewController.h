@@ -15,7 +15,8 @@ public:
         int rarity = 0;
         bool isPickUp = false;
     };
-    // Each rarity, each entry of the main pick-up, and the other pick-ups together by rarity.
+    // Each rarity, each entry of the main pick-up, and the other pick-ups together by rarity. `skipRarityProb`: the pool holds nothing but
+    // its pick-ups, and each has a line.
     static std::vector<Line> LinesOf(const LuckyDrawData& pool, bool skipRarityProb);
 
     Ref<Text> titleText;
