@@ -248,13 +248,28 @@ TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
     EXPECT_EQ(Finger::Read("name"), "Ren");
 }
 
-TEST_F(WidgetTest, TabLeadsThroughTheFieldsOfAForm) {
-    const Ref<TextField> name = Add<TextField>("name", {400, 80}), word = Add<TextField>("word", {400, 80});
+TEST_F(WidgetTest, TabLeadsThroughTheFieldsThatCouldBePressed) {
+    const Ref<TextField> name = Add<TextField>("name", {400, 80}, {0, 200}), fixed = Add<TextField>("fixed", {400, 80}, {0, 100}),
+                         word = Add<TextField>("word", {400, 80});
+    fixed->interactable = false;
     name->Focus();
     for (const Ref<TextField>& next : {word, name}) {
         Finger::Key("Tab");
         EXPECT_TRUE(next->HasFocus());
     }
+    const Ref<Image> box = Add<Image>("box", {Screen::WIDTH, Screen::Height()});
+    const Ref<TextField> code = Add<TextField>("code", {400, 80}, {0, 0}, box->object);
+    code->Focus();
+    Finger::Key("Tab");
+    EXPECT_TRUE(code->HasFocus()) << "the others are covered";
+}
+
+// As a code that closes its box once it is whole: the box below isn't closed, too.
+TEST_F(WidgetTest, WhoEndsTypingPressesNothingElse) {
+    const Ref<TextField> code = Add<TextField>("code", {400, 80});
+    code->changed.Add([&](const std::string&) { code->object->SetActive(false); });
+    Finger::Type("code", "1");
+    EXPECT_FALSE(Input::Back());
 }
 
 TEST_F(WidgetTest, ChoicesGoToTheirListeners) {

@@ -163,9 +163,8 @@ void Finger::Type(std::string_view name, const std::string& text) {
         field->Erase();
     }
     Input::TellText(text);
-    Input::TellKey("Escape", true);
-    Input::TellKey("Escape", false);
     World::Frame();
+    if (field) field->EndFocus();
 }
 
 std::string Finger::Read(std::string_view name) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/Engine.h"
+#include "engine/views/input/Finger.h"
 #include "engine/views/input/Touches.h"
 #include "engine/views/widgets/Joystick.h"
 #include "engine/views/widgets/ScrollView.h"
@@ -50,13 +51,10 @@ void TellFinger(const Told& entry) {
     if (entry.kind == Told::Kind::Down) pointerDown = pointerHeld = true;
 }
 
-// Of the same form, and from the last one to the first. In some forms each field has a row of its own.
+// That a finger could press now: not what a box covers. From the last one to the first.
 void FocusNext(TextField& field) {
-    std::vector<Ref<TextField>> fields;
-    for (Ref<Object> form = field.object->Parent(); form && fields.size() < 2; form = form->Parent()) {
-        fields = form->GetComponentsInChildren<TextField>(/*inactiveToo=*/false);
-        std::erase_if(fields, [](const Ref<TextField>& one) { return !one->interactable; });
-    }
+    std::vector<Ref<TextField>> fields = field.object->Root()->GetComponentsInChildren<TextField>(/*inactiveToo=*/false);
+    std::erase_if(fields, [](const Ref<TextField>& one) { return !Finger::Obstacle(one->object).empty(); });
     const auto at = std::ranges::find(fields, Ref<TextField>(&field));
     if (at != fields.end()) fields[(at - fields.begin() + 1) % fields.size()]->Focus();
 }
