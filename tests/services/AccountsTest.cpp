@@ -64,12 +64,19 @@ TEST(Accounts_, KeepTheirIdThroughLinks) {
     EXPECT_NE(All().Current()->id, me);
 }
 
-TEST(Accounts_, ALinkThatCountsAfterTheSignOutSignsNobodyIn) {
+TEST(Accounts_, WhatCountsAfterTheSignOutSignsNobodyIn) {
     SignInAnonymously();
     Heard<Account> linked;
     All().Link(Credential::Social("token"), linked.Reply());
     All().SignOut();
     EXPECT_EQ(linked.Wait().answer.code, OK);
+    EXPECT_FALSE(All().Current());
+
+    SignIn(Credential::Social("token"));
+    Heard<void> proved;
+    All().Reauthenticate(Credential::Social("token"), proved.Reply());
+    All().SignOut();
+    proved.Wait();
     EXPECT_FALSE(All().Current());
 }
 
@@ -240,11 +247,13 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
 
 TEST(Accounts_, ANewPasswordEndsAllThatAnEarlierHolderCouldDo) {
     Ask(&Accounts::Create, "ren@example.org", "secret1");
-    const std::string thiefsSession = Session::token;
+    const std::string me = All().Current()->id, thiefsSession = Session::token;  // the same, as in a copy of the data folder
+    Write("DeviceID/" + me, "phone");
     Do(&Accounts::ChangeEmail, "thief@example.org");
-    SignIn(Credential::Email("ren@example.org", "secret1"));
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "secret1")), OK);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "密码密"), WEAK_PASSWORD);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);
+    EXPECT_TRUE(Write("User/" + me, 7)) << "the account is still this device's";
     Session::token = thiefsSession;
     EXPECT_EQ(MoveTo("thief@example.org"), UNAUTHENTICATED);
     EXPECT_THROW(UseMailCode(CodeInLatestMail(), ""), std::runtime_error);

@@ -55,10 +55,13 @@ Account Find(Server& server, const std::string& id) {
     return account;
 }
 
-// For a device that leaves the account. Only its session leads to an account without a provider, and a device that was set up from a copy
-// of the data folder has the same one: there it goes on.
-void EndSession(Server& server, const std::string& token) {
-    server.sql.Do("DELETE FROM session WHERE token = ?1 AND account IN (SELECT account FROM provider)", HashToken(token));
+// For a device that leaves the account. Another one that was set up from a copy of its data folder has the same session, and keeps it
+// when it has the account now, or when nothing else leads there.
+void EndSession(Server& server, const std::string& session) {
+    server.sql.Do(
+        "DELETE FROM session WHERE token = ?1 AND account IN (SELECT account FROM provider) AND account NOT IN "
+        "(SELECT account FROM binding WHERE substr(session, 1, length(?1)) = ?1 AND session != ?2)",
+        HashToken(session), Server::GameOf(session));
 }
 
 // Who has shown a password there, or set it, can't be kept out by those who guess elsewhere.
@@ -299,11 +302,13 @@ void EmbeddedAccounts::Reload(Reply<Account> reply) {
 }
 
 void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
-    Line::Ask("Reauthenticate", std::move(reply), [credential, session = Session::token] {
+    Line::Ask("Reauthenticate", std::move(reply), [this, credential, session = Session::token] {
         Server& server = Server::Get();
         const std::string id = SignedIn(server, session);
         if (OwnerOf(server, credential) != id) throw Refused(WRONG_PASSWORD, "The credential belongs to somebody else.");
-        server.sql.Do("UPDATE session SET proved = ?2 WHERE token = ?1", HashToken(session), server.Now());
+        if (session != Session::token) throw Refused(NOT_SIGNED_IN, "The player has signed out.");
+        // From now on with another session than a copy of this device's data folder has: a new password ends that one.
+        Enter([id](Server&) { return id; });
     });
 }
 

@@ -127,14 +127,14 @@ void Server::CountUnsigned(const Value& value) {
 
 Caller Server::CallerOf(const std::string& session) {
     if (session.empty()) return {};
-    const std::string token = HashToken(session);
-    const std::string game = token + start;
     Sql::Run run = sql.Query(
-        "SELECT account.id, operator, binding.session IS NULL OR binding.session = ?2 FROM session "
+        "SELECT account.id, operator, binding.session IS NULL OR substr(binding.session, -length(?2)) = ?2 FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
-        token, game);
+        HashToken(session), start);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, game};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, GameOf(session)};
 }
+
+std::string Server::GameOf(const std::string& session) { return HashToken(session) + start; }
 
 }  // namespace services

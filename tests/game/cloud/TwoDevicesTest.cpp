@@ -411,6 +411,19 @@ TEST(CopiedData, IsNotDroppedUnaskedForAGameThatLacksIt) {
     copy.Do("l f30 q");
 }
 
+// Who looks at the old phone goes on there, and is logged out on the new one alone.
+TEST(CopiedData, LeavesTheOtherDeviceSignedIn) {
+    Phone original{"first"}, copy{"copy of the first"};
+    MakeAccount();
+    original.Do("l f30 q");
+    ASSERT_TRUE(HasCopiedData(original, copy));
+    copy.Do("f30 p1 f30");
+    original.Do("f30");
+    copy.Do("p2 f60 q");
+    original.Do("p3 f30 q");
+    EXPECT_TRUE(Progress(OperatorRead(NodeOfPlayer())).contains("eq_timeLimitEquipments/3"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevices, testing::Range(1, 9));
 
 }  // namespace
