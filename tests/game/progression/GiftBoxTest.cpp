@@ -181,6 +181,12 @@ TEST(GiftBox, AnOwnGiftIsForgottenOnlyWithTheServer) {
     EXPECT_FALSE(OperatorRead(OwnNode() + "/Self-B").Exists());
 }
 
+TEST(GiftBox, AGiftForAPlaceNamesItsEvent) {
+    OpenBoxWith(R"({"Self-RaidBossTestEvent_2": {"NoEndDate": true, "Gem": 2, "MsgKey": "Words"}})");
+    EXPECT_EQ(Object::FindAnywhere("Gift Self-RaidBossTestEvent_2")->FindDeep("ContentText")->GetComponent<Text>()->text,
+              "Raid: The Straw Ox\nWords");
+}
+
 TEST(GiftBox, AMessageMayHaveArguments) {
     const std::pair<const char*, const char*> cases[] = {
         {"Title_Gifts", "Gifts"},          {"Sorry, {0} %s", "Sorry, {0} %s"},           {"TimeLeft|Title_Gifts", "Title_Gifts left"},

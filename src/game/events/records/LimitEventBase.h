@@ -35,6 +35,9 @@ public:
     virtual DateTime GetEventEndDate() const { return EndDate; }  // until then it is kept and shown
     virtual bool IsDone(const DateTime& now) const { return GetEventEndDate() <= now; }
     virtual void Describe(Fields& f);
+
+    // Of its "_Title" or "_Motto"; empty: the texts have none. Later seasons go by the first: "Raid_2" is another "Raid".
+    static std::string TermOf(const std::string& eventKey, const std::string& what);
 };
 
 }  // namespace game

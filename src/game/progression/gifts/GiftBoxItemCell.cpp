@@ -2,11 +2,13 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/abilities/Attaching.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/LimitEventBase.h"
 #include "game/progression/gifts/GiftBoxViewController.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/shell/screens/ReferenceAssets.h"
@@ -17,11 +19,17 @@ namespace game {
 
 REGISTER(GiftBoxItemCell);
 
+// All gifts for an event's ranks say the same, so each also names its event, by whose key it goes.
+static std::string MessageOf(const std::string& key, const RedeemCodeData& gift) {
+    const std::string event = key.starts_with("Self-") ? LimitEventBase::TermOf(key.substr(5), "_Title") : "";
+    return event.empty() ? gift.Message() : Translations::Get(event) + "\n" + gift.Message();
+}
+
 void GiftBoxItemCell::Init(const std::string& _key, const std::shared_ptr<RedeemCodeData>& _data) {
     key = _key;
     data = _data;
     object->name = "Gift " + key;
-    ContentText->text = data->Message();
+    ContentText->text = MessageOf(key, *data);
     ShowIcon();
     ShowState();
     if (data->NoEndDate) return;

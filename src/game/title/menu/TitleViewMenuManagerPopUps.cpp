@@ -1,7 +1,6 @@
 // The pop-ups that the title opens by itself, and their queue.
 #include "game/title/menu/TitleViewMenuManager.h"
 
-#include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
@@ -10,6 +9,7 @@
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
+#include "game/events/records/LimitEventBase.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/Open.h"
@@ -78,12 +78,11 @@ void TitleViewMenuManager::QueueStartUpPopUps() {
         QueuePopUp<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); });
 }
 
-// What the common announcement says of an event, where the texts tell of it. Later seasons go by the first: "Raid_2" is another "Raid".
+// What the common announcement says of an event, where the texts tell of it.
 static void TellOfEvent(const Object& view, const std::string& key) {
-    const std::size_t season = key.rfind('_');
-    if (season != key.npos && ParseInt(key.substr(season + 1))) TellOfEvent(view, key.substr(0, season));
-    for (const auto& [part, term] : {std::pair("title", key + "_Title"), std::pair("motto", key + "_Motto")})
-        if (Translations::Has(term)) view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
+    for (const auto& [part, what] : {std::pair("title", "_Title"), std::pair("motto", "_Motto")})
+        if (const std::string term = LimitEventBase::TermOf(key, what); !term.empty())
+            view.FindDeep(part)->GetComponent<Text>()->SetTerm(term);
 }
 
 // Those that were announced on this device, with a '|' between them.
