@@ -5,6 +5,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/motion/Animator.h"
 #include "engine/text/Translations.h"
 #include "game/Managers.h"
 #include "game/MapStage.h"
@@ -180,10 +181,17 @@ TEST_F(WornTest, EveryItemCanBeWornAtItsBest) {
 TEST_F(WornTest, OdosPuppetFightsWithWhatHeWears) {
     Save().h_leader = 6;
     Save().eq_skinSetting[6].resize(10);
-    Save().GetCurrEquippings()[0] = party->AddEquipment(/*Nettle Whip*/ 61, 2, "", 0, 1);
+    int slot = 0;
+    for (const int item : {/*Nettle Whip*/ 61, /*Copper Ring*/ 2, /*Bramble Coat*/ 21, /*Tin Whistle*/ 44})
+        Save().GetCurrEquippings()[slot++] = party->AddEquipment(item, /*rareInt=*/4, "", 0, 1);
     Arrive();
-    EXPECT_FALSE(hero->passiveSkills.empty());
-    EXPECT_EQ(group->characters.at(1)->passiveSkills, hero->passiveSkills);
+    const Ref<Character> puppet = group->characters.at(1);
+    EXPECT_EQ(hero->passiveSkills.size(), 1u);
+    EXPECT_EQ(puppet->passiveSkills, hero->passiveSkills);
+    EXPECT_LT(hero->Final(BuffType::MeleeAttackReceiveRate), 1);
+    EXPECT_EQ(puppet->Final(BuffType::MeleeAttackReceiveRate), hero->Final(BuffType::MeleeAttackReceiveRate));
+    EXPECT_GT(hero->Final(BuffType::ActionSpeed), 1);
+    EXPECT_NEAR(puppet->charAnim->GetFloat("speedMulti"), hero->Final(BuffType::ActionSpeed) + /*the whistle's*/ 0.18f, 1e-4);
 }
 
 class WornAbility : public WornTest, public testing::WithParamInterface<std::pair<const std::string, More>> {

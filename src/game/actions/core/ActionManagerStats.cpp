@@ -125,11 +125,9 @@ void ActionManager::InitPartyStats(int level, bool skipInitAtk) {
 
 void ActionManager::CopyDetailFrom(const Ref<Character>& from) {
     InitActionData(-1, /*skipInitAtk=*/true);
-    for (BuffType type :
-         {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
-          BuffType::HealByKilling, BuffType::MovingSpeed, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
+    for (BuffType type : {BuffType::MaxHP, BuffType::Attack, BuffType::Repel, BuffType::Crit, BuffType::CritDamage, BuffType::AttackRestore,
+                          BuffType::HealByKilling, BuffType::MovingSpeed})
         CopySingleProperty(from, type, 1);
-    character->passiveSkills = from->passiveSkills;  // what equipment gave before the summon came
     ResetAttackValue();
 }
 

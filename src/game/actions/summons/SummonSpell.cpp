@@ -234,11 +234,22 @@ void SummonSpell::SummonEnemy(const glm::vec3& place) {
     if (worldScaleFixed) enemy->object->SetLocalScale(1);
 }
 
+// A puppet strikes and is struck with what its master wears. What he gets later reaches it by itself.
+static void ShareGear(const Ref<Character>& master, const Ref<Minion>& puppet) {
+    for (const BuffType type : {BuffType::ActionSpeed, BuffType::MeleeAttackReceiveRate, BuffType::RangeAttackReceiveRate})
+        puppet->CopyStatFrom(master, type, 1);
+    puppet->ReCalculateBuff(BuffType::ActionSpeed);  // its motions keep to it
+    puppet->passiveSkills = master->passiveSkills;
+}
+
 void SummonSpell::SummonMinion(const glm::vec3& place) {
     const Ref<Minion> minion = PartyManager::instance->SummonMinion(place, summonTargetPrefab, character);
     if (summonController) summonController->Add(minion);
     const Ref<ActionManager> manager = minion->actionManager;
-    if (CopyAttackDetail) return manager->CopyDetailFrom(character);
+    if (CopyAttackDetail) {
+        manager->CopyDetailFrom(character);
+        return ShareGear(character, minion);
+    }
     if (CopyAttack) {
         manager->InitActionData(-1, /*skipInitAtk=*/false);
         manager->CopySingleProperty(character, BuffType::Attack, 1);

@@ -121,8 +121,9 @@ void Character::BuffMultipliersCalculateApply(const std::vector<BuffType>& types
 }
 
 void Character::CopyStatFrom(const Ref<Character>& from, BuffType type, float factor) {
-    const std::vector<std::pair<PropertyContainer*, PropertyContainer*>> sheets = {{&from->selfPrimaryBuff, &selfPrimaryBuff},
-                                                                                   {&from->selfIndependentBuff, &selfIndependentBuff}};
+    std::vector<std::pair<PropertyContainer*, PropertyContainer*>> sheets = {{&from->selfPrimaryBuff, &selfPrimaryBuff}};
+    // The independent sheet undoes on a leader what only minions get. His puppet gets their haste, if not their strength.
+    if (type != BuffType::ActionSpeed) sheets.emplace_back(&from->selfIndependentBuff, &selfIndependentBuff);
     ledger.CopyFrom(from->ledger, type, factor, sheets);
     const float whole = from->selfSecondaryBuff.GetTypeValue(type) * factor;
     copiedBonuses[type] = {whole, from->MultiplierBonus(from->buffsMultipliers, type) * factor};
