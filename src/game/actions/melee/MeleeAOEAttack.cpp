@@ -43,12 +43,6 @@ void MeleeAOEAttack::UpdateActionValue(bool needSP) {
     actionValue *= charge;
 }
 
-void MeleeAOEAttack::SetUpKeepingValue() {
-    const float value = actionValue;
-    SingleActionRateAction::SetUpWhenCast();
-    actionValue = value;
-}
-
 Routine MeleeAOEAttack::DamageWindow() {
     SPGained = false;
     endTime = Time::now + damageTime;
@@ -118,8 +112,8 @@ void MeleeAOEAttack::Describe(Fields& f) {
 // --- Wound up ---
 
 void MeleeAOEAttackWithCount::Cast(const Ref<Character>& target) {
+    isSkill = true;
     charge = baseDamage + countRatio * std::min(maxCount, character->charAnim->GetFloat("Count"));
-    UpdateActionValue(/*needSP=*/true);
     MeleeAOEAttack::Cast(target);
     character->charAnim->SetFloat("Count", 0);
 }

@@ -32,9 +32,7 @@ public:
     void Describe(Fields& f) override;
 
 protected:
-    void SetUpKeepingValue();  // for kinds that have worked out the value before
-
-    float charge = 1;  // factor of the cast under way; a passive may work out its value anew
+    float charge = 1;  // factor on the value of the cast under way
 
 private:
     Routine DamageWindow();
@@ -57,7 +55,6 @@ public:
     float maxCount = 10;
 
     void Cast(const Ref<Character>& target) override;
-    void SetUpWhenCast() override { SetUpKeepingValue(); }
     void Describe(Fields& f) override;
 };
 

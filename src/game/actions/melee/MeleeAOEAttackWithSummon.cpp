@@ -29,8 +29,8 @@ void MeleeAOEAttackWithSummon::Cast(const Ref<Character>& target) {
     const Ref<ActionManager> puppet = PickPuppet();
     if (!puppet) return;
     const float radius = glm::distance(character->object->Position(), puppetSkillSystem->TempPos) + PUPPET_REACH;
+    isSkill = true;
     charge = baseActionValue + DistanceDamage * baseActionValue * std::min(radius / maxDistance, 1.f);
-    UpdateActionValue(/*needSP=*/true);
     object->SetLocalScale(radius);
     Swing(puppet, target);
 }

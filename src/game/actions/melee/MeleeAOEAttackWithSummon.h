@@ -19,7 +19,6 @@ public:
 
     void ActionBeforeCast() override;
     void Cast(const Ref<Character>& target) override;
-    void SetUpWhenCast() override { SetUpKeepingValue(); }
     void OnDisable() override;
     void Describe(Fields& f) override;
 

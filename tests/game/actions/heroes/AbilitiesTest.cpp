@@ -171,7 +171,7 @@ float HealthAfterADeadlyHit(Sparring& ring) {
 
 template <int damage, bool isFrontal> float HealthAfterAHitWhileWalking(Sparring& ring) {
     ring.Walk();
-    ring.Hit(damage, isFrontal ? ring.hero->object->Forward() : ring.hero->object->Right());
+    ring.Hit(damage, isFrontal ? ring.hero->object->Forward() : -ring.hero->object->Forward());
     return std::max(ring.hero->HP, 0.f);
 }
 

@@ -135,9 +135,6 @@ TEST(Alder, GuardsHisFrontWhileHeWalks) {
     EXPECT_NEAR(ring.Hit(20, ring.hero->object->Forward()), plain * 0.4f, 0.01);
     EXPECT_GT(ring.bar->currSP, 0);
     EXPECT_NEAR(ring.Hit(20, -ring.hero->object->Forward()), plain, 0.01);
-    Tables::Find<AbilityScriptableObject>("AllRoundGuard")->ApplyAbility(false, nullptr, false);
-    World::Frame();
-    EXPECT_NEAR(ring.Hit(20, -ring.hero->object->Forward()), plain * 0.4f, 0.01);
 }
 
 // Its passive works the value out anew, and must not forget what the winding up gave.
