@@ -92,7 +92,8 @@ void PatternSummonAttack::Describe(Fields& f) {
 
 void SquardSummonAttack::Cast(const Ref<Character>& target) {
     if (!target) return;
-    UpdateActionValue(/*isSkill=*/false);  // it has no other set-up, but its damage must keep up with its caster's
+    CheckTriggeredPassive();
+    UpdateActionValue(/*isSkill=*/false);  // its damage must keep up with its caster's
     StartRoutine(Grid(target));
 }
 

@@ -61,6 +61,17 @@ TEST_F(Companions, ALeapGrowsWithItsMinionsAttack) {
     EXPECT_NEAR(damage, 200, 40);
 }
 
+TEST_F(Companions, IciclesSlow) {
+    constexpr int RIME = 11, FLURRY = 58;
+    for (const int id : {RIME, FLURRY}) {
+        Call(id);
+        const Ref<Enemy> foe = Foe();
+        const float before = foe->finalMovingSpeed;
+        EXPECT_TRUE(World::RunUntil([&] { return foe->finalMovingSpeed < before; }, 8)) << id;
+        Dismiss(foe);
+    }
+}
+
 TEST_F(Companions, AScarecrowDrawsTheBlows) {
     constexpr int SLATE = 35;
     const Ref<Enemy> foe = Foe(/*fights=*/true);
