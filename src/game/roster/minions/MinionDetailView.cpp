@@ -61,7 +61,7 @@ void MinionDetailView::LoadStage(int rarity) {
 
 void MinionDetailView::RefreshView(const std::shared_ptr<MinionScriptData>& data, bool showUpgrade, int level, int playerLevel) {
     if (playerLevel == -1) playerLevel = Save().pl_playerLevel;
-    DetailViewSpeedText->SetTerm(std::string(NameOf(data->characterActionSpeed)));
+    DetailViewSpeedText->SetTerm(Format("Hits_{0}", NameOf(data->characterActionSpeed)));
     DetailViewRepelText->SetTerm(std::string(NameOf(data->characterRepelRate)));
     DetailViewRangeText->text = Format("{0:0.0}", data->actionRange);
     DetailViewDefenseText->text = UpgradeManager::GetHeroDefenseDataString(*data, 0);
