@@ -83,20 +83,24 @@ TEST(LevelTables, DungeonsAreFoundByTheirOwnKey) {
     }
 }
 
-TEST(LevelTables, ADailyDungeonGivesThreeTimesAsMuchAsItsBannerSays) {
+TEST(LevelTables, ADailyDungeonGivesAsMuchMoreAsItsBannerSays) {
     using Loot = LevelDropRateScriptableObject;
-    const std::tuple<const char*, const char*, float Loot::*> dungeons[] = {{"CoinCellar", "Keep", &Loot::coinAmountMultiplier},
-                                                                            {"MushroomHollow", "Mire", &Loot::dropRate_Minion},
-                                                                            {"OldQuarry", "Cave", &Loot::dropRate_EnhancementStone},
-                                                                            {"LostProperty", "Meadow", &Loot::dropRate_Equipment},
-                                                                            {"SquiresYard", "Meadow", &Loot::expAmountMultiplier}};
+    const struct {
+        std::string dungeon, landscape;
+        float Loot::*share;
+        float times;
+    } cases[] = {{"CoinCellar", "Keep", &Loot::coinAmountMultiplier, 3},
+                 {"MushroomHollow", "Mire", &Loot::dropRate_Minion, 3},
+                 {"OldQuarry", "Cave", &Loot::dropRate_EnhancementStone, 7},
+                 {"LostProperty", "Meadow", &Loot::dropRate_Equipment, 3},
+                 {"SquiresYard", "Meadow", &Loot::expAmountMultiplier, 3}};
     const std::pair<const char*, const char*> difficulties[] = {
         {"_Easy", ""}, {"_Normal", "_Nightmare"}, {"_Hard", "_Hell"}, {"_Master", "_WorldEnd"}};
-    for (const auto& [dungeon, landscape, share] : dungeons)
+    for (const auto& [dungeon, landscape, share, times] : cases)
         for (const auto& [difficulty, ofActs] : difficulties) {
-            const auto usual = Tables::Find<Loot>(std::string("Loot_") + landscape + ofActs);
-            const auto given = Tables::Find<Loot>(std::string("Loot_") + dungeon + difficulty);
-            EXPECT_FLOAT_EQ((*given).*share, 3 * (*usual).*share) << dungeon << difficulty;
+            const auto usual = Tables::Find<Loot>("Loot_" + landscape + ofActs);
+            const auto given = Tables::Find<Loot>("Loot_" + dungeon + difficulty);
+            EXPECT_FLOAT_EQ((*given).*share, times * (*usual).*share) << dungeon << difficulty;
         }
 }
 

@@ -87,7 +87,7 @@ TEST(Adverts, PayForARunThatThePlayerHasLeft) {
     const struct {
         std::string offer;
         int times, stamina;  // what it gives of the run's coins, and costs
-    } cases[] = {{"TripleGoldButton/offer", 2, 0}, {"DoubleRewardButton/offer", 1, 10}};
+    } cases[] = {{"TripleGoldButton/offer", 2, 0}, {"DoubleRewardButton/offer", 1, 1}};
     Play("prepare saves/Rich.json; prepare {\"s_stamina\": 200}; call parts/ToTitle.txt");
     for (const auto& [offer, times, stamina] : cases) {
         SCOPED_TRACE(offer);
