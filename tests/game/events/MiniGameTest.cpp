@@ -168,6 +168,10 @@ TEST_F(MiniGame, APauseRefusesKeysAndLeavesNothingStopped) {
     EXPECT_EQ(Time::scale, 1);
 }
 
+TEST_F(MiniGame, WaitsForWhoIsInAnotherWindowAsItBegins) {
+    Play("press MiniGamePlayButton; app blur; run 9; app focus; expect TimeCount 30; press ResumeButton; run 2; expect TimeCount 28");
+}
+
 TEST_F(MiniGame, TheEventsEndTakesAwayPlayAndThenTheScene) {
     RankingEvent& event = *RankingEventManager::currLoadedEvent;
     event.EndDate = DateTime::UtcNow().AddSeconds(2);

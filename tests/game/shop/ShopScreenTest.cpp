@@ -217,6 +217,18 @@ TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {
     Play("until imageContainer/ProductImage 30; run 3; press ToShopButton; press LevelBundleA 2");
 }
 
+TEST(ShopScreen, ANewLevelsBundleDoesntCoverTheCardThatALessonHasLedTo) {
+    Play(R"(prepare saves/AfterActOne.json; prepare {"t_tutorialPhase": 3, "t_haveUpgradeMinion": false})");
+    Play("prepare {\"iap_coin\": 20110, \"p_minionLevels\": {\"97\": 0}, \"p_minionCards\": {\"97\": 1}}; run 1");
+    PlayerSaveDataManager::instance->showLevelBundlePopUp = static_cast<int>(ProductKey::LevelBundleA);
+    Play("call parts/ToTitle.txt; until UpgradeMinion1 5");
+    for (const char* panel : {"UpgradeMinion1", "UpgradeMinion2", "UpgradeMinion3", "UpgradeMinion4"})
+        Play(std::string("run 0.6; press ") + panel);
+    Play("run 3; until-gone PopUp_LevelBundleUnlock 0");
+    Return();
+    EXPECT_EQ(PlayerSaveDataManager::instance->showLevelBundlePopUp, 0);
+}
+
 TEST(ShopScreen, APassRemindsOnceBeforeItEnds) {
     ToShop("Bundle");
     Tap("MonthlyPassACell");

@@ -173,6 +173,13 @@ TEST(Menu, ADayInMemoryBringsItsDungeonAndWhatTheServerHasSince) {
     Play("run 5; home; press SpecialTab; press Descended_DragonCave 3; home; press GiftsButton; until \"Gift Late\" 2");
 }
 
+TEST(Menu, AnEventsButtonTellsItsLastDaysAlsoAfterWeeksInMemory) {
+    ToMidGameTitle();
+    Play("until-gone SpiderMiniGameEventButton/countDown 0");
+    ReturnAt("2026-04-09T12:00:00");
+    Play("run 5; home; expect SpiderMiniGameEventButton/countDown \"5d left\"");
+}
+
 TEST(Menu, AnEventThatAnOperatorEndsEarlierLeavesTheShop) {
     ToMidGameTitle();
     Play("press ShopTab; until GemSaleBundles 2");

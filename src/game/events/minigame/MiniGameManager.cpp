@@ -65,6 +65,7 @@ void MiniGameManager::DressHero() {
 }
 
 void MiniGameManager::OnUpdate() {
+    if (isAway) GamePause(true);
     if (currGameState == MiniGameState::Playing) {
         CheckKeyDown();
         PauseFeverAttack();

@@ -100,6 +100,7 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnPause(bool paused) override;
+    void OnFocus(bool focused) override { isAway = !focused; }
     void Describe(Fields& f) override;
 
 private:
@@ -151,6 +152,7 @@ private:
     void PauseFeverAttack();
 
     TimeHold pauseTime;
+    bool isAway = false;    // the window has no focus
     bool Counting = false;  // the clock runs
     int LastFiveIndex = 0;  // the next second to announce
     bool StopTap = false;

@@ -86,7 +86,7 @@ void ShopViewController::ShowTimeLeft(const Ref<Text>& text, double seconds) {
 
 // A few times a second, since the texts only show seconds.
 void ShopViewController::OnUpdate() {
-    constexpr double PAUSE = 0.2;  // seconds
+    constexpr double PAUSE = 0.2, WEEK = 7 * 86400;  // seconds
     sinceCountdowns += Time::delta;
     if (sinceCountdowns < PAUSE) return;
     const double passed = std::exchange(sinceCountdowns, 0);
@@ -98,6 +98,8 @@ void ShopViewController::OnUpdate() {
     for (auto& [event, shown] : LimitTimeEvents) {
         std::erase_if(shown.timerTexts, [](const Ref<Text>& text) { return !text; });
         countDown(shown.timer, shown.timerTexts);
+        if (shown.timer >= WEEK) continue;  // a button says nothing while there is time enough
+        for (const Ref<Text>& text : shown.timerTexts) text->object->SetActive(true);
     }
     for (auto& [name, pickUp] : shopPickUpCellDatas) countDown(pickUp.timer, {&pickUp.cell->TimerText, 1});
     countDown(mpStoreTimer, MPStoreRemainTimeTexts);

@@ -139,10 +139,9 @@ Ref<Object> ShopViewController::EnumToTargetParent(int targetParent, const std::
 
 void ShopViewController::SetUpWorldButton(const EventRef& event, const std::string& key, const Ref<Object>& button) {
     constexpr int COUNTDOWN_CHILD = 4;
-    constexpr double WEEK = 7 * 86400;  // seconds
     const auto countDownOn = [&](const Ref<Text>& text) {
         AddEventTimerText(event, text);
-        if (text) text->object->SetActive(LimitTimeEvents[event].timer < WEEK);  // until then there is time enough
+        if (text) text->object->SetActive(false);  // OnUpdate shows it
     };
     PlaceAmongSiblings({button, RankOfButton(*event, key)});
     if (const Ref<OpenPanelButton> opener = button->GetComponent<OpenPanelButton>()) {

@@ -238,7 +238,6 @@ private:
 
     void OpenNextPopUp();
     template <class T> void OpenQueued(const std::string& key, std::function<void(T&)> fill);
-    template <class T> void QueuePopUp(const std::string& key, std::function<void(T&)> fill);
     void QueueStartUpPopUps();
     void ShowNoticeBadges(bool shown);
 

@@ -62,20 +62,20 @@ template <class T> void TitleViewMenuManager::OpenQueued(const std::string& key,
     if (!OpenPopUp<T>(key, this, std::move(fill), [this] { ClosePopUpEvent(); })) ClosePopUpEvent();
 }
 
-template <class T> void TitleViewMenuManager::QueuePopUp(const std::string& key, std::function<void(T&)> fill) {
-    AddPopUpEvent([this, key, fill = std::move(fill)] { OpenQueued<T>(key, fill); });
-}
-
 void TitleViewMenuManager::QueueStartUpPopUps() {
     IAPManager::instance->CheckAutoPopUpForLoginEvents();
     if (PlayerSaveDataManager::instance->showLevelBundlePopUp > 0) {
-        QueuePopUp<LevelBundleUnlockPopUpView>("PopUp_LevelBundleUnlock", [](LevelBundleUnlockPopUpView& view) {
-            view.Init();
-            PlayerSaveDataManager::instance->showLevelBundlePopUp = 0;
+        AddPopUpEvent([this] {
+            if (lastViewIndex != WORLD_TAB) return ClosePopUpEvent();  // on a later visit: a lesson has led the player elsewhere
+            OpenQueued<LevelBundleUnlockPopUpView>("PopUp_LevelBundleUnlock", [](LevelBundleUnlockPopUpView& view) {
+                view.Init();
+                PlayerSaveDataManager::instance->showLevelBundlePopUp = 0;
+            });
         });
     }
     if (Save().pl_playerName.value_or("").empty())
-        QueuePopUp<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); });
+        AddPopUpEvent(
+            [this] { OpenQueued<PlayerEditNamePopUpView>("PlayerInitNamePopUp", [](PlayerEditNamePopUpView& view) { view.Init(); }); });
 }
 
 // What the common announcement says of an event, where the texts tell of it.
