@@ -162,7 +162,7 @@ TEST_F(Controls, TheComboShowsFromItsEleventhHitUntilTheHeroIsHurt) {
         EXPECT_FALSE(isShown());
         for (const auto& [count, shown] : {std::pair(11, "1.2"), {99, "1.2"}, {100, "1.5"}, {200, "2.0"}, {500, "3.0"}}) {
             while (panel->combo < count) panel->AddCombo();
-            EXPECT_EQ(panel->DamageShowText->text, std::string("Skill bar x") + shown);
+            EXPECT_EQ(panel->DamageShowText->text, std::string("Mana x") + shown);
         }
         EXPECT_TRUE(isShown());
         hero->immuneTimer = 0;
