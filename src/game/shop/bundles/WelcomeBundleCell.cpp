@@ -62,9 +62,12 @@ void WelcomeBundleCell::SetUpView() {
     UpdateText();
     ProductValueText->SetTerm(PromoTerm());
     if (!FakePriceText) return;
-    const bool isEarly = IAPManager::EARLY_PRODUCTS.contains(productKey);
-    const Product* later = isEarly ? IAPManager::instance->GetProductLocalizedData(IAPManager::EARLY_PRODUCTS.at(productKey)) : nullptr;
-    FakePriceText->text = later ? later->priceText : StruckPrice(product->priceText, product->price, fakeMulti);
+    FakePriceText->text = StruckPrice(product->priceText, product->price, fakeMulti);
+    if (IAPManager::EARLY_PRODUCTS.contains(productKey)) {
+        const Product* later = IAPManager::instance->GetProductLocalizedData(IAPManager::EARLY_PRODUCTS.at(productKey));
+        FakePriceText->text = later ? later->priceText : "";  // the store may not know it yet
+    }
+    FakePriceText->object->Parent()->SetActive(!FakePriceText->text.empty());
 }
 
 // What has no name of its own goes by the store's.
