@@ -83,7 +83,8 @@ TEST(LevelTables, DungeonsAreFoundByTheirOwnKey) {
     }
 }
 
-TEST(LevelTables, ADailyDungeonGivesAsMuchMoreAsItsBannerSays) {
+// Of coins and experience it gives three times as much. Cards get rarer with each that has dropped, so theirs are rates for the first one.
+TEST(LevelTables, ADailyDungeonGivesMoreOfOneThing) {
     using Loot = LevelDropRateScriptableObject;
     const struct {
         std::string dungeon, landscape;
