@@ -64,6 +64,35 @@ TEST(Processes, APlayerStaysSignedInWhileAnotherOneHoldsTheServer) {
     EXPECT_EQ(Get().accounts->Current().value_or(Account()).id, me);
 }
 
+// Also while its player confirms the old one there.
+TEST(Processes, ANewPasswordEndsTheSessionOfACopiedDataFolder) {
+    SetServerFolder(Files::DataFolder() + "/server");
+    Accounts& accounts = *Get().accounts;
+    const auto confirm = [&] {
+        Heard<void> confirmed;
+        accounts.Reauthenticate(Credential::Email("ren@example.org", "secret1"), confirmed.Reply());
+        return confirmed.Wait().answer.code;
+    };
+    Heard<Account> created;
+    accounts.Create("ren@example.org", "secret1", created.Reply());
+    created.Wait();
+    const std::string copied = Session::token;
+    ASSERT_EQ(confirm(), OK);
+    const pid_t copy = StartGame([&] {
+        Session::token = copied;
+        int code = OK;
+        while (code == OK) code = confirm();
+        _exit(code == UNAUTHENTICATED ? 0 : 1);
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    Heard<void> changed;
+    accounts.ChangePassword("secret2", changed.Reply());
+    EXPECT_EQ(changed.Wait().answer.code, OK);
+    int status = 0;
+    waitpid(copy, &status, 0);
+    EXPECT_EQ(status, 0);
+}
+
 TEST(Processes, HearOfEachOther) {
     EnterServer();
     int beginning[2];

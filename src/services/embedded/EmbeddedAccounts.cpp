@@ -307,8 +307,9 @@ void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
         const std::string id = SignedIn(server, session);
         if (OwnerOf(server, credential) != id) throw Refused(WRONG_PASSWORD, "The credential belongs to somebody else.");
         if (session != Session::token) throw Refused(NOT_SIGNED_IN, "The player has signed out.");
-        // From now on with another session than a copy of this device's data folder has: a new password ends that one.
-        Enter([id](Server&) { return id; });
+        // From now on with another session than a copy of this device's data folder has: a new password ends that one. It may have
+        // ended this one while the credential was checked.
+        Enter([session](Server& own) { return SignedIn(own, session); });
     });
 }
 
