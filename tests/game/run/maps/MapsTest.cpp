@@ -11,7 +11,12 @@
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/text/Translations.h"
+#include "game/Managers.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/Tables.h"
+#include "game/run/hud/ConditionalTrigger.h"
 #include "game/run/items/MapItem.h"
 #include "game/run/levels/MapEndPoint.h"
 #include "game/run/mapkit/Scenery.h"
@@ -39,6 +44,7 @@ public:
         CheckReach<Room>(*map, start);
         CheckWalls();
         for (const Ref<EnemySpawnRoom>& room : map->GetComponentsInChildren<EnemySpawnRoom>()) CheckRoom(*room);
+        for (const Ref<ConditionalTrigger>& remark : map->GetComponentsInChildren<ConditionalTrigger>()) CheckRemark(*remark);
         if (const Ref<Scenery> scenery = map->GetComponentInChildren<Scenery>()) scenery->Things();
         return mistakes;
     }
@@ -113,6 +119,18 @@ private:
         return passes;
     }
 
+    // It waits where all pass by, and not where they fight.
+    void CheckRemark(const ConditionalTrigger& remark) {
+        const Ref<BoxCollider> line = remark.GetComponent<BoxCollider>();
+        const auto isAcross = [&line](const BoxCollider& box) {
+            const glm::vec3 apart = glm::abs(line->WorldCenter() - box.WorldCenter()), reach = (line->Size() + box.Size()) / 2.f;
+            return apart.x < reach.x && apart.z < reach.z;
+        };
+        for (const Ref<EnemySpawnRoom>& room : map->GetComponentsInChildren<EnemySpawnRoom>())
+            for (const Ref<BoxCollider>& trigger : room->object->GetComponents<BoxCollider>())
+                if (room->HasDoors() && isAcross(*trigger)) mistakes.insert("somebody talks in the fight of " + room->object->name);
+    }
+
     const Ref<Object> map;
     const glm::vec3 start;
     glm::vec3 exit{0};
@@ -130,6 +148,30 @@ TEST(Maps, AllCanBePlayedThroughAndHoldTheParty) {
         plans.insert(key);
     }
     EXPECT_TRUE(plans.contains("Tutorial"));
+}
+
+// A line has one map, since no run has a map twice.
+TEST(Maps, EachRemarkHasItsWordsAndASpeakerWhomAPlayerCanHave) {
+    Managers managers;
+    const auto minions = Tables::Get<MinionDatabase>();
+    const auto heroes = Tables::Get<HeroDatabase>();
+    std::set<std::string> said;
+    for (const std::string& key : Content::Keys("templates")) {
+        if (!key.starts_with("Remark_")) continue;
+        for (const Ref<ConditionalTrigger>& remark : Content::GetTemplate(key)->GetComponentsInChildren<ConditionalTrigger>()) {
+            EXPECT_FALSE(remark->actions.empty()) << key;
+            for (const ConditionalAction& line : remark->actions) {
+                EXPECT_TRUE(Translations::Has(line.MessageKey) && said.insert(line.MessageKey).second) << line.MessageKey;
+                const int id = line.conditionTargetID;
+                if (line.condition == ConditionalAction::Condition::HeroExist) {
+                    EXPECT_TRUE(heroes->datas.Has(id)) << line.MessageKey;
+                } else if (line.condition == ConditionalAction::Condition::MinionExist) {
+                    EXPECT_TRUE(minions->datas.Has(id) && minions->datas[id]->rare != CharacterRarity::NotAvailable) << line.MessageKey;
+                }
+            }
+        }
+    }
+    EXPECT_FALSE(said.empty());
 }
 
 }  // namespace

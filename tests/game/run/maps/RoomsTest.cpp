@@ -1,9 +1,11 @@
 // Rooms, and what a map does as it comes and goes.
 #include "engine/motion/ClipPlayer.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/views/Views.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/enemies/Boss.h"
 #include "game/data/abilities/BuffScriptableObject.h"
+#include "game/run/hud/InGameMessage.h"
 #include "game/run/maps/OnMap.h"
 #include "game/run/rooms/Room.h"
 #include "game/run/traps/Trap.h"
@@ -158,6 +160,18 @@ TEST_F(Rooms, AMapOnHellTellsItsRuleToWhoSetsOut) {
     Begin("Peak_HellA");
     Play("until-gone MessageText 0; stick 0 1; until MessageText 1");
     Play("expect MessageText \"Thin air: skills come slowly, you hit harder.\"");
+}
+
+TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
+    Begin("Meadow_1", /*withMinion=*/true);
+    const Ref<Object> remark = Find("Remark_Meadow_11");
+    remark->Child("hero")->SetActive(false);
+    remark->Child("friend")->SetActive(true);
+    GoTo(At("spawnPoint", 0, 1.5f), 1);
+    InputController::instance->players->characters.at(1)->TeleportToPosition(remark->Position());
+    Play("until MessageText 1");
+    EXPECT_EQ(Quest().igm->MessageText->text, "I tried the hay. Too many legs in it.");
+    EXPECT_EQ(Quest().igm->LockedTarget, InputController::instance->players->characters.at(1)->object);
 }
 
 TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
