@@ -48,6 +48,18 @@ TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
     DateTime::SetClock({});
 }
 
+TEST(Seasons, EachBringsTheNextGuest) {
+    DateTime::SetClock(DateTime(2026, 3, 4));
+    SignInAnonymously();
+    std::string guests;
+    for (const char* gift : {"Guest", "Guest_2", "Guest_3", "Guest_4", "Guest_5"}) {
+        guests += Read(std::string("RedeemCode/Public/") + gift + "/MinionCards").Children().at(0).Key() + " ";
+        DateTime::SetClock(DateTime::UtcNow().AddDays(49));
+    }
+    EXPECT_EQ(guests, "47 97 58 57 47 ");
+    DateTime::SetClock({});
+}
+
 TEST(Seasons, OneThatFindsNoRoomStopsNoReadAndBeginsLater) {
     DateTime::SetClock(DateTime(2026, 3, 4));
     SignInAnonymously();

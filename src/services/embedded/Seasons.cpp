@@ -1,8 +1,10 @@
 #include "services/embedded/Seasons.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 
+#include "engine/text/Texts.h"
 #include "services/Conditions.h"
 
 namespace services {
@@ -23,10 +25,12 @@ struct Season {
         end = begin.AddDays(days);
     }
 
-    // "Raid#" is "Raid" in the first season, then "Raid_2".
+    // "Raid#" is "Raid" in the first season, then "Raid_2". Of "47/97#" each season has the next one.
     std::string Named(const std::string& name) const {
         if (!name.ends_with('#')) return name;
-        return name.substr(0, name.size() - 1) + (number == 1 ? "" : "_" + std::to_string(number));
+        const std::vector<std::string> names = engine::Split(name.substr(0, name.size() - 1), '/');
+        if (names.size() > 1) return names[static_cast<std::size_t>(std::max(number - 1, 0)) % names.size()];
+        return names.front() + (number == 1 ? "" : "_" + std::to_string(number));
     }
 
     // "today", "season+3" and "end-7" become that day's midnight.

@@ -27,6 +27,7 @@ std::shared_ptr<RedeemCodeData> ReadGift(const Snapshot& node) {
     rest.Remove("MinionCards");
     rest.Remove("EquipmentDatas");
     FromValue(rest, *gift);
+    if (const auto day = DateTime::Parse(gift->ItemExpiryDate)) gift->ItemExpiryDate = day->Format("MM-dd-yyyy");  // from a season's file
     SnapshotReader::Convert(node.Child("MinionCards"), gift->MinionCards);
     SnapshotReader::Convert(node.Child("EquipmentDatas"), gift->EquipmentDatas);
     return gift;

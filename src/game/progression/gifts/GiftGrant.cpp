@@ -21,7 +21,7 @@ void GiftGrant::ShowRedeemResult(const RedeemCodeData& gift) {
     const bool isLoanOver = !gift.ItemExpiryDate.empty() && GameManager::HasLoanEnded(gift.ItemExpiryDate, FirebaseUtility::GetDateTime());
     if (!isLoanOver) grant.GiveCards();
     else if (grant.rewards.empty()) return ReferenceAssets::instance->DisplayFailureMessage("Msg_GiftIsExpired", /*isSuccess=*/false);
-    ReferenceAssets::instance->SetUpRewardView(grant.rewards, /*isTimeLimit=*/!gift.ItemExpiryDate.empty(), gift.MsgMail);
+    ReferenceAssets::instance->SetUpRewardView(grant.rewards, /*isTimeLimit=*/!gift.ItemExpiryDate.empty(), gift.Letter());
     for (const auto& [id, rarity] : grant.newItems)  // after the list, and so above it
         ReferenceAssets::instance->DisplayNewEquipmentView(id, rarity, /*showNewLabel=*/true);
 }

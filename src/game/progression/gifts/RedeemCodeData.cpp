@@ -39,6 +39,8 @@ std::string RedeemCodeData::Message() const {
     return isForeign && !Translations::Has(MsgKey) && Translations::Has(APOLOGY) ? Translations::Get(APOLOGY) : TermOrWords(MsgKey);
 }
 
+std::string RedeemCodeData::Letter() const { return TermOrWords(MsgMail); }
+
 void RedeemCodeData::Describe(Fields& f) {
     FIELDS(RedeemType, GiftIconKey, Coin, Gem, PlayerExp, Stamina, Ruby, Amethyst, Emerald, Stone, ExpireDate, StartDate, EndDate,
            NoEndDate, ItemExpiryDate, MinionCards, EquipmentDatas, MsgKey, MsgMail, platformIgnore);

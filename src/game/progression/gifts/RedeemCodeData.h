@@ -31,7 +31,7 @@ struct RedeemCodeData {
     OrderedMap<int, int> MinionCards;                  // minion → cards
     OrderedMap<int, std::vector<int>> EquipmentDatas;  // definition → a rarity for each item
     std::string MsgKey;                                // a term or words, or a term and its arguments joined by "|"
-    std::string MsgMail;                               // shown with its rewards
+    std::string MsgMail;                               // a term or words, shown with its rewards
     int platformIgnore = 0;                            // platforms that don't get it
 
     // --- Not stored ---
@@ -43,6 +43,7 @@ struct RedeemCodeData {
     void AddCard(int id, int value, bool isMinion);  // `value`: cards of a minion, rarity of an item
     bool HasExpired() const;
     std::string Message() const;  // `MsgKey` in the player's language
+    std::string Letter() const;   // `MsgMail`, too
 
     void Describe(Fields& f);
 };

@@ -195,26 +195,16 @@ bool GameManager::HasLoanEnded(const std::string& end, const DateTime& now) {
     return false;
 }
 
-static std::vector<std::string> NamesOfLoans() {
-    std::vector<std::string> names;
-    for (const auto& [id, lastDay] : Save().eq_timeLimitEquipments)
-        if (const std::shared_ptr<Equipment> item = Save().eq_equipments.Get(id); item && item->DataTree())
-            names.push_back("EQ_" + item->DataTree()->Name);
-    for (const auto& [id, entry] : Save().p_timeLimitMinions)
-        if (const auto& row = Tables::Get<MinionDatabase>()->datas[id]) names.push_back("C_" + row->Name);
-    return names;
+static void TellOfEnd(const char* term, const std::string& name, int level = 0) {
+    const std::string message = Format(Translations::Get(term), Translations::Get(name), level);
+    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(message, /*isSuccess=*/true);
 }
 
 void GameManager::CheckResourceExpire() {
     if (!FirebaseUtility::IsClockSet()) return;
     const DateTime today = FirebaseUtility::GetDateTime().Date();
-    std::vector<std::string> ended = NamesOfLoans();
     if (EquipmentViewController::instance) ExpireEquipment(today);
     if (PartyViewController::instance) ExpireMinions(today);
-    for (const std::string& kept : NamesOfLoans()) ended.erase(std::ranges::find(ended, kept));
-    for (const std::string& name : ended)
-        ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_LoanEnded"), Translations::Get(name)),
-                                                                    /*isSuccess=*/true);
 }
 
 void GameManager::ExpireEquipment(const DateTime& today) {
@@ -226,6 +216,7 @@ void GameManager::ExpireEquipment(const DateTime& today) {
         if (!World::Try(object, [&] { EquipmentViewController::instance->RemoveEquipment(item, -1); })) continue;
         save.eq_timeLimitEquipments.erase(id);
         hasEnded = true;
+        if (const auto& kind = item->DataTree()) TellOfEnd("Msg_LoanEnded", "EQ_" + kind->Name);
     }
     if (!hasEnded) return;
     SaveChanged(save.eq_timeLimitEquipments);
@@ -234,14 +225,18 @@ void GameManager::ExpireEquipment(const DateTime& today) {
 // The entry of a lent minion tells the level to return to; below 0 it was not owned before. Who has won it meanwhile keeps it: one of
 // the cards becomes the minion itself.
 static void ReturnMinion(PlayerSaveData& save, int id, int levelBefore) {
+    const auto& row = Tables::Get<MinionDatabase>()->datas[id];
+    const std::string name = row ? "C_" + row->Name : "";
     const bool isWon = levelBefore < 0 && save.p_minionCards.Get(id) > 0;
-    if (isWon) --save.p_minionCards[id];
-    if (isWon || levelBefore >= 0) {
-        save.p_minionLevels[id] = std::max(levelBefore, 0);
+    if (levelBefore < 0 && !isWon) {
+        save.p_minionLevels.erase(id);
+        save.p_minionCards.erase(id);
+        if (row) TellOfEnd("Msg_GuestHasLeft", name);
         return;
     }
-    save.p_minionLevels.erase(id);
-    save.p_minionCards.erase(id);
+    if (isWon) --save.p_minionCards[id];
+    const int level = std::max(levelBefore, 0);
+    if (std::exchange(save.p_minionLevels[id], level) != level && row) TellOfEnd("Msg_GuestStays", name, level + 1);
 }
 
 void GameManager::ExpireMinions(const DateTime& today) {
