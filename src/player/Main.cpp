@@ -1,5 +1,6 @@
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
 #include <stdexcept>
 
 #include <SDL2/SDL.h>
@@ -25,14 +26,17 @@
 #include "player/script/Script.h"
 #include "player/script/sweep/Sweep.h"
 #include "services/Services.h"
-#include "services/embedded/DeviceServices.h"
 #include "services/embedded/EmbeddedAccounts.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/desktop/Desktop.h"
+#include "services/embedded/desktop/EmbeddedNotifications.h"
 
 using namespace engine;
 
 namespace {
+const std::string ownPath = std::filesystem::read_symlink("/proc/self/exe").string();  // another one, once a build has replaced the program
+
 std::string DataFolder(const Options& options) {
     if (!options.data.empty()) return options.data;
     char* own = SDL_GetPrefPath(nullptr, "quillmere");
@@ -121,9 +125,8 @@ void Play(const Options& options) {
         return;
     }
     game::NewPlayerPrefs::writesBeside = true;
-    services::SystemBrowser::isAllowed = true;
+    services::Desktop::program = ownPath;
     SpeakLikeTheDevice();
-    services::PicturesFolder::isPlayersOwn = true;
     try {
         Window::Run(options);
     } catch (const Window::NoDisplay& problem) {
@@ -139,6 +142,11 @@ int main(int count, char** arguments) {
         const Options options = Options::Read(count, arguments);
         if (options.help) {
             std::fputs(Options::Help(), stdout);
+            return 0;
+        }
+        if (!options.remind.empty()) {
+            services::Desktop::program = ownPath;
+            services::ShowDueNotifications(options.remind);
             return 0;
         }
         Prepare(options);

@@ -22,6 +22,7 @@ const char* Options::Help() {
   --data FOLDER      keeps the save there
   --server FOLDER    keeps what is online there; several games may share it
   --mail-code CODE [NEW-PASSWORD]   does what a mail in the server's outbox asks for, and ends
+  --remind FOLDER    shows the reminders that are due for the save there, and ends; the desktop calls it
   --make-operator E-MAIL   gives that account on the server the operators' right, and ends
   --settings FILE    for the operators' tools; see docs/operating.md
   --content FOLDER   takes templates, tables, texts and pictures from there
@@ -52,6 +53,7 @@ Options Options::Read(int count, char** arguments) {
         else if (name == "--sample") options.sample = Number<int>(value());
         else if (name == "--data") options.data = value();
         else if (name == "--server") options.server = value();
+        else if (name == "--remind") options.remind = value();
         else if (name == "--make-operator") options.newOperator = value();
         else if (name == "--settings") options.settings = value();
         else if (name == "--mail-code") {

@@ -9,6 +9,7 @@
 #include "services/embedded/EmbeddedFunctions.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/desktop/EmbeddedNotifications.h"
 #include "services/embedded/store/EmbeddedAdverts.h"
 #include "services/embedded/store/EmbeddedStore.h"
 

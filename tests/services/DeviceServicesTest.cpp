@@ -1,6 +1,8 @@
 #include "services/Ask.h"
 
 #include "engine/text/DateTime.h"
+#include "services/embedded/desktop/Desktop.h"
+#include "services/embedded/desktop/EmbeddedNotifications.h"
 
 using namespace engine;
 using services::Notifications;
@@ -26,6 +28,51 @@ TEST(Notifications_, WaitForTheirTimeAlsoWhileTheGameIsClosed) {
     notifications.CancelAll();
     EXPECT_EQ(notifications.StatusOf(first), Notifications::Status::Unknown);
     DateTime::SetClock({});
+}
+
+// Stand-ins for the session's commands write down how they are called.
+TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
+    const std::string folder = Files::DataFolder(), data = folder + "/Tom's $HOME", bin = folder + "/bin", calls = bin + "/calls";
+    for (const std::string name : {"systemctl", "systemd-run", "busctl"}) {
+        Files::Write(bin + "/" + name, "#!/bin/sh\necho \"" + name + " $*\" >> " + calls + "\n");
+        std::filesystem::permissions(bin + "/" + name, std::filesystem::perms::owner_all);
+    }
+    setenv("PATH", (bin + ":" + std::getenv("PATH")).c_str(), /*overwrite=*/1);
+    setenv("XDG_CONFIG_HOME", bin.c_str(), /*overwrite=*/1);
+    services::Desktop::program = "/games/player";
+    Files::SetDataFolder(data);
+    const auto newCalls = [&] {
+        World::Frame();
+        services::Desktop::AwaitPlan();
+        const std::string text = Files::Exists(calls) ? Files::Read(calls) : "";
+        Files::Remove(calls);
+        return text;
+    };
+
+    DateTime::SetClock(DateTime(2025, 9, 1));
+    Notifications& notifications = *services::Get().notifications;
+    notifications.RegisterChannel({"game", "Game", "All messages"});
+    notifications.Schedule({"Draw", "", DateTime(2025, 9, 3)}, "game");
+    notifications.Schedule({"It's \"$HOME\"", "-- 100 % `here`", DateTime(2025, 9, 2)}, "game");
+    const std::string planned = newCalls();
+    EXPECT_NE(
+        planned.find("--on-calendar=@1756771201 -- /games/player --remind " + Files::DataFolder().substr(0, data.size() - 5) + "$$HOME"),
+        planned.npos)
+        << planned;
+    EXPECT_FALSE(std::filesystem::is_empty(bin + "/autostart"));  // the next log-in plans it anew
+
+    DateTime::SetClock(DateTime(2025, 9, 2, 1));
+    services::ShowDueNotifications(data);
+    const std::string shown = newCalls();
+    EXPECT_NE(shown.find("It's \"$HOME\" -- 100 % `here` 0 0 -1"), shown.npos) << shown;
+    EXPECT_NE(shown.find("--on-calendar=@1756857601 "), shown.npos) << shown;
+    services::ShowDueNotifications(data);
+    EXPECT_EQ(newCalls().find("busctl"), shown.npos);
+
+    notifications.CancelAll();
+    EXPECT_EQ(newCalls().find("systemd-run"), shown.npos);
+    EXPECT_TRUE(std::filesystem::is_empty(bin + "/autostart"));
+    services::Desktop::program.clear();
 }
 
 TEST(WebPages_, OpenPagesAndMailsOnly) {

@@ -4,12 +4,11 @@
 #include <filesystem>
 #include <stdexcept>
 
-#include <SDL2/SDL.h>
-
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/desktop/Desktop.h"
 
 namespace services {
 
@@ -76,79 +75,17 @@ void EmbeddedSocialNetwork::Note(const std::string& event) {
     events.push_back(event);
 }
 
-namespace {
-std::string NotificationFile() { return Files::DataFolder() + "/notifications.json"; }
-
-Value Written(const Notifications::Message& message, const std::string& channel) {
-    return Value::Members{{"title", message.title}, {"text", message.text},           {"when", message.when.Milliseconds()},
-                          {"channel", channel},     {"smallIcon", message.smallIcon}, {"largeIcon", message.largeIcon}};
-}
-}  // namespace
-
-EmbeddedNotifications::EmbeddedNotifications() {
-    if (!Files::Exists(NotificationFile())) return;
-    try {
-        const Value stored = Value::Parse(Files::Read(NotificationFile()));
-        last = static_cast<int>(stored["last"].Whole());
-        if (stored["channels"].IsObject()) channels = stored["channels"];
-        if (stored["messages"].IsObject())
-            for (const auto& [id, message] : stored["messages"].Fields())
-                if (message["when"].IsWhole()) messages.Set(id, message);
-    } catch (const std::exception& error) {  // the game schedules them anew
-        Log::Error(NotificationFile() + ": " + error.what());
-    }
-}
-
-void EmbeddedNotifications::RegisterChannel(const Channel& channel) {
-    channels.Set(channel.id, Value::Members{{"name", channel.name}, {"description", channel.description}});
-    Save();
-}
-
-int EmbeddedNotifications::Schedule(const Message& message, const std::string& channel) {
-    Update(++last, message, channel);
-    return last;
-}
-
-void EmbeddedNotifications::Update(int id, const Message& message, const std::string& channel) {
-    if (!channels.Find(channel)) Log::Warning("notification: there is no channel " + channel);
-    messages.Set(std::to_string(id), Written(message, channel));
-    Save();
-}
-
-Notifications::Status EmbeddedNotifications::StatusOf(int id) {
-    const Value* message = messages.Find(std::to_string(id));
-    if (!message) return Status::Unknown;
-    return DateTime::UtcNow().Milliseconds() < (*message)["when"].Whole() ? Status::Scheduled : Status::Delivered;
-}
-
-void EmbeddedNotifications::Cancel(int id) {
-    if (messages.Remove(std::to_string(id))) Save();
-}
-
-void EmbeddedNotifications::CancelAll() {
-    messages = {};
-    Save();
-}
-
-void EmbeddedNotifications::Save() {
-    try {
-        Files::Write(NotificationFile(), Value(Value::Members{{"last", last}, {"channels", channels}, {"messages", messages}}).ToJson());
-    } catch (const std::exception& error) {  // a full disk; the next change writes all of them
-        engine::Log::Error(std::string("notifications: ") + error.what());
-    }
-}
-
 bool SystemBrowser::Open(const std::string& address) {
     const bool isPage = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
     Log::Info((isPage ? "open " : "not opened: ") + address);
-    if (!isPage || !isAllowed) return isPage;
-    return SDL_OpenURL(address.c_str()) == 0;
+    return isPage && (Desktop::program.empty() || Desktop::Open(address));
 }
 
 static std::filesystem::path FolderOfPictures() {
+    const bool isPlayersOwn = !Desktop::program.empty();
     const char *pictures = std::getenv("XDG_PICTURES_DIR"), *home = std::getenv("HOME");
-    if (PicturesFolder::isPlayersOwn && pictures && *pictures) return pictures;
-    return std::filesystem::path(PicturesFolder::isPlayersOwn && home && *home ? home : Files::DataFolder()) / "Pictures";
+    if (isPlayersOwn && pictures && *pictures) return pictures;
+    return std::filesystem::path(isPlayersOwn && home && *home ? home : Files::DataFolder()) / "Pictures";
 }
 
 std::optional<std::string> PicturesFolder::Share(const std::string& file) {

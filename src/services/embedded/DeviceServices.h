@@ -1,11 +1,9 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
 #include "services/Analytics.h"
-#include "services/Notifications.h"
 #include "services/Sharing.h"
 #include "services/SocialNetwork.h"
 #include "services/WebPages.h"
@@ -40,38 +38,15 @@ private:
     static void Note(const std::string& event);
 };
 
-// Kept in the data folder; delivered when their time has come.
-class EmbeddedNotifications : public Notifications {
-public:
-    EmbeddedNotifications();
-
-    void RegisterChannel(const Channel& channel) override;
-    int Schedule(const Message& message, const std::string& channel) override;
-    void Update(int id, const Message& message, const std::string& channel) override;
-    Status StatusOf(int id) override;
-    void Cancel(int id) override;
-    void CancelAll() override;
-
-private:
-    void Save();
-
-    int last = 0;            // id that was given out
-    engine::Value channels;  // by id
-    engine::Value messages;  // by id
-};
-
+// Without a desktop addresses are only logged.
 class SystemBrowser : public WebPages {
 public:
-    static inline bool isAllowed = false;  // the window's host sets it; without, addresses are only logged
-
     bool Open(const std::string& address) override;
 };
 
-// Keeps a copy of each file, under a name that is free.
+// Keeps a copy of each file, under a name that is free. Without a desktop the folder lies in the game's data.
 class PicturesFolder : public Sharing {
 public:
-    static inline bool isPlayersOwn = false;  // the window's host sets it; without, the folder lies in the game's data
-
     std::optional<std::string> Share(const std::string& file) override;
 };
 

@@ -62,6 +62,12 @@ void SettingMenuManager::Init(bool force) {
     isInited = true;
 }
 
+// Another game may have begun since, and the week after which the player is missed counts from now.
+void SettingMenuManager::InitView() {
+    Init(/*force=*/false);
+    NotificationManager::instance->ResetAllNotifications();
+}
+
 void SettingMenuManager::ButtonOnPress(int index) {
     switch (index) {
         case 0: ChangeMusicSwitch(); break;
@@ -128,6 +134,7 @@ void SettingMenuManager::SetNotificationSwitch(bool enable) {
 void SettingMenuManager::ChangeLanguage(const std::string& LanguageName) {
     if (!Translations::SetLanguage(LanguageName)) return;
     NewPlayerPrefs::SetString("usingLanguage", LanguageName);
+    NotificationManager::instance->ResetAllNotifications();
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateUILanguage();
     NewPlayerPrefs::Flush();
 }

@@ -19,8 +19,8 @@ public:
 
     static Ref<SettingMenuManager> Instance();  // made when there is none
 
-    static void Init(bool force);  // applies the stored settings: once, unless forced
-    void InitView() { Init(/*force=*/false); }
+    static void Init(bool force);   // applies the stored settings: once, unless forced
+    void InitView();                // the title or a run begins
     void ButtonOnPress(int index);  // 0 music, 1 effects, 2 vibration, 3 quality, 4 notifications, 5 frame rate
     void ChangeLanguage(const std::string& LanguageName);
 
