@@ -259,10 +259,13 @@ TEST_F(Ending, AdvertsMultiplyWhatWasGiven) {
     const int tokens = std::stoi(Finger::Read("EventDropCountText"));
     EXPECT_GT(tokens, 0);
     EXPECT_EQ(Quest().gainPlayerExp, 136) << "113 and a fifth from the running bonus event";
-    Play("set advert watched; press TripleGoldButton/offer 2; run 3; expect doubleCoins \"x 3\"; press DoubleRewardButton/offer 2");
-    Play("run 10; expect quadCoins \"x 6\"; expect quadCards \"x 2\"; save iap_coin 8200; save eq_enhancementStone 24");
+    Play("set advert watched; press TripleGoldButton/offer 2; run 3; expect coinFactor \"x 3\"; press DoubleRewardButton/offer 2");
+    Play("run 10; expect coinFactor \"x 6\"; expect cardFactor \"x 2\"; save iap_coin 8200; save eq_enhancementStone 24");
     EXPECT_EQ(Finger::Read("PlayerCurrExpText"), ToText(Save().pl_playerExp));
     EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 2 * tokens);
+    Play("press DoubleRewardButton/again 2; run 10; expect coinFactor \"x 12\"; expect cardFactor \"x 4\"; expect tokenFactor \"x 4\"");
+    Play("expect quadBonus 4; save eq_enhancementStone 48; until-gone DoubleRewardButton/again 0");
+    EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Harvest"), 4 * tokens);
     EXPECT_EQ(Save().mp_eventMPRecords.Get("Event_Market"), 0) << "which takes coins";
 }
 

@@ -1,5 +1,7 @@
 #include "game/run/ending/GameEndViewController.h"
 
+#include <ranges>
+
 #include "engine/motion/ClipPlayer.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
@@ -38,6 +40,10 @@ void ShowOnlyChild(const Object& group, int index) {
 void Pop(Object& label, const char* clip = "ShopCellOnRelease") {
     label.SetActive(true);
     label.GetComponent<ClipPlayer>()->Play(clip);
+}
+
+void HideFrom(std::size_t first, const std::vector<Ref<Object>>& labels) {
+    for (const Ref<Object>& label : labels | std::views::drop(first)) label->SetActive(false);
 }
 
 void ShowFactor(Object& label, int factor) {
@@ -262,11 +268,14 @@ void GameEndViewController::SwitchButton(ButtonType type, int index) {
     if (index == 1) ShowExtraReward(DoubleRewardMultiplierText, QuadRewardMultiplierText);
     if (index == 2) ShowExtraReward(QuadRewardMultiplierText, DoubleRewardMultiplierText);
     if (index == 0)
-        for (const auto* labels : {&DoubleRewardMultiplierText, &QuadRewardMultiplierText})
-            for (const Label label : {GlowLabel, CoinLabel, CardLabel}) labels->at(label)->SetActive(false);
+        for (const auto* labels : {&DoubleRewardMultiplierText, &QuadRewardMultiplierText}) HideFrom(GlowLabel, *labels);
     ShowOnlyChild(*DoubleRewardButton, index);
-    if (const Ref<AdsCell> offer = DoubleRewardButton->Child(index)->GetComponent<AdsCell>()) offer->UpdateStaminaText();
-    if (index == 1) Pop(*DoubleRewardButton->Child(index));
+    const Ref<Object> shown = DoubleRewardButton->Child(index);
+    const Ref<AdsCell> offer = shown->GetComponent<AdsCell>();
+    if (offer) offer->UpdateStaminaText();
+    if (index != 1) return;
+    Pop(*shown);
+    offer->SceneAllowToClick(/*resetForcePlay=*/false);
 }
 
 void GameEndViewController::ShowTripledCoins() {
@@ -283,10 +292,10 @@ void GameEndViewController::ShowExtraReward(std::vector<Ref<Object>>& taken, std
     playerAddExpCoroutine = StartRoutine(PlayerExpAddIEnumerator());
 
     const int factor = QuestManager::instance->BonusCount * 2;
-    for (const Label label : {GlowLabel, CoinLabel, CardLabel}) other.at(label)->SetActive(false);
+    HideFrom(GlowLabel, other);
     Pop(*taken.at(GlowLabel), "ExtraReward_glow");
     taken.at(BonusLabel)->GetComponentInChildren<Text>()->text = ToText(factor);
-    ShowFactor(*taken.at(CardLabel), factor);
+    for (const Label label : {CardLabel, TokenLabel}) ShowFactor(*taken.at(label), factor);
     const bool isTripled = !TripleGoldButton->Child("offer")->ActiveSelf();
     if (QuestManager::instance->inGameCoin > 0) ShowFactor(*taken.at(CoinLabel), isTripled ? factor * COIN_ADVERT_FACTOR : factor);
 }

@@ -11,7 +11,7 @@ namespace game {
 // The screen at the end of a run. It gives the rewards at once, then shows them: experience first, then card by card.
 class GameEndViewController : public Component {
 public:
-    enum class ButtonType { Coin, Double };  // the adverts that triple the coins and double everything
+    enum class ButtonType { Coin, Double };  // the adverts that triple the coins, and that double everything, twice
 
     Ref<ClipPlayer> GameEndAnim;
     std::vector<Ref<Object>> WinTitleObjects;  // a descended dungeon may name another than the first
@@ -42,7 +42,7 @@ public:
     // --- Adverts. Each group shows the child whose index is its state. ---
     Ref<Object> TripleGoldButton;
     Ref<Object> DoubleRewardButton;
-    std::vector<Ref<Object>> DoubleRewardMultiplierText;  // in the order of Label
+    std::vector<Ref<Object>> DoubleRewardMultiplierText;  // in the order of Label; the two may share widgets
     std::vector<Ref<Object>> QuadRewardMultiplierText;
     Ref<ClipPlayer> GoldTextGlow;
 
@@ -59,7 +59,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    enum Label { BonusLabel, GlowLabel, CoinLabel, CardLabel };
+    enum Label { BonusLabel, GlowLabel, CoinLabel, CardLabel, TokenLabel };
 
     void ShowTitle();
     Routine CoinCountDelay();

@@ -44,8 +44,8 @@ const char* PlacementOf(Offer offer) {
     }
 }
 
-void RepeatRunRewards() {
-    QuestManager::instance->gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Double, 2);
+void RepeatRunRewards(int timesTaken) {
+    QuestManager::instance->gameEndViewController->SwitchButton(GameEndViewController::ButtonType::Double, timesTaken);
     PlayerSaveDataManager::instance->SaveFinshGameData(/*ExtraReward=*/true);
     PlayerSaveDataManager::instance->SpendStamina();
 }
@@ -214,8 +214,8 @@ void AdsManager::Grant(Offer reward) {
         case Offer::RerollAbilities: LevelManager::instance->RerollAbility(); return cachedAdsCell->AbilityCellPlayFinishCallback();
         case Offer::AngelRoom: return angel->ClearSelf(/*isSelect=*/true);
         case Offer::SpinWheel: return run->tmDrawWheelView ? run->tmDrawWheelView->SpinSubWheel() : rewardElsewhere();
-        case Offer::GameEndDouble: return RepeatRunRewards();
-        case Offer::GameEndQuad: run->gainPlayerExp *= 2; return RepeatRunRewards();
+        case Offer::GameEndDouble: return RepeatRunRewards(1);
+        case Offer::GameEndQuad: run->gainPlayerExp *= 2; return RepeatRunRewards(2);
         default: return;
     }
 }
