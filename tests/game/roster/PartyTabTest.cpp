@@ -190,6 +190,20 @@ TEST(PartyTab, DecomposesNoMoreThanTheSpareCards) {
     EXPECT_EQ(Save().mp_minionMP, std::numeric_limits<int>::max());
 }
 
+TEST(PartyTab, ItsDotTellsOfANewMinionAndEndsNoPlacing) {
+    ToRichTitle(R"({"iap_coin": 0, "p_usingMinion": [1, 8192, 8192], "p_minionLevels": {"1": 0}, "p_minionCards": {"1": 0}})");
+    Play("home; until-gone PartyTab/notice 0");
+    PartyManager::instance->AddMinionCards(4, 1);
+    Play("until PartyTab/notice 1; press PartyTab; run 0.3");
+    OpenMinion(4);
+    Play("press DetailViewUseButton");
+    PartyManager::instance->AddMinionCards(6, 1);
+    World::Run(0.1);
+    TapSlot(1);
+    World::Run(1);
+    ExpectParty({1, 4, NOBODY});
+}
+
 TEST(PartyTab, ALentMinionCountsDownAndLeaves) {
     ToPartyTab(R"({"p_usingMinion": [1, 8, 6], "p_minionLevels": {"1": 0, "6": 0, "8": 6, "47": 6}, )"
                R"("p_timeLimitMinions": {"8": "-1|03-05-2026", "47": "-1|03-05-2026"}})");

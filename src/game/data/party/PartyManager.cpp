@@ -144,6 +144,7 @@ int PartyManager::GetUnitLevel(int index, bool isMinion) const {
 }
 
 bool PartyManager::AddMinionCards(int id, int amount) {
+    if (PartyViewController::instance) PartyViewController::instance->MinionsChanged();
     const bool hadCards = Save().p_minionCards.contains(id), wasOwned = Save().p_minionLevels.contains(id);
     if (hadCards) {
         Save().p_minionCards[id] += amount;  // the caller queues them
@@ -170,6 +171,7 @@ void PartyManager::RevealMinion(int id) {
 void PartyManager::AddTimeLimitedMinion(int id, const std::string& expiryDate) {
     const auto& minion = minionDatabase->datas[id];
     if (!minion) return;
+    if (PartyViewController::instance) PartyViewController::instance->MinionsChanged();
     std::string& loan = Save().p_timeLimitMinions[id];  // the level before it, "|", the last day
     if (!loan.empty()) {
         const auto dateIn = [](const std::string& day) { return DateTime::Parse(day, "MM-dd-yyyy"); };

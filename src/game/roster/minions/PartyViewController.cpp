@@ -26,6 +26,10 @@ static bool IsMinionListed(const MinionScriptData& minion) {
 
 void PartyViewController::OnCreate() { instance = this; }
 
+void PartyViewController::OnUpdate() {
+    if (!isSwapMode && std::exchange(isStale, false)) Reload(/*showDetail=*/true);
+}
+
 void PartyViewController::Init() {
     if (isBuilt || !cellTemplate || !emptyCellTemplate) return;  // without them, their load has failed
     isBuilt = true;

@@ -47,7 +47,8 @@ public:
     // --- The list ---
     void Init();
     void SetUpPage();
-    void Reload(bool showDetail);  // ends the swap mode
+    void Reload(bool showDetail);              // ends the swap mode
+    void MinionsChanged() { isStale = true; }  // cards have come; many in a frame cost one Reload()
     void UnhideNewMinion(int id);
     void MinionCardUpdateLevel(int id);  // its loan has ended
     void SortingMinionList(int sortIndex);
@@ -77,6 +78,7 @@ public:
     Routine MoveTutorialMinion();
 
     void OnCreate() override;
+    void OnUpdate() override;
     void Describe(Fields& f) override;
 
 private:
@@ -93,6 +95,7 @@ private:
     void ShowSelectedChanged();
 
     bool isBuilt = false;
+    bool isStale = false;
     glm::vec2 swapCellHome{0};  // anchored, so it holds in a window of any size
     BackEntry swapBack;
 };

@@ -61,8 +61,9 @@ void TitleViewMenuManager::CheckSavedPhase() {
             currTutorialPhase = UPGRADE_HERO;
             return TrackTrigger("Trigger Upgrade Hero");
         case 3:
-            if (save.t_haveUpgradeMinion) StoreTutorialPhase(4);
-            else if (PartyViewController::instance->hasUpgradableItem) currTutorialPhase = UPGRADE_MINION;
+            if (save.t_haveUpgradeMinion) return StoreTutorialPhase(4);
+            PartyViewController::instance->Reload(/*showDetail=*/true);  // the coins may have been spent since
+            if (PartyViewController::instance->hasUpgradableItem) currTutorialPhase = UPGRADE_MINION;
             return;
         case 4:
             if (AreExpeditionsDue()) currTutorialPhase = EXPEDITIONS;
