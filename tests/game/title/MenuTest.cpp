@@ -213,6 +213,15 @@ TEST(SpecialLevels, ADungeonThatAnOperatorTakesAwayCloses) {
     Play("run 5; home; press SpecialTab; until-gone Event_Parade 1");
 }
 
+TEST(SpecialLevels, FollowWhatBeginsAndEndsWhileTheTitleIsOpen) {
+    ToMidGameTitle();
+    Play("until SpecialTab/icon/event 0");
+    ReturnAt("2026-03-09T10:00:00");
+    Play("run 6; home; press SpecialTab; until Descended_GhostHouse 2; until-gone Descended_DragonCave 0");  // which comes tomorrow
+    ReturnAt("2026-04-15T10:00:00");
+    Play("run 6; home; until-gone SpecialTab/icon/event 0; until-gone SpecialTab/notice 0; until SpecialTab/icon/descended 0");
+}
+
 TEST(SpecialLevels, ADungeonThatBeginsWhileTheTitleLoadsIsNoDailyOne) {
     ToMidGameTitle();
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);

@@ -95,7 +95,7 @@ void MapLevelSetting::LoadMissingDungeons() {
 // --- Descended dungeons ---
 
 void MapLevelSetting::DescendedLevelHandle(const DescendedLevels& levels) {
-    StopRoutine(endWatch);
+    StopRoutine(dungeonWatch);
     std::vector<std::shared_ptr<DescendedLevel>> added;
     for (const auto& [key, level] : levels) {
         const std::shared_ptr<DescendedLevel> known = descendedLevels.Get(key);
@@ -129,53 +129,46 @@ void MapLevelSetting::LoadDescendedLevel(const std::shared_ptr<DescendedLevel>& 
 }
 
 void MapLevelSetting::DescendedLevelInitFinishHandle() {
-    CheckDescendedLevelsTime();
-    ShowDescendedLevels();
-    StopRoutine(endWatch);
-    endWatch = StartRoutine(CheckNearestDescendedEnd());
     DescendedLevelInited = true;
+    StopRoutine(dungeonWatch);
+    dungeonWatch = StartRoutine(FollowDescendedLevels());
     if (!isRestartDataChecked) CheckRestartData();
     if (MissionManager::instance) MissionManager::instance->DescendedMissionUpdate();
 }
 
 void MapLevelSetting::CheckDescendedLevelsTime() {
+    if (!FirebaseUtility::IsClockSet()) return;  // offline they stay as they were
     const DateTime now = FirebaseUtility::GetDateTime();
     for (const auto& [key, level] : descendedLevels) level->isAvailable = level->StartDate <= now && now < level->EndDate;
 }
 
-// Takes each one away at its end, and opens those whose time has come.
-Routine MapLevelSetting::CheckNearestDescendedEnd() {
-    while (const std::shared_ptr<DescendedLevel> next = NearestEnd()) {
-        // The clock jumps when the device has slept.
-        while (!FirebaseUtility::HasCome(next->EndDate)) co_await RealSeconds(1);
-        if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->RemoveDescendedLevel(next->LevelInfoKey);
-        next->isAvailable = false;
-        co_await RealSeconds(1);
+// Until nothing more will begin or end.
+Routine MapLevelSetting::FollowDescendedLevels() {
+    while (true) {
         CheckDescendedLevelsTime();
         ShowDescendedLevels();
+        const std::optional<DateTime> change = NextDescendedChange();
+        if (!change) co_return;
+        // The clock jumps when the device has slept.
+        while (!FirebaseUtility::HasCome(*change)) co_await RealSeconds(1);
     }
-    specialDungeonButtonIndex = 0;
-    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateSpecialDungeonButtonIcon();
 }
 
-std::shared_ptr<DescendedLevel> MapLevelSetting::NearestEnd() {
-    std::shared_ptr<DescendedLevel> nearest;
-    specialDungeonButtonIndex = 1;
-    for (const auto& [key, level] : descendedLevels) {
-        if (!level->isAvailable) continue;
-        if (level->LevelInfoKey.find("Descended") == std::string::npos) specialDungeonButtonIndex = 2;
-        if (!nearest || level->EndDate <= nearest->EndDate) nearest = level;
-    }
-    return nearest;
+std::optional<DateTime> MapLevelSetting::NextDescendedChange() const {
+    const DateTime now = FirebaseUtility::GetDateTime();
+    std::optional<DateTime> next;
+    for (const auto& [key, level] : descendedLevels)
+        for (const DateTime& date : {level->StartDate, level->EndDate})
+            if (date > now && (!next || date < *next)) next = date;
+    return next;
 }
 
-// Others may have ended together with the one that was watched.
 void MapLevelSetting::ShowDescendedLevels() {
-    if (!SpecialLevelViewController::instance) return;
-    for (const auto& [key, level] : descendedLevels) {
-        if (level->isAvailable) SpecialLevelViewController::instance->AddNewDescendedLevel(level);
-        else if (level->EndDate <= FirebaseUtility::GetDateTime()) SpecialLevelViewController::instance->RemoveDescendedLevel(key);
-    }
+    specialDungeonButtonIndex = 0;
+    for (const auto& [key, level] : descendedLevels)
+        if (level->isAvailable) specialDungeonButtonIndex = std::max(specialDungeonButtonIndex, key.find("Descended") == key.npos ? 2 : 1);
+    if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->UpdateSpecialDungeonButtonIcon();
+    if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->ShowDescendedLevels();
 }
 
 void MapLevelSetting::UnlockDungeon(const std::shared_ptr<LimitEventBase>& event) {

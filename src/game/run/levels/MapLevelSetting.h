@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -86,8 +87,8 @@ private:
     int DisplayedProgress() const;
     void LoadDescendedLevel(const std::shared_ptr<DescendedLevel>& level);
     void DescendedLevelInitFinishHandle();
-    Routine CheckNearestDescendedEnd();
-    std::shared_ptr<DescendedLevel> NearestEnd();
+    Routine FollowDescendedLevels();
+    std::optional<DateTime> NextDescendedChange() const;
     void ShowDescendedLevels();
 
     int pendingDescended = 0;
@@ -96,7 +97,7 @@ private:
     bool isRestartDataChecked = false;
     bool areRaidLevelsKnown = false;
     bool cachedIsBossLevel = false;
-    Routine endWatch;
+    Routine dungeonWatch;
 };
 
 }  // namespace game

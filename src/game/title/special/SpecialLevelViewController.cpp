@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/views/Views.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/tables/SpecialLevelInfoData.h"
 #include "game/events/records/LimitEventBase.h"
 #include "game/run/items/LootCard.h"
@@ -40,11 +41,14 @@ Routine SpecialLevelViewController::SetUp() {
 
 void SpecialLevelViewController::ShowDescendedLevels() {
     if (!isInited || !MapLevelSetting::instance->DescendedLevelInited) return;
+    bool hasEvent = false;
     for (const auto& [key, level] : MapLevelSetting::instance->descendedLevels) {
+        const bool isStage = !level->parentBossLoopKey.empty();  // of a loop, which lists it before it begins
+        if (!level->isAvailable && (!isStage || level->EndDate <= FirebaseUtility::GetDateTime())) RemoveDescendedLevel(key);
         AddNewDescendedLevel(level);
-        const bool isEvent = key.find("Event") != std::string::npos && level->isAvailable && level->parentBossLoopKey.empty();
-        if (isEvent && EventBottomIcon) EventBottomIcon->SetActive(true);
+        hasEvent |= level->isAvailable && !isStage && key.find("Event") != key.npos;
     }
+    if (EventBottomIcon) EventBottomIcon->SetActive(hasEvent);
 }
 
 void SpecialLevelViewController::SetUpDailyCells() {

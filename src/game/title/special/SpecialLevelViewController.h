@@ -46,7 +46,7 @@ public:
     void DateChangeUpdateDailyQuest();
 
     // --- The lists ---
-    void ShowDescendedLevels();  // again: those whose cards have failed to load
+    void ShowDescendedLevels();  // those that are open, and no others
     void AddNewDescendedLevel(const std::shared_ptr<DescendedLevel>& dl);
     void AddNewBossLoopLevel(const std::shared_ptr<DescendedLevel>& dl);
     void RemoveDescendedLevel(const std::string& key);
