@@ -19,6 +19,7 @@ struct Leaderboard : testing::Test {
         game.StartNewPlayer();
         me = FirebaseLoginManager::userID;
         raid->EventKey = "E";
+        Board::ShowRankingOf(raid, /*heroID=*/1);
     }
     // Answers whether it was a new best.
     static bool Upload(std::int64_t score, RankingEvent::EventType type = RaidBoss, const std::string& key = "E") {
@@ -36,7 +37,7 @@ struct Leaderboard : testing::Test {
     }
     std::vector<Board::ScoreData> List() const {
         std::vector<Board::ScoreData> list;
-        Board::GetLeaderboardList(raid, [&](const auto&, const auto& answer) { list = answer; });
+        Board::GetLeaderboardList([&](const auto&, const auto& answer) { list = answer; });
         World::Run(1);
         return list;
     }
@@ -173,7 +174,7 @@ TEST_F(Leaderboard, AFailureIsNoEmptyAnswer) {
     const auto hear = [&](const services::Answer& answer, const auto&) { heard += answer ? "none " : "failed "; };
     for (const char* read : {"Read Leaderboard/Live/E/ScoreList", "Read Leaderboard/Live/E/Record", ""}) {
         if (*read) services::Conditions::FailNext(services::Answer::TimedOut(), read);
-        Board::GetLeaderboardList(raid, hear);
+        Board::GetLeaderboardList(hear);
         World::Run(1);
         EXPECT_EQ(Board::HasListOf("E"), !*read);
     }
@@ -206,15 +207,20 @@ TEST_F(Leaderboard, ListsTheBestFiftyAndFindsThePlayerBeyond) {
 
 TEST_F(Leaderboard, KeepsNoAnswerForAnotherEventHeroOrAccount) {
     Upload(81);
+    EXPECT_EQ(List().size(), 1u);
+    EXPECT_EQ(Board::myRanking, 0);
     const auto other = std::make_shared<RaidBossEvent>();
     other->EventKey = "F";
-    Board::GetLeaderboardList(other, [](const auto&, const auto&) {});
+    Board::GetLeaderboardList([](const auto&, const auto&) {});
+    Board::ShowRankingOf(other, /*heroID=*/1);
     World::Run(1);
     EXPECT_FALSE(Board::HasListOf("E"));
+    EXPECT_EQ(Board::myRanking, -1);
+    Board::ShowRankingOf(raid, /*heroID=*/1);
     EXPECT_EQ(List().size(), 1u);
     EXPECT_TRUE(Board::HasListOf("E"));
 
-    Board::GetLeaderboardList(raid, [](const auto&, const auto&) {});
+    Board::GetLeaderboardList([](const auto&, const auto&) {});
     Board::currRankHeroID = 2;
     World::Run(1);
     EXPECT_FALSE(Board::HasListOf("E"));

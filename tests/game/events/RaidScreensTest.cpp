@@ -165,6 +165,17 @@ TEST(RaidScreen, AsksAgainForAListThatFailed) {
     Play("run 2; until RankRowGold 0");
 }
 
+TEST(RaidScreen, ShowsABoughtLevelOnceItIsStoredAndKeepsTheLastRuns) {
+    ToTitle();
+    const std::string record = RAID + "Record/0/" + FirebaseLoginManager::userID;
+    OperatorWrite(record, R"({"totalRewardScore": 20, "PreviousRecords": {"1": [{"heroID": 1, "score": 98749}]}})");
+    Play("call parts/ToRaid.txt; expect TopProgressBar/CurrStarAccLevelText 1; press RaidPassButton 1; run 1; set delay 0.5");
+    Play("press PaidForUnlockRowTrans; run 1; press BuyLevelsButton; run 0.5; key Back; run 8");
+    Play("expect TopProgressBar/CurrStarAccLevelText 2");
+    Play("press RaidRankingButton; run 2; press PassTab; run 2; press PaidForUnlockRowTrans; run 2; press BuyLevelsButton; run 8");
+    Play("press RankingTab; run 2; press PastRunsButton; run 1; expect oldest/ScoreText 98,749");
+}
+
 TEST(RaidScreen, ClosesWhenItsEventHasGoneDuringTheRun) {
     ToTitle();
     Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12");

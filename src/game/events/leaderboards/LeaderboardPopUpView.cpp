@@ -38,7 +38,7 @@ void LeaderboardPopUpView::RequestList() {
     const auto ask = [this, isShown](const RankingEventManager::ListReply& reply) {
         if (!isShown()) return;
         AwaitList();
-        if (namedKey.empty()) RankingEventManager::GetLeaderboardList(RankingEventManager::currLoadedEvent, reply);
+        if (namedKey.empty()) RankingEventManager::GetLeaderboardList(reply);
         else RankingEventManager::GetLeaderboardList(namedKey, reply, /*checkMyRank=*/false);
     };
     const auto answered = [this, isShown](const auto&, const auto&) {

@@ -15,12 +15,19 @@ bool RankingEventManager::HasListOf(const std::string& EventKey) { return cached
 void RankingEventManager::ForgetList() {
     cachedListPath.clear();
     cachedShortScoreList.clear();
+}
+
+void RankingEventManager::ShowRankingOf(const std::shared_ptr<RankingEvent>& event, int heroID) {
+    currLoadedEvent = event;
+    currRankHeroID = heroID;
+    ForgetList();
     cachedPreviousRecords.clear();
+    myScoreData = nullptr;
+    myRanking = -1;
 }
 
 void RankingEventManager::SwitchHeroRank(int heroID) {
-    ForgetList();
-    currRankHeroID = heroID;
+    ShowRankingOf(currLoadedEvent, heroID);
     if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshData();
     if (const Ref<LeaderboardPopUpView> board = LeaderboardPopUpView::Opened()) board->AwaitList();
 }
@@ -38,11 +45,8 @@ void RankingEventManager::PassBought(int track) {
 void RankingEventManager::ClearAllCached() {
     ++logOuts;
     awaited.clear();
-    currLoadedEvent = nullptr;
     RaidBossViewController::cachedEvent = nullptr;
-    myScoreData = nullptr;
-    myRanking = -1;
-    ForgetList();
+    ShowRankingOf(nullptr, currRankHeroID);
     myRecords.clear();
 }
 

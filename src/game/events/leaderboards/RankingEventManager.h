@@ -116,9 +116,10 @@ public:
     static inline Ref<BattlePassRewardViewController> battlePassView;
     static inline Ref<Entity> rewardTool;  // while the operators' tool stands here, fight times are listed fastest first
 
-    static std::string MyName();                         // as others see it
-    static bool HasListOf(const std::string& EventKey);  // with the hero that is shown
-    static void ForgetList();
+    static std::string MyName();                                                        // as others see it
+    static bool HasListOf(const std::string& EventKey);                                 // with the hero that is shown
+    static void ForgetList();                                                           // it is stale
+    static void ShowRankingOf(const std::shared_ptr<RankingEvent>& event, int heroID);  // as its screen opens
     static void SwitchHeroRank(int heroID);
     static void ShowRankingRewardPopUp();
     static void PassBought(int track);  // unlocks it on the pass screen, if that is open
@@ -130,8 +131,8 @@ public:
     static void GetUserRecord(const std::string& userID, EventType eventType, RecordReply reply, const std::string& EventKey,
                               bool saveMyRecord);
     // Cancelled once another hero or event is shown.
-    static void GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListReply reply);  // makes it the current one
-    static void GetLeaderboardList(const std::string& eventKey, ListReply reply, bool checkMyRank);      // ranks only in the current one
+    static void GetLeaderboardList(ListReply reply);                                                 // of the current event
+    static void GetLeaderboardList(const std::string& eventKey, ListReply reply, bool checkMyRank);  // ranks only in the current one
     // The player's entry; none: there is none.
     static void GetScoreData(const std::string& EventKey, int heroID, services::Reply<std::shared_ptr<ScoreData>> reply);
     static void GetPreviousRecords(const std::string& EventKey, int heroId, std::function<void(const Runs&)> cb = {});

@@ -183,9 +183,8 @@ RankingEventManager::List RankingEventManager::ReadList(const Snapshot& node, co
     return list;
 }
 
-void RankingEventManager::GetLeaderboardList(const std::shared_ptr<RankingEvent>& rankingEvent, ListReply reply) {
-    currLoadedEvent = rankingEvent;
-    GetLeaderboardList(rankingEvent->EventKey, std::move(reply), /*checkMyRank=*/true);
+void RankingEventManager::GetLeaderboardList(ListReply reply) {
+    GetLeaderboardList(currLoadedEvent->EventKey, std::move(reply), /*checkMyRank=*/true);
 }
 
 void RankingEventManager::GetLeaderboardList(const std::string& eventKey, ListReply reply, bool checkMyRank) {

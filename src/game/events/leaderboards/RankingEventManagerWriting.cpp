@@ -8,6 +8,7 @@
 #include "game/events/leaderboards/RankingEventManager.h"
 #include "game/events/minigame/MiniGameScoreManager.h"
 #include "game/events/pass/BattlePassRewardViewController.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "services/Services.h"
@@ -170,6 +171,7 @@ void RankingEventManager::Upload::End(bool isTaken) const {
     if (isTaken) {
         myRecords[EventKey] = record;
         ForgetList();
+        if (RaidBossViewController::instance) RaidBossViewController::instance->RefreshData();
         const Ref<MiniGameScoreManager> miniGame = MiniGameScoreManager::instance;
         if (miniGame && miniGame->cachedEvent->EventKey == EventKey) miniGame->UpdateProgressBar(record);
         if (battlePassView && battlePassView->cachedEvent->EventKey == EventKey) battlePassView->ShowNewScore();

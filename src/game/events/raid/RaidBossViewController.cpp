@@ -42,7 +42,6 @@ void RaidBossViewController::ShowDetailPopUp(const Ref<RaidBossEventButton>& but
 void RaidBossViewController::GenerateInstance(const Ref<RaidBossEventButton>& button) {
     if (instance) return;
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
-    RankingEventManager::ForgetList();
     const auto fill = [button, event = button ? button->cachedEvent : cachedEvent](RaidBossViewController& view) {
         cachedEvent = event;
         view.InitView(button);
@@ -57,7 +56,7 @@ void RaidBossViewController::InitView(const Ref<RaidBossEventButton>& button) {
     const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
     MapLevelSetting& levels = *MapLevelSetting::instance;
     instance = this;
-    RankingEventManager::currRankHeroID = Save().h_leader;
+    RankingEventManager::ShowRankingOf(cachedEvent, Save().h_leader);
     TopIcon = title->PlayerIcon;
     TopIcon->RankText->text = "?";  // until it is known
     TopProgressBar->Init(*cachedEvent, RankingEventManager::myRecords.Get(cachedEvent->EventKey));
@@ -150,14 +149,14 @@ void RaidBossViewController::OnUpdate() {
     if (cachedEvent && FirebaseUtility::IsClockSet()) EventEndObj->SetActive(cachedEvent->IsEventStopParticipating());
 }
 
-// Another hero's list is asked for by itself.
+// Another hero's list is asked for by itself, and once the player has tapped on the mini-game that one's counts.
 void RaidBossViewController::RefreshData() {
     const auto isShown = [hero = RankingEventManager::currRankHeroID] {
-        return cachedEvent && hero == RankingEventManager::currRankHeroID;
+        return cachedEvent && cachedEvent == RankingEventManager::currLoadedEvent && hero == RankingEventManager::currRankHeroID;
     };
     const auto ask = [isShown](const RankingEventManager::ListReply& reply) {
         if (!isShown() || RankingEventManager::HasListOf(cachedEvent->EventKey)) return;
-        RankingEventManager::GetLeaderboardList(cachedEvent, reply);
+        RankingEventManager::GetLeaderboardList(reply);
         RankingEventManager::GetPreviousRecords(cachedEvent->EventKey, RankingEventManager::currRankHeroID);
     };
     const auto show = [this, isShown](const auto&, const RankingEventManager::Record& record) {

@@ -57,9 +57,7 @@ void OpenEventStore(const std::shared_ptr<LimitEvent>& sale, const std::string& 
 }
 
 void EnterMiniGame(const std::shared_ptr<MiniGameRankingEvent>& ranking) {
-    RankingEventManager::currLoadedEvent = ranking;
-    RankingEventManager::currRankHeroID = 0;
-    RankingEventManager::ForgetList();
+    RankingEventManager::ShowRankingOf(ranking, /*heroID=*/0);
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     SceneController::instance->ChangeMainScene(SceneController::eScene::MiniGame, /*showLoading=*/true);
 }
