@@ -22,7 +22,7 @@ void TutorialPanel::OnLateUpdate() {
     if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
     const bool points = targetObject && Finger::IsSeen(targetObject);
     ring->object->SetActive(points);
-    hint->SetActive(!points);
+    if (hint) hint->SetActive(!points);
     if (!points) {  // the lowest ones would leave the shortest screens
         const float lowest = (speech->Size().y - Screen::Height()) / 2 + HINT_ROOM;
         if (speech->Position().y < lowest) speech->SetPosition({0, lowest});

@@ -13,7 +13,7 @@ public:
     Ref<Object> targetObject;  // set by the tutorial where no name tells it
     Ref<Rect> ring;
     Ref<Rect> speech;  // keeps to the half of the screen that the ring isn't in
-    Ref<Object> hint;  // to tap on; a ring says that by itself
+    Ref<Object> hint;  // to tap on; a ring says that by itself. None: only a button leads on
 
     void PressTarget();  // as the player would, whose input is held; nothing when there is none
 
