@@ -42,6 +42,7 @@ private:
     bool isMine = false;
     bool isTimeLimited = false;
     Countdown remainTime;
+    std::int64_t upgradeFrame = -1;  // of the last one
 };
 
 }  // namespace game
