@@ -1,6 +1,7 @@
 #include "services/embedded/EmbeddedAccounts.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
@@ -12,6 +13,7 @@
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/desktop/Desktop.h"
 
 namespace services {
 
@@ -166,12 +168,23 @@ std::string NewTicket(Server& server, const std::string& kind, const std::string
     return ticket;
 }
 
-// `mail`: its text in content/server/mails, with its subject.
+std::string Quoted(std::string word) {  // for the shell
+    for (std::size_t at = 0; (at = word.find('\'', at)) != word.npos; at += 4) word.replace(at, 1, "'\\''");
+    return "'" + word + "'";
+}
+
+// `mail`: its text in content/server/mails, with its subject. It opens on the player's desktop if the server is his own. One that others
+// share hands it to nobody, and its reader may have another program than the one that asked.
 void SendMail(Server& server, const std::string& address, const std::string& mail, const std::string& code) {
-    const std::string folder = (Server::Folder().empty() ? Files::DataFolder() : Server::Folder()) + "/outbox/";
+    const std::string folder = Server::Folder().empty() ? Files::DataFolder() : std::filesystem::absolute(Server::Folder()).string();
+    const bool isOwn = !Desktop::program.empty() && Server::Folder() == Files::DataFolder() + "/server";
+    const std::string command = (isOwn ? Quoted(Desktop::program) : "./play") + " --server " + Quoted(folder) + " --mail-code " + code;
     const std::string text = Files::Read(engine::Content::Folder() + "/server/mails/" + mail + ".txt");
-    Files::Write(folder + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt",
-                 "To: " + address + "\n" + engine::Format(text, code));
+    const std::string path = folder + "/outbox/" + std::to_string(server.Now()) + "-" + RandomText(4) + ".txt";
+    Files::Write(path, "To: " + address + "\n" + engine::Format(text, command));
+    if (!isOwn) return;
+    engine::Log::Warning("a mail: " + path);  // for who has no program that opens it
+    Desktop::Open(path);
 }
 
 // All that accounts do happens in one transaction of the server.

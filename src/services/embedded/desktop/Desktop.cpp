@@ -63,7 +63,7 @@ fs::path EntryOf(const std::string& name) {
 }
 }  // namespace
 
-bool Desktop::Open(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
+bool Desktop::Open(const std::string& what) { return SDL_OpenURL(what.c_str()) == 0; }
 
 bool Desktop::Notify(const std::string& title, const std::string& text) {
     return Await(Start({"busctl", "--user", "--quiet", "--", "call", "org.freedesktop.Notifications", "/org/freedesktop/Notifications",

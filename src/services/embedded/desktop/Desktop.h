@@ -9,7 +9,7 @@ namespace services {
 struct Desktop {
     static inline std::string program;  // the one that runs, with its path; the window's host sets it. Empty: nobody sits at a desktop
 
-    static bool Open(const std::string& address);
+    static bool Open(const std::string& what);                              // an address, or a file's path
     static bool Notify(const std::string& title, const std::string& text);  // waits: not for the game itself
 
     // Runs `program --remind data` at that time, in seconds since 1970, or once the player has logged in after it. It takes the place of
