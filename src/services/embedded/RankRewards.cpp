@@ -56,6 +56,11 @@ Value GiftFor(int place, const Snapshot& event, const DateTime& today) {
         Value gift = Value::Members{{"StartDate", event.Child("EndDate").Text()},
                                     {"ExpireDate", today.AddDays(365).ToText()},  // who stays away for some seasons finds it
                                     {"MsgKey", "GiftBoxMsg_RankingReward"}};
+        if (place == 0) {  // a trophy: it stays in the gift box until its owner unlocks it
+            gift.Set("NoEndDate", true);
+            gift.Set("GiftIconKey", "Icon_Trophy");
+            gift.Set("MsgKey", "GiftBoxMsg_FirstPlace");
+        }
         for (const Snapshot& reward : band.Child("RewardContents").Children())
             for (const auto& [kind, field] : AMOUNTS)
                 if (NumberIn(reward, "contentType") == kind) gift.Set(field, reward.Get()["firstValue"]);

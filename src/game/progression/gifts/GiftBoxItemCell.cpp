@@ -31,11 +31,12 @@ void GiftBoxItemCell::Init(const std::string& _key, const std::shared_ptr<Redeem
     object->name = "Gift " + key;
     ContentText->text = MessageOf(key, *data);
     ShowIcon();
+    if (!data->NoEndDate) {
+        const double seconds = std::min<double>((data->ExpireDate - FirebaseUtility::GetDateTime()).TotalSeconds(), INT32_MAX);
+        data->remainSecond = static_cast<int>(seconds);
+        ExpireDateText->SetTerm("TimeLeft", {ShopViewController::SecondToDateString(data->remainSecond, /*shortForm=*/true)});
+    }
     ShowState();
-    if (data->NoEndDate) return;
-    const double seconds = std::min<double>((data->ExpireDate - FirebaseUtility::GetDateTime()).TotalSeconds(), INT32_MAX);
-    data->remainSecond = static_cast<int>(seconds);
-    ExpireDateText->SetTerm("TimeLeft", {ShopViewController::SecondToDateString(data->remainSecond, /*shortForm=*/true)});
 }
 
 void GiftBoxItemCell::ShowIcon() {
@@ -53,9 +54,11 @@ void GiftBoxItemCell::ShowIcon() {
 }
 
 void GiftBoxItemCell::ShowState() {
+    constexpr int YEAR = 365 * 86400;  // seconds: who has longer needs no reminder
+    const bool endsSoon = !data->NoEndDate && data->remainSecond <= YEAR;
     RedeemButton->SetActive(!data->isRedeemed);
     RedeemedBlock->SetActive(data->isRedeemed);
-    ExpireDateText->object->SetActive(!data->isRedeemed && !data->NoEndDate);
+    ExpireDateText->object->SetActive(!data->isRedeemed && endsSoon);
     ShowOnly(LockedGiftObjects, data->NoEndDate ? data->isLocked : -1);
 }
 
