@@ -183,8 +183,18 @@ void QuestManager::ForceEndMessage() {
     if (igm) igm->ForceEndMessage();
 }
 
+static constexpr float OFF_SCREEN = 1500;  // units
+
+void QuestManager::ShowFlagRoomNotice(int spawners) {
+    flagRoomCount = spawners;
+    flagRoomNoticeSequence.Kill();
+    flagRoomNotice->object->SetActive(true);
+    flagRoomNotice->SetPosition({OFF_SCREEN, flagRoomNotice->Position().y});
+    flagRoomNoticeSequence = Sequence(this);
+    flagRoomNoticeSequence.Append(Tween::MoveAnchored(flagRoomNotice, {0, flagRoomNotice->Position().y}, 0.2f));
+}
+
 void QuestManager::HideFlagRoomNotice() {
-    constexpr float OFF_SCREEN = 1500;  // units
     if (flagRoomCount-- != 1) return;
     flagRoomNoticeSequence.Kill();
     flagRoomNoticeSequence = Sequence(this);

@@ -133,7 +133,8 @@ public:
     int flagRoomCount = 0;       // spawners that the notice is about
     Ref<InGameMessage> igm;      // the last one
 
-    void HideFlagRoomNotice();
+    void ShowFlagRoomNotice(int spawners);
+    void HideFlagRoomNotice();  // one of them has fallen
     // `time` in seconds; 0: as long as it takes to read.
     void ShowInGameMessage(const std::string& i2Key, const glm::vec3& pos, const glm::vec3& offset, MessageShowLocation toLocation,
                            const Ref<Character>& character, float time);

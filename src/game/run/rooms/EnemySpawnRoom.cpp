@@ -5,6 +5,7 @@
 #include "game/actions/summons/SummonController.h"
 #include "game/cloud/database/FacebookLogEvent.h"
 #include "game/combat/enemies/Boss.h"
+#include "game/combat/enemies/EnemyFactory.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/combat/units/Hero.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
@@ -101,6 +102,9 @@ void EnemySpawnRoom::GenerateEnemies() {
     const auto index = static_cast<std::size_t>(currWave);
     if (index >= waves.size() || !waves[index]) return ReportMissingWave();
     waves[index]->SetActive(true);
+    const auto nests = waves[index]->GetComponentsInChildren<EnemyFactory>(/*inactiveToo=*/false);
+    if (const auto count = std::ranges::count(nests, true, [](const Ref<EnemyFactory>& nest) { return nest->isShowNotice; }))
+        QuestManager::instance->ShowFlagRoomNotice(static_cast<int>(count));
     const std::vector<Ref<Enemy>> enemies = waves[index]->GetComponentsInChildren<Enemy>(/*inactiveToo=*/false);
     ignoreTracking = enemies.size() == 1 && enemies[0].As<TreasureEnemy>();
     for (const Ref<Enemy>& enemy : enemies)

@@ -162,6 +162,18 @@ TEST_F(Rooms, AMapOnHellTellsItsRuleToWhoSetsOut) {
     Play("expect MessageText \"Thin air: skills come slowly, you hit harder.\"");
 }
 
+TEST_F(Rooms, ANoticeAsksForTheNestsUntilTheLastOneFalls) {
+    Begin("Fen_6");
+    GoTo(At("room2"), 0.5);
+    const auto isSeen = [] { return Quest().flagRoomNotice->object->Active() && Quest().flagRoomNotice->Position().x == 0; };
+    for (const char* nest : {"Nest1", "Nest2"}) {
+        EXPECT_TRUE(isSeen());
+        Find<Enemy>(nest)->Death(/*isFall=*/false);
+        World::Run(3);
+    }
+    EXPECT_FALSE(isSeen());
+}
+
 TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
     Begin("Meadow_1", /*withMinion=*/true);
     const Ref<Object> remark = Find("Remark_Meadow_11");
