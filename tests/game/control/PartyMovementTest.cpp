@@ -1,5 +1,6 @@
 #include "Field.h"
 #include "engine/views/input/Input.h"
+#include "game/control/enemies/BasicAI.h"
 #include "game/run/traps/Trap.h"
 #include "game/shell/scenes/GameManager.h"
 
@@ -74,6 +75,21 @@ TEST_F(PartyMovement, FollowersComeThroughASandPitByThemselves) {
     LetGo();
     World::Run(8);
     for (const Ref<Character>& minion : minions) EXPECT_LT(Apart(minion, hero), 4);
+}
+
+TEST_F(PartyMovement, FollowersAnswerAFarFoeForAHeroAtRestAndStayBesideOneWhoFights) {
+    const Ref<Character> pip = Join("Ref_Pip", 1, {1, 0, 0});
+    const Ref<Enemy> archer = Spawn("Thornling", {0, 0, 7});
+    archer->GetComponent<BasicAI>()->DestoryAI();
+    const auto fightFor = [&](double seconds) { World::RunUntil([&] { return hero->currTarget = archer, false; }, seconds); };
+    fightFor(4);
+    EXPECT_LT(Apart(pip, hero), 3);
+    World::Run(1);
+    fightFor(0.1);
+    EXPECT_LT(Apart(pip, hero), 3) << "a short stop";
+    World::Run(5);
+    EXPECT_LT(Apart(pip, archer), 2.5f);
+    EXPECT_LT(archer->HP, archer->Final(BuffType::MaxHP));
 }
 
 TEST_F(PartyMovement, FollowersDontWaitInABog) {

@@ -68,7 +68,7 @@ Ref<Character> ActionManager::Nearest(const Search& search) {
         if (!unit || unit->isDying) continue;
         if (search.immune != Search::Immune::All && !MayBePicked(unit, search.immune == Search::Immune::NoMinions)) continue;
         const glm::vec3 place = unit->object->Position();
-        if (party && glm::distance(place, party->object->Position()) - party->actionRange > search.leash) continue;
+        if (party && glm::distance(place, party->object->Position()) - party->Sight() > search.leash) continue;
         const float score = ActionUtility::DegreesBetween(forward, place - character->object->Position()) +
                             AIMING_DISTANCE_WEIGHT * glm::distance(place, object->Position());
         if (score >= targetScore || (search.needsSight && HasObstruction(unit->object))) continue;  // the ray last: it costs the most
@@ -94,7 +94,7 @@ Ref<Character> ActionManager::GetNearestOpponentInRange(const Ref<CharactorActio
 
 Ref<Character> ActionManager::GetNearestOpponentInGroupRange(bool canTargetImmune) {
     if (!character->group) return nullptr;
-    Search search{.centre = character->group->object->Position(), .radius = character->group->actionRange};
+    Search search{.centre = character->group->object->Position(), .radius = character->group->Sight()};
     if (canTargetImmune) search.immune = Search::Immune::All;
     return Nearest(search);
 }
@@ -177,8 +177,7 @@ void ActionManager::CheckNextTargetSwitch() {
         case Condition::AllianceHPFall: return AimAt(GetWeakestAllience());
         case Condition::OpponentInGroupRange: {
             const Ref<CharacterGroup> group = character->group;
-            if (isInRange && group && glm::distance(target->object->Position(), group->object->Position()) < range + group->actionRange)
-                return;
+            if (isInRange && group && glm::distance(target->object->Position(), group->object->Position()) < range + group->Sight()) return;
             return AimAt(GetNearestOpponentInGroupRange(/*canTargetImmune=*/false));
         }
         default: return;

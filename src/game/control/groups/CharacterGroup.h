@@ -28,7 +28,8 @@ public:
     virtual void MoveToDirection(const glm::vec3& dir);
     virtual void MoveAllMemeber() {}
     virtual void Destroy();
-    Ref<Character> Leader() const;  // none without members
+    virtual float Sight() const { return actionRange; }  // metres from the group within which it engages
+    Ref<Character> Leader() const;                       // none without members
     std::vector<Ref<Character>> Followers() const;
 
     // --- Moving ---

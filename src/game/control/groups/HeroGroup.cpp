@@ -173,4 +173,9 @@ void HeroGroup::ApplyEffectAll(const Ref<Object>& effect) {
         if (member) PoolingManager::instance->GetGameObject(effect, member->object)->SetActive(true);
 }
 
+void HeroGroup::Describe(Fields& f) {
+    CharacterGroup::Describe(f);
+    FIELDS(restingRange);
+}
+
 }  // namespace game

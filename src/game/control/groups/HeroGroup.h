@@ -10,6 +10,7 @@ class LevelDropRateScriptableObject;
 // The player's party: the leading hero first, then those that follow, each towards a point of its own.
 class HeroGroup : public CharacterGroup {
 public:
+    float restingRange = 0;   // metres; its `Sight` around a hero at rest, who has nobody to strike, if that is more
     float extraDropRate = 1;  // grows with every kill that drops nothing
     bool endsRun = true;      // with its leading hero
 
@@ -22,6 +23,7 @@ public:
     void RemoveMember(const Ref<Character>& character) override;  // see `endsRun`
     void MoveToDirection(const glm::vec3& dir) override;
     void MoveAllMemeber() override;
+    float Sight() const override;
     glm::vec3 NewLocalPosition(const Ref<Character>& character) const;  // of its following point, from the group
     void GameEndMovingAll(const glm::vec3& position);                   // the followers gather there
     void ResetFollowingPoints();                                        // puts the followers into their places at once
@@ -33,9 +35,12 @@ public:
     void SetUpDropRate(const std::shared_ptr<LevelDropRateScriptableObject>& data);
     void HealAll();
     void ApplyEffectAll(const Ref<Object>& effect);  // one from the pool under each member
+    void Describe(Fields& f) override;
 
 private:
     static constexpr std::size_t LARGE_PARTY = 6;  // members from which it spreads wider
+
+    double lastDeed = 0;  // game time at which the hero last walked or had somebody to strike
 
     Ref<Object> MakeFollowingPoint(const Ref<Character>& follower);
     void UpdateFollowingPoint(const Ref<Character>& member);

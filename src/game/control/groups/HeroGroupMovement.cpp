@@ -60,11 +60,19 @@ void HeroGroup::UpdateFollowingPoint(const Ref<Character>& member) {
     else if (squared < NEAREST_SQUARED) member->followingPoint->SetPosition(centre + NewLocalPosition(member));
 }
 
+// Beside a hero who walks or fights they stay close: who runs ahead falls. A short stop, as before a red area, is no rest.
+float HeroGroup::Sight() const {
+    constexpr double REST = 2;  // seconds
+    return Time::now - lastDeed > REST ? std::max(actionRange, restingRange) : actionRange;
+}
+
 // --- Each frame ---
 
 void HeroGroup::MoveAllMemeber() {
     const Ref<Character> leader = Leader();
-    if (!leader || leader->isRepeling) return;
+    if (!leader) return;
+    if (leader->isForceMoving || leader->currTarget) lastDeed = Time::now;
+    if (leader->isRepeling) return;
     for (const Ref<Character>& member : std::vector(characters))
         if (member) World::Try(member->object, [&] { MoveMember(member, *leader); });
 }
