@@ -2,6 +2,7 @@
 
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Numbers.h"
+#include "engine/text/Translations.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/rewards/BundleContent.h"
@@ -121,10 +122,14 @@ RewardLook LookOfMessage(int id) {
 }
 
 RewardLook LookOfPose(int pose) {
+    constexpr const char* NAMES[]{"Stand", "Wave", "Cheer", "Sit", "Bow", "Flex"};
+    const bool isSpecial = pose == Expressions::SPECIAL_POSE_KEY;
     RewardLook look;
     look.shape = Shape::Item;
     look.frame = SkinColour();
-    look.picture = look.heap = Picture::Named("BundlePose_" + ToText(pose == Expressions::SPECIAL_POSE_KEY ? 0 : pose));
+    look.picture = look.heap = Picture::Named("BundlePose_" + ToText(isSpecial ? 0 : pose));
+    if (isSpecial || (pose >= 0 && pose < std::ssize(NAMES)))
+        look.caption = Translations::Get(std::string("Pose_") + (isSpecial ? "Jig" : NAMES[pose]));
     return look;
 }
 }  // namespace

@@ -24,7 +24,7 @@ struct RewardLook {
     std::optional<glm::vec4> nameColour;  // where a list has to name it
     std::string term;                     // of its name
     std::string amount;                   // "250", "100k"
-    std::string caption;                  // the same on a small icon: "100k", "x3"; empty for a single thing
+    std::string caption;                  // the same on a small icon: "100k", "x3"; empty for a single thing, but a pose has its name
 };
 
 RewardLook LookOf(const BundleContent& content);
