@@ -17,14 +17,14 @@ static Ref<Object> SeenButtonNamed(const std::string& name) {
 
 // The screens behind load and move, so it looks anew in every frame.
 void TutorialPanel::OnLateUpdate() {
-    constexpr float AROUND = 14, SPEECH_SHIFT = 420, HINT_ROOM = 70;  // units
+    constexpr float AROUND = 14, SPEECH_SHIFT = 420, EDGE = 20, HINT_ROOM = 70;  // units
     constexpr float LOW = 0.44f;  // of the screen's height; what belongs to a control near the middle stands above it
     if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
     const bool points = targetObject && Finger::IsSeen(targetObject);
     ring->object->SetActive(points);
     if (hint) hint->SetActive(!points);
     if (!points) {  // the lowest ones would leave the shortest screens
-        const float lowest = (speech->Size().y - Screen::Height()) / 2 + HINT_ROOM;
+        const float lowest = (speech->Size().y - Screen::Height()) / 2 + (hint ? HINT_ROOM : EDGE);
         if (speech->Position().y < lowest) speech->SetPosition({0, lowest});
         return;
     }
