@@ -44,7 +44,7 @@ void SpecialLevelViewController::ShowDescendedLevels() {
     bool hasEvent = false;
     for (const auto& [key, level] : MapLevelSetting::instance->descendedLevels) {
         const bool isStage = !level->parentBossLoopKey.empty();  // of a loop, which lists it before it begins
-        if (!level->isAvailable && (!isStage || level->EndDate <= FirebaseUtility::GetDateTime())) RemoveDescendedLevel(key);
+        if (!level->isAvailable && (!isStage || FirebaseUtility::HasCome(level->EndDate))) RemoveDescendedLevel(key);
         AddNewDescendedLevel(level);
         hasEvent |= level->isAvailable && !isStage && key.find("Event") != key.npos;
     }
