@@ -179,8 +179,6 @@ void GameManager::RefreshExpeditions() {
     if (save.ex_tutored) PlayerSaveDataManager::DeleteExpiredExpeditions(/*saveData=*/true);
     if (!TitleViewMenuManager::instance) return;  // the title menu makes up for it
     CheckResourceExpire();
-    if (const auto backdrop = TitleViewMenuManager::instance->landmarkViewController)
-        backdrop->SetUpTitleViewHero();  // a loan may have ended
     const Ref<ExpeditionViewController> expeditions = ExpeditionViewController::instance;
     if (expeditions && save.ex_tutored) expeditions->Init();
 }
@@ -253,6 +251,8 @@ void GameManager::ExpireMinions(const DateTime& today) {
     }
     if (!hasEnded) return;
     SaveChanged(save.p_timeLimitMinions, save.p_minionLevels, save.p_minionCards);
+    const Ref<TitleViewMenuManager> title = TitleViewMenuManager::instance;
+    if (title && title->landmarkViewController) title->landmarkViewController->SetUpTitleViewHero();
 }
 
 }  // namespace game
