@@ -4,6 +4,7 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/combat/displays/PooledEffect.h"
+#include "game/combat/enemies/CharacterPart.h"
 #include "game/combat/units/Character.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
 #include "game/control/input/ComboPanel.h"
@@ -25,9 +26,9 @@ std::vector<Ref<Collider>> CharactorAction::GetColliders(const Ref<Collider>& in
     if (!inputCollider) return {};
     const float scale = inputCollider->object->WorldScale().x;
     if (const Ref<SphereCollider> sphere = inputCollider.As<SphereCollider>())
-        return Physics::OverlapSphere(sphere->WorldCenter(), sphere->Radius() * scale, mask);
+        return PartsFirst(Physics::OverlapSphere(sphere->WorldCenter(), sphere->Radius() * scale, mask));
     if (const Ref<BoxCollider> box = inputCollider.As<BoxCollider>())
-        return Physics::OverlapBox(box->WorldCenter(), box->Size() * 0.5f * scale, box->object->Rotation(), mask);
+        return PartsFirst(Physics::OverlapBox(box->WorldCenter(), box->Size() * 0.5f * scale, box->object->Rotation(), mask));
     return {};
 }
 

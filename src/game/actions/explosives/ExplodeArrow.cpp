@@ -19,7 +19,7 @@ void ExplodeArrow::Init(const Ref<CharactorAction>& action) {
 }
 
 void ExplodeArrow::OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Object>&, bool) {
-    if (!exploseOnGround) explosion = StartRoutine(Explosion(damagable->_character()));
+    if (!exploseOnGround) explosion = StartRoutine(Explosion(damagable.As<Character>()));
 }
 
 void ExplodeArrow::OnHitWall(const Ref<Object>&) { explosion = StartRoutine(Explosion(nullptr)); }

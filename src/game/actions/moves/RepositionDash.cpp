@@ -128,6 +128,7 @@ void ForceDashAttack::Cast(const Ref<Character>& target) {
     Log::Error("Make Puppet Move");
     StopRoutine(waitingForThrow);
     damagedCharacters.clear();
+    ForgetBossDamage();
     PlayEffect();
     if (!mcharacter) return;
     mcharacter->actionManager->SetMoveEnable(0);

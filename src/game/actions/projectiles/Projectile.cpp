@@ -7,6 +7,7 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/range/RangeAttack.h"
 #include "game/combat/displays/PooledEffect.h"
+#include "game/combat/enemies/CharacterPart.h"
 #include "game/combat/units/Character.h"
 #include "game/control/input/ComboPanel.h"
 #include "game/control/input/InputController.h"
@@ -175,7 +176,7 @@ void Projectile::Strike(const Ref<IDamagable>& damagable, const Ref<Object>& rep
 }
 
 void Projectile::HitAll(const std::vector<Ref<Collider>>& colliders, const Ref<Object>& repelFrom, std::vector<Ref<Character>>* met) {
-    for (const Ref<Collider>& collider : colliders) {
+    for (const Ref<Collider>& collider : PartsFirst(colliders)) {
         const Ref<IDamagable> damagable = collider ? collider->GetComponentInParent<IDamagable>() : nullptr;
         if (!damagable) continue;
         const bool isNew = !met || !std::ranges::count(*met, damagable->_character());

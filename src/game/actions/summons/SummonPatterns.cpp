@@ -93,6 +93,7 @@ void PatternSummonAttack::Describe(Fields& f) {
 void SquardSummonAttack::Cast(const Ref<Character>& target) {
     if (!target) return;
     CheckTriggeredPassive();
+    ForgetBossDamage();
     UpdateActionValue(/*isSkill=*/false);  // its damage must keep up with its caster's
     StartRoutine(Grid(target));
 }

@@ -1,5 +1,7 @@
 #include "game/combat/enemies/CharacterPart.h"
 
+#include "engine/physics/Collider.h"
+
 namespace game {
 
 REGISTER(CharacterPart);
@@ -20,6 +22,11 @@ float CharacterPart::TakeHit(const Hit& hit) {
 void CharacterPart::Describe(Fields& f) {
     Character::Describe(f);
     FIELDS(radio, character);
+}
+
+std::vector<Ref<Collider>> PartsFirst(std::vector<Ref<Collider>> colliders) {
+    std::ranges::stable_partition(colliders, [](const Ref<Collider>& each) { return each && each->GetComponent<CharacterPart>(); });
+    return colliders;
 }
 
 }  // namespace game

@@ -20,4 +20,7 @@ protected:
     bool IsPartOfBoss() const override { return character.IsSet() && character->IsBoss(); }
 };
 
+// A blow that reaches a unit and a part of it hits the part.
+std::vector<Ref<Collider>> PartsFirst(std::vector<Ref<Collider>> colliders);
+
 }  // namespace game

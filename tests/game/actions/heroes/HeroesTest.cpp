@@ -1,9 +1,12 @@
 #include "Sparring.h"
 #include "engine/views/input/Input.h"
+#include "game/actions/core/CharactorAction.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
+#include "game/combat/enemies/Boss.h"
 #include "game/data/abilities/BuffScriptableObject.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/shell/scenes/GameManager.h"
 
 using namespace game;
@@ -170,6 +173,50 @@ TEST(Hazel, HerTollTakesTheEdgeOffOneHitForEverybody) {
         EXPECT_EQ(ring.party->characters[1]->damageReductionShield.size(), 1u);
         EXPECT_NEAR(ring.Hit(40), plain * 0.1f, 0.01);
         EXPECT_NEAR(ring.Hit(40), plain, 0.01);
+    }
+}
+
+// A boss takes less and less from one cast, and all from the next.
+TEST(Heroes_, EachCastIsNewToABoss) {
+    for (const auto& [name, minion] : {std::pair("Odo", ""), {"Alder", "Flurry"}}) {
+        Sparring ring(name, *minion ? std::vector<std::string>{minion} : std::vector<std::string>{});
+        const Ref<Boss> boss = ring.AddFoe({0, 0, 4}, "OldTusk").As<Boss>();
+        World::Run(0.5);
+        boss->level = 100;
+        boss->InitHpBar();
+        boss->immuneTimer = 0;
+        boss->HPLock = false;
+        QuestManager::instance->lastBoss = boss;
+        ActionManager& caster = *ring.party->characters.back()->actionManager;
+        caster.operatedByPanda = true;  // nothing but what follows
+        const Ref<CharactorAction> action = *minion ? caster.minionSpecialAttack : ring.hero->actionManager->actions.at(1)->action;
+        std::array<float, 2> received{};
+        for (float& each : received) {
+            if (*minion) action->Cast(Ref<Character>(boss));
+            else ring.Tap();
+            World::Run(3);
+            each = boss->ReceivedDamages.Get(action, 0);
+        }
+        EXPECT_GT(received[0], 0) << name << minion;
+        EXPECT_EQ(received[0], received[1]) << name << minion;
+    }
+}
+
+TEST(Heroes_, TheLooseLidOfTheKettleTakesTwiceAsMuch) {
+    for (const char* name : {"Alder", "Maren", "Tobin", "Odo", "Juniper", "Tansy"}) {
+        std::array<float, 2> dealt{};
+        for (const bool isLoose : {false, true}) {
+            Sparring ring(name);
+            const Ref<Enemy> kettle = ring.AddFoe({0, 0, 2.1f}, "TheKettle");
+            kettle->immuneTimer = 0;
+            kettle->object->LookAt({0, 0, 0});
+            const Ref<Object> lid = kettle->object->FindDeep("looseLid");
+            lid->Parent()->GetComponentInParent<Animator>()->SetEnabled(false);
+            lid->SetActive(isLoose);
+            World::Run(6);
+            dealt[isLoose] = ring.Dealt();
+        }
+        EXPECT_NEAR(dealt[true] / dealt[false], 2, 0.1) << name;
     }
 }
 
