@@ -6,6 +6,7 @@
 #include "game/run/hud/BossCursor.h"
 #include "game/run/hud/BossHPBar.h"
 #include "game/run/hud/InGameExpBar.h"
+#include "services/Ask.h"
 
 using namespace game;
 
@@ -78,6 +79,19 @@ TEST_F(BossBars, TakeThePlaceOfTheExperienceBarUntilTheBossIsGone) {
     Quest().ClearBossCursors(boss, /*instantHide=*/false);
     Play("until SelectAbilityView 6");
     EXPECT_FALSE(Quest().bossBar->object->Active());
+}
+
+TEST_F(BossBars, ShowWhatTheBossSuffersAndTheTimeOfHisFightIsKept) {
+    const glm::vec3 place = PartyManager::instance->SpawnedHero->object->Position() + glm::vec3(0, 0, 1.5f);
+    const Ref<Boss> tusk = Instantiate(Content::GetTemplate("RefEnemy_OldTusk"), place, {1, 0, 0, 0})->GetComponent<Boss>();
+    EnemyGenerateManager::instance->NewEnemyInit(tusk, nullptr, /*treasureEnemyCheckAvailable=*/false);
+    Play("learn NettleRash");
+    EXPECT_TRUE(World::RunUntil([] { return Quest().bossBar->lastBossBuffStatsCanvas->ChildCount() > 0; }, 8));
+
+    tusk->HP = 1;
+    ASSERT_TRUE(World::RunUntil([&] { return !tusk || tusk->isDying; }, 8));
+    World::Run(1);
+    EXPECT_TRUE(OperatorRead("Leaderboard/Live/BossFightRecord/MainStage-1/Old Tusk/Record").Exists());
 }
 
 TEST_F(BossBars, AnArrowPointsAtABossBeyondTheScreen) {
