@@ -19,7 +19,9 @@ bool AdditionalPassiveSkill::IsTriggerByAttack() const {
 
 std::shared_ptr<AdditionalPassiveSkill> AdditionalPassiveSkill::WithOwnBuff(std::shared_ptr<AdditionalPassiveSkill> copy) const {
     copy->key.clear();
-    if (appliedDebuff) copy->appliedDebuff = Buff::DeepCopyBuff(*appliedDebuff);
+    if (!appliedDebuff) return copy;
+    copy->appliedDebuff = Buff::DeepCopyBuff(*appliedDebuff);
+    copy->appliedDebuff->buffIcon = appliedDebuff->buffIcon;  // of a minion's own one, too
     return copy;
 }
 

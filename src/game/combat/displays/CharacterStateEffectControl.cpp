@@ -129,7 +129,8 @@ void CharacterStateEffectControl::HideMaterialFX(const std::shared_ptr<Material>
     if (overlays.empty()) materials.clear();
 }
 
-// The newest overlay, with each part's own picture; without one the parts' own materials.
+// The newest overlay, with each part's own picture, and its own colour as far as the overlay's alpha lets it through.
+// Without an overlay the parts' own materials.
 void CharacterStateEffectControl::ShowOverlay() {
     for (const auto& [renderer, own] : materials) {
         if (!renderer) continue;
@@ -138,6 +139,8 @@ void CharacterStateEffectControl::ShowOverlay() {
             continue;
         }
         const std::shared_ptr<Material> copy = overlays.back()->Clone();
+        copy->look = own->look;
+        copy->colour = glm::vec4(glm::mix(glm::vec3(own->colour), glm::vec3(copy->colour), copy->colour.a), own->colour.a);
         if (own->Texture()) copy->SetTexture("_MainTex", own->Texture());
         renderer->SetMaterial(copy);
     }

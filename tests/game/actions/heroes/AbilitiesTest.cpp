@@ -1,5 +1,8 @@
 // Each ability that a run offers is tried in two fights that are the same but for it: what its text promises must grow.
 #include "Sparring.h"
+#include "engine/drawing/models/Material.h"
+#include "engine/drawing/models/Model.h"
+#include "engine/drawing/renderers/Part.h"
 #include "game/actions/core/CharactorAction.h"
 #include "game/data/abilities/RandomSkillDatabase.h"
 #include "game/run/items/MapItem.h"
@@ -409,6 +412,25 @@ TEST(AbilitiesMeet, WhatComesAlongWithAttacksAllGetsItsTurn) {
     Engage(ring);
     World::Run(30);
     for (const auto& [name, count] : casts) EXPECT_GE(count, 3) << name;
+}
+
+TEST(AbilitiesMeet, TheColdColoursAFoeWhoKeepsHisFaceAndGetsHisColoursBack) {
+    Sparring ring("Alder");
+    Tables::Find<AbilityScriptableObject>("ColdSnap")->ApplyAbility(false, nullptr, false);
+    const std::vector<Ref<Renderer>> body = ring.AddFoe({0, 0, 2}, "Goblin")->GetComponentInChildren<Model>()->Renderers();
+    const auto colours = [&] {
+        std::vector<glm::vec4> all;
+        for (const Ref<Renderer>& part : body) all.push_back(part->SharedMaterial()->colour);
+        return all;
+    };
+    const std::vector<glm::vec4> own = colours();
+    ASSERT_TRUE(World::RunUntil([&] { return colours() != own; }, 3));
+    for (std::size_t i = 0; i < own.size(); ++i)
+        for (std::size_t other = 0; other < own.size(); ++other)
+            EXPECT_EQ(own[i] == own[other], colours()[i] == colours()[other]) << "what could be told apart still can";
+    ring.hero->actionManager->operatedByPanda = true;
+    World::Run(4);
+    EXPECT_EQ(colours(), own);
 }
 
 TEST(AbilitiesMeet, ABarnIsFullWithFiveSheavesAlsoWhenSomeLayThereBefore) {
