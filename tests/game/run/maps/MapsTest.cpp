@@ -90,7 +90,8 @@ private:
         const std::string& name = room.object->name;
         for (const Ref<Object>& wave : room.waves) {
             if (wave->ChildCount() == 0) mistakes.insert(name + " has an empty wave");
-            if (wave != room.waves.back() && wave->GetComponentInChildren<Boss>()) mistakes.insert(name + " goes on after its boss");
+            if (wave->GetComponentInChildren<Boss>() && !room.waves.back()->GetComponentInChildren<Boss>())
+                mistakes.insert(name + " goes on after its boss");
         }
         if (room.waves.empty()) mistakes.insert(name + " has no wave");
         if (!room.HasDoors()) return;

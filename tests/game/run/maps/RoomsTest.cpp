@@ -174,6 +174,17 @@ TEST_F(Rooms, ANoticeAsksForTheNestsUntilTheLastOneFalls) {
     EXPECT_FALSE(isSeen());
 }
 
+TEST_F(Rooms, TheLastParadesBossWasOnlyADouble) {
+    Begin("MoonParade_Boss");
+    GoTo(At("room2"), 5);
+    for (const char* name : {"Granny Gloom", "The Real Granny Gloom"}) {
+        EXPECT_FALSE(Find("opened")->Active());
+        Play(std::string("expect bossNameText \"") + name + "\"");
+        KillWave(12);
+    }
+    EXPECT_TRUE(Find("opened")->Active());
+}
+
 TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
     Begin("Meadow_1", /*withMinion=*/true);
     const Ref<Object> remark = Find("Remark_Meadow_11");
