@@ -81,6 +81,7 @@ public:
     static std::vector<std::string> CachedVersions(const std::string& label);  // their hashes
     static void DeleteCached(const std::string& label, const std::string& version);
     static void DeleteUnlisted();               // cached files that the catalogue no longer holds
+    static inline std::string remoteFolder;     // where it comes from; none: from Folder()
     static inline bool allDelivered = false;    // remote content counts as there; tests begin so
     static inline std::string deliveryTrouble;  // while set, downloads fail with it
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Catalogue.h"
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "engine/records/Preferences.h"
@@ -18,11 +19,16 @@ TEST(Download, SaysHowMuch) {
     for (const auto& [bytes, text] : cases) EXPECT_EQ(DownloadPopUpViewController::FileSizeToString(bytes), text);
 }
 
-// A copy of the content whose maps have to be fetched.
+// A copy of the content whose maps lie only on the server.
 TEST(Download, BringsWhatIsMissingBeforeTheGameBegins) {
-    const std::string folder = Files::DataFolder() + "/content", maps = folder + "/templates/maps/meadow/Meadow_1.json";
+    const std::string folder = Files::DataFolder() + "/content", server = Files::DataFolder() + "/server";
+    const std::string maps = server + "/templates/maps/meadow/Meadow_1.json";
     std::filesystem::copy(Content::BuiltFolder(), folder, std::filesystem::copy_options::recursive);
     Files::Write(folder + "/labels.json", R"({"maps": {"files": ["templates/maps/"], "remote": true}})");
+    Files::Write(folder + "/catalogue.json", Catalogue::Scan(folder).ToJson());
+    std::filesystem::create_directories(server + "/templates");
+    std::filesystem::rename(folder + "/templates/maps", server + "/templates/maps");
+    Content::remoteFolder = server;
     Content::SetFolder(folder);
     Content::allDelivered = false;
     EXPECT_THROW(Content::GetTemplate("Meadow_1"), std::runtime_error);
