@@ -364,6 +364,7 @@ protected:
         });
         return InOwnProcess([&] {
             Play("until TitleViewMenuManager 30; run 4");
+            EXPECT_EQ(Read("IAPPurchaseRecord/" + FirebaseLoginManager::userID).Get().Size(), 1u);
             return GetParam().owned() + (IsAnyPending() ? " and pending" : "");
         });
     }

@@ -112,7 +112,8 @@ public:
     static void isNoticeShow(std::function<void(bool)> callback);     // true once for each new notice
     static void GetGemsFirstChargeIndex(services::Reply<int> reply);  // -1: there is none
     static void GetAddressableIgnoreVersion(std::function<void(bool)> callback);
-    static void UploadPurchaseRecord(const std::string& json);
+    // One entry for a transaction, however often it is told.
+    static void UploadPurchaseRecord(const DateTime& paid, const std::string& transaction, const std::string& json);
     static void GemsSpendRecordUpload(const GemsSpendRecord& record);
     static void UploadDailyMissionInfo(bool isUpdated, const std::string& lastTime);
     static void clear_clearedDescendedDungeons(const std::string& eventKey);

@@ -15,8 +15,8 @@ using services::Snapshot;
 
 namespace {
 // Below the player's id, by the time.
-std::string RecordPath(const std::string& node) {
-    return node + "/" + FirebaseLoginManager::userID + "/" + FirebaseUtility::GetDateTimeString();
+std::string RecordPath(const std::string& node, const DateTime& time = FirebaseUtility::GetDateTime()) {
+    return node + "/" + FirebaseLoginManager::userID + "/" + time.Format("yyyy-MM-dd HH:mm:ss");
 }
 }  // namespace
 
@@ -46,8 +46,8 @@ void FirebaseUtility::GetAddressableIgnoreVersion(std::function<void(bool)> call
     services::Get().database->Read("IgnoreAddressableChecking/QooApp", read);
 }
 
-void FirebaseUtility::UploadPurchaseRecord(const std::string& json) {
-    World::Try("the purchase record", [&] { services::Get().database->Write(RecordPath("IAPPurchaseRecord"), Value::Parse(json)); });
+void FirebaseUtility::UploadPurchaseRecord(const DateTime& paid, const std::string& transaction, const std::string& json) {
+    services::Get().database->Write(RecordPath("IAPPurchaseRecord", paid) + " @" + transaction, Value::Parse(json));
 }
 
 void FirebaseUtility::GemsSpendRecordUpload(const GemsSpendRecord& record) {

@@ -252,6 +252,7 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
     std::vector<std::string>& granted = Save().iap_grantedTransactions;
     const bool isGranted = IsGranted(purchase);
     Sale sale = Sale::Read(purchase.payload);
+    const DateTime paid = sale.day;
     if (key && sale.contents.empty()) sale = Offer(*key, sale.eventKey);  // paid for in an older game
     std::string problem = "PurchaseCompletedHandler Error: Key not found" + AboutProduct(purchase.productId);
     if (key) problem = isGranted ? "" : WhyNotGrantable(*key, sale);
@@ -268,6 +269,8 @@ void IAPManager::PurchaseCompletedHandler(const Purchase& purchase) {
     const bool isFromOtherCopy = std::exchange(EntryOf(purchase).isOwed, false);
     SaveChanged(granted, Save().iap_purchases);
     if (FirebaseLoginManager::myUserDB.empty()) PurchaseSaveFailed(/*localSide=*/false);  // no batch will ever end
+    FirebaseUtility::UploadPurchaseRecord(paid, purchase.transaction,
+                                          Value(Value::Members{{"product", purchase.productId}, {"event", sale.eventKey}}).ToJson());
     if (isGranted) return;
     Grant(*key, sale, purchase.transaction);
     if (!isFromOtherCopy) TrackPurchase(*key, sale.eventKey, purchase);  // else that one has
