@@ -57,15 +57,6 @@ Account Find(Server& server, const std::string& id) {
     return account;
 }
 
-// For a device that leaves the account. Another one that was set up from a copy of its data folder has the same session, and keeps it
-// when it has the account now, or when nothing else leads there.
-void EndSession(Server& server, const std::string& session) {
-    server.sql.Do(
-        "DELETE FROM session WHERE token = ?1 AND account IN (SELECT account FROM provider) AND account NOT IN "
-        "(SELECT account FROM binding WHERE substr(session, 1, length(?1)) = ?1 AND session != ?2)",
-        HashToken(session), Server::GameOf(session));
-}
-
 // Who has shown a password there, or set it, can't be kept out by those who guess elsewhere.
 void KnowDevice(Server& server, const std::string& account) {
     server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", account, Device::Id());
@@ -227,18 +218,15 @@ std::optional<Account> EmbeddedAccounts::Current() const {
 
 // The device remembers the session once the server has it: whoever is cut off in between stays who he was.
 Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose) {
-    static std::string replaced;
     Server& server = Server::Get();
     const std::string token = RandomText(43);
     Account account;
     server.sql.Transaction([&] {
         account = Find(server, whose(server));
         server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(token), account.id, server.Now());
-        // The session before may still carry requests that are on their way: it ends with the next sign-in.
-        if (!replaced.empty()) EndSession(server, replaced);
     });
     Files::Write(SessionFile(), token);
-    replaced = std::exchange(Session::token, token);
+    Session::token = token;
     current = account;
     return account;
 }
@@ -278,11 +266,8 @@ void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
     });
 }
 
-void EmbeddedAccounts::SignOut() {
-    const std::string token = Session::token;
-    Forget();
-    if (!token.empty()) Line::Ask("SignOut", {}, OnServer([token](Server& server) { EndSession(server, token); }));
-}
+// The server keeps the session, until a new password ends it: another device that was set up from a copy of this one's data has the same.
+void EmbeddedAccounts::SignOut() { Forget(); }
 
 void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
     Line::Ask<Account>("Link " + credential.provider, std::move(reply),
