@@ -25,6 +25,7 @@
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
 #include "player/script/sweep/Sweep.h"
+#include "services/Device.h"
 #include "services/Services.h"
 #include "services/embedded/EmbeddedAccounts.h"
 #include "services/embedded/Line.h"
@@ -128,6 +129,7 @@ void Play(const Options& options) {
     }
     game::NewPlayerPrefs::writesBeside = true;
     services::Desktop::program = ownPath;
+    if (char name[65] = ""; gethostname(name, sizeof name - 1) == 0 && *name) services::Device::model = name;
     SpeakLikeTheDevice();
     try {
         Window::Run(options);
