@@ -127,6 +127,7 @@ void PlayerSaveDataManager::SaveUpgrade() { SaveData(); }
 void PlayerSaveDataManager::ReInit() {
     inited = false;
     data = std::make_shared<PlayerSaveData>();
+    showLevelBundlePopUp = 0;
     GiftDatas = nullptr;
     IAPManager::instance->passes = nullptr;
 }
