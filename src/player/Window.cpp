@@ -9,12 +9,14 @@
 #endif
 
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/drawing/Gl.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Quality.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Smoothing.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/drawing/pictures/PictureFile.h"
 #include "engine/sound/Haptics.h"
 #include "engine/sound/SoundOutput.h"
 #include "engine/views/input/Input.h"
@@ -57,6 +59,14 @@ static void ReturnFreedMemoryNowAndThen() {
 #endif
 }
 
+static void ShowIcon(SDL_Window* window) {
+    Pixels icon = PictureFile::Load(Content::Folder() + "/pictures/Icon.png");
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
 void Window::Run(const Options& options) {
     Window window(options);
     window.Loop();
@@ -77,6 +87,7 @@ Window::Window(const Options& options) {
         SDL_Quit();
         throw NoDisplay(problem);
     }
+    ShowIcon(window);
     SDL_GL_SetSwapInterval(1);  // where there is none, the loop's own limit holds
     if (gl::Context::IsSoftware()) Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
     Painter::Rehearse();

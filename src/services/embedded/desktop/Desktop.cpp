@@ -10,6 +10,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
 
@@ -67,8 +68,8 @@ bool Desktop::Open(const std::string& what) { return SDL_OpenURL(what.c_str()) =
 
 bool Desktop::Notify(const std::string& title, const std::string& text) {
     return Await(Start({"busctl", "--user", "--quiet", "--", "call", "org.freedesktop.Notifications", "/org/freedesktop/Notifications",
-                        "org.freedesktop.Notifications", "Notify", "susssasa{sv}i", "A World Full of Trouble", "0", "", title, text, "0",
-                        "0", "-1"}));
+                        "org.freedesktop.Notifications", "Notify", "susssasa{sv}i", "A World Full of Trouble", "0",
+                        engine::Content::Folder() + "/pictures/Icon.png", title, text, "0", "0", "-1"}));
 }
 
 void Desktop::WakeAt(std::int64_t seconds, const std::string& data) {
