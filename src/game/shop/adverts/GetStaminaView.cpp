@@ -62,7 +62,7 @@ void GetStaminaView::AddStamina() {
     Save().s_stamina = CappedSum(Save().s_stamina, REFILL);
     Save().s_staminaTimerMS -= std::int64_t{REFILL} * TitleViewMenuManager::SECOND_PER_STAMINA * 1000;
     SaveChanged(Save().s_stamina, Save().s_staminaTimerMS);
-    NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
+    NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
 }
 
 void GetStaminaView::ClosePopUp() {

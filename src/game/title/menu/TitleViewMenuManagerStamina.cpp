@@ -93,7 +93,7 @@ void TitleViewMenuManager::StaminaRefill(bool levelupRefill) {
     SaveChanged(save.s_staminaTimerMS);
     if (stamina >= maxStamina || FirebaseUtility::GetDateTime().Milliseconds() >= save.s_staminaTimerMS) StopRegeneration();
     else StaminaRegenTimeText->object->SetActive(true);
-    NotificationManager::instance->ClearNotification(NotificationManager::NotificationType::StaminaFull);
+    NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
 }
 
 void TitleViewMenuManager::SetStamina(int amount) {
