@@ -122,6 +122,8 @@ private:
 
     // It waits where all pass by, and not where they fight.
     void CheckRemark(const ConditionalTrigger& remark) {
+        for (const ConditionalAction& line : remark.actions)
+            if (!Translations::Has(line.MessageKey)) mistakes.insert("nobody has written " + line.MessageKey);
         const Ref<BoxCollider> line = remark.GetComponent<BoxCollider>();
         const auto isAcross = [&line](const BoxCollider& box) {
             const glm::vec3 apart = glm::abs(line->WorldCenter() - box.WorldCenter()), reach = (line->Size() + box.Size()) / 2.f;
@@ -152,7 +154,7 @@ TEST(Maps, AllCanBePlayedThroughAndHoldTheParty) {
 }
 
 // A line has one map, since no run has a map twice.
-TEST(Maps, EachRemarkHasItsWordsAndASpeakerWhomAPlayerCanHave) {
+TEST(Maps, EachRemarkIsSaidOnceAndByWhomAPlayerCanHave) {
     Managers managers;
     const auto minions = Tables::Get<MinionDatabase>();
     const auto heroes = Tables::Get<HeroDatabase>();
@@ -162,7 +164,7 @@ TEST(Maps, EachRemarkHasItsWordsAndASpeakerWhomAPlayerCanHave) {
         for (const Ref<ConditionalTrigger>& remark : Content::GetTemplate(key)->GetComponentsInChildren<ConditionalTrigger>()) {
             EXPECT_FALSE(remark->actions.empty()) << key;
             for (const ConditionalAction& line : remark->actions) {
-                EXPECT_TRUE(Translations::Has(line.MessageKey) && said.insert(line.MessageKey).second) << line.MessageKey;
+                EXPECT_TRUE(said.insert(line.MessageKey).second) << line.MessageKey;
                 const int id = line.conditionTargetID;
                 if (line.condition == ConditionalAction::Condition::HeroExist) {
                     EXPECT_TRUE(heroes->datas.Has(id)) << line.MessageKey;

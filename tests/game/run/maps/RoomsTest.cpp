@@ -197,6 +197,12 @@ TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
     EXPECT_EQ(Quest().igm->LockedTarget, InputController::instance->players->characters.at(1)->object);
 }
 
+TEST_F(Rooms, AThiefWhoIsFoundDeniesIt) {
+    Begin("Mire_6");
+    GoTo(At("room3"));
+    Play("until MessageText 3; expect MessageText \"Spoon? What spoon?\"");
+}
+
 TEST_F(Rooms, TheLampsOfADarkMapBurnAgainAfterAReviveAndAKill) {
     Begin("Door_6");
     const auto isLit = [] { return static_cast<bool>(Leader().object->FindDeep("NightLamp(Clone)")); };
