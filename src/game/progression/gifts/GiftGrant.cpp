@@ -1,6 +1,7 @@
 #include "game/progression/gifts/GiftGrant.h"
 
 #include "engine/text/Texts.h"
+#include "engine/text/Translations.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/EquipmentDataTree.h"
 #include "game/data/party/PartyManager.h"
@@ -61,10 +62,20 @@ void GiftGrant::GiveMinions() {
             continue;
         }
         if (gift.ItemExpiryDate.empty()) party.AddMinionCards(id, count);
-        else party.AddTimeLimitedMinion(id, gift.ItemExpiryDate);
+        else Lend(id);
         rewards.emplace_back(RedeemItemCell::Type::Minion, count, id, 0);
         SaveChanged(Save().p_minionCards, Save().p_minionLevels);
     }
+}
+
+// The clock on a minion of the player's own might look as if it had to go.
+void GiftGrant::Lend(int minionID) {
+    PartyManager& party = *PartyManager::instance;
+    const bool isOwn = Save().p_minionLevels.contains(minionID) && !Save().p_timeLimitMinions.contains(minionID);
+    party.AddTimeLimitedMinion(minionID, gift.ItemExpiryDate);
+    if (!isOwn) return;
+    const std::string name = Translations::Get("C_" + party.minionDatabase->datas[minionID]->Name);
+    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_GuestIsOwn"), name), /*isSuccess=*/true);
 }
 
 void GiftGrant::GiveEquipment(int id, const std::vector<int>& rarities) {

@@ -17,6 +17,7 @@ private:
     void GiveCurrencies();
     void GiveCards();
     void GiveMinions();
+    void Lend(int minionID);
     void GiveEquipment(int id, const std::vector<int>& rarities);
 
     const RedeemCodeData& gift;
