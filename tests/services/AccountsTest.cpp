@@ -80,17 +80,16 @@ TEST(Accounts_, WhatCountsAfterTheSignOutSignsNobodyIn) {
     EXPECT_FALSE(All().Current());
 }
 
-// Nothing but its session leads to an account without a provider, and a copy of the data folder has the same one.
-TEST(Accounts_, WhoLeavesAnAccountWithoutAProviderKeepsNoCopyOut) {
+// Another device that was set up from a copy of the data folder has the same session.
+TEST(Accounts_, WhoLeavesAnAccountKeepsNoCopyOut) {
     const std::string file = Files::DataFolder() + "/session";
     SignInAnonymously();
-    const std::string first = Files::Read(file);
-    SignInAnonymously();
-    SignInAnonymously();  // ends what the one before has replaced
-    const std::string last = Files::Read(file);
+    const std::string without = Files::Read(file);
+    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
+    const std::string withAddress = Files::Read(file);
     All().SignOut();
     World::Run(0.1);
-    for (const std::string& session : {first, last}) {
+    for (const std::string& session : {without, withAddress}) {
         Files::Write(file, session);
         EXPECT_TRUE(EmbeddedAccounts().Current());
     }

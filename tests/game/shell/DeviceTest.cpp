@@ -112,6 +112,17 @@ TEST_F(Notified, FollowTheirSwitch) {
     EXPECT_TRUE(isPlanned("AskForLoginNotiID") && isPlanned("FreeDrawMinionNotiID"));
 }
 
+TEST_F(Notified, FollowANewGameAndItsLanguage) {
+    SettingMenuManager::Init(/*force=*/true);
+    manager->ClearAllNotification();  // as a log-out does
+    SettingMenuManager::Instance()->InitView();
+    SettingMenuManager::Instance()->ChangeLanguage("Chinese");
+    World::Frame();
+    const std::string planned = Files::Read(Files::DataFolder() + "/notifications.json");
+    EXPECT_NE(planned.find("免费随从抽取已就绪"), planned.npos) << planned;
+    EXPECT_EQ(planned.find("A free draw"), planned.npos) << planned;
+}
+
 TEST_F(Notified, StayAsTheyAreBeforeASaveTellsTheirTimes) {
     SettingMenuManager::Init(/*force=*/true);
     PlayerSaveDataManager::data = nullptr;
