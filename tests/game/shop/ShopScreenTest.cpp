@@ -219,7 +219,7 @@ TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {
 
 TEST(ShopScreen, ANewLevelsBundleDoesntCoverTheCardThatALessonHasLedTo) {
     Play(R"(prepare saves/AfterActOne.json; prepare {"t_tutorialPhase": 3, "t_haveUpgradeMinion": false})");
-    Play("prepare {\"iap_coin\": 20110, \"p_minionLevels\": {\"97\": 0}, \"p_minionCards\": {\"97\": 1}}; run 1");
+    Play("prepare {\"pl_playerLevel\": 10, \"iap_coin\": 20110, \"p_minionLevels\": {\"97\": 0}, \"p_minionCards\": {\"97\": 1}}; run 1");
     PlayerSaveDataManager::instance->showLevelBundlePopUp = static_cast<int>(ProductKey::LevelBundleA);
     Play("call parts/ToTitle.txt; until UpgradeMinion1 5");
     for (const char* panel : {"UpgradeMinion1", "UpgradeMinion2", "UpgradeMinion3", "UpgradeMinion4"})
