@@ -289,6 +289,7 @@ void GameEndViewController::ShowTripledCoins() {
 void GameEndViewController::ShowExtraReward(std::vector<Ref<Object>>& taken, std::vector<Ref<Object>>& other) {
     StopRoutine(playerAddExpCoroutine);
     ShowSavedExp();
+    exp = QuestManager::instance->gainPlayerExp;  // the second time it is twice as much
     playerAddExpCoroutine = StartRoutine(PlayerExpAddIEnumerator());
 
     const int factor = QuestManager::instance->BonusCount * 2;
