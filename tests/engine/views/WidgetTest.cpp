@@ -104,6 +104,22 @@ TEST_F(WidgetTest, AButtonGoesDownInTheFrameInWhichAFingerDoes) {
     EXPECT_LT(button->ChildShift().y, 0);
 }
 
+TEST_F(WidgetTest, TwoFingersOnAButtonPressItOnce) {
+    const Ref<Button> button = Add<Button>("buy", {200, 100});
+    int clicks = 0;
+    button->click.Add([&] { ++clicks; });
+    const glm::vec2 at = button->rect->ScreenBox().Centre();
+    for (const int framesApart : {0, 1, 4}) {
+        for (const int finger : {0, 1}) Input::TellPointerDown(finger, at);
+        World::Frame();
+        Input::TellPointerUp(0, at);
+        for (int i = 0; i < framesApart; ++i) World::Frame();
+        Input::TellPointerUp(1, at);
+        World::Frame();
+        EXPECT_EQ(std::exchange(clicks, 0), 1) << framesApart;
+    }
+}
+
 TEST_F(WidgetTest, AFingerFindsByAPathWithoutEveryLevelAndTellsWhatIsSwitchedOff) {
     const Ref<Object> box = Add<Image>("box", {500, 500})->object, row = Add<Image>("row", {400, 100}, {0, 0}, box)->object;
     Add<Button>("buy", {100, 100}, {0, 0}, row);

@@ -64,8 +64,11 @@ void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
 void Button::OnPointerLeave(const Pointer&) { SetPressed(false); }
 void Button::OnDisable() { SetPressed(false); }
 
+// Of two fingers on it the first to let go counts: the other began when it still said something else, such as a lower price.
 void Button::OnPointerClick(const Pointer& pointer) {
-    if (TakesPress(pointer.pressedSince)) Press();
+    if (pointer.pressedSince <= clickedAt || !TakesPress(pointer.pressedSince)) return;
+    clickedAt = Time::real;
+    Press();
 }
 
 void Button::Press() {

@@ -51,6 +51,7 @@ protected:
     std::string text, term, textStyle;  // of the label that it makes
     bool pressed = false;               // and the finger still on it
     double pressChanged = -10;          // Time::real
+    double clickedAt = -1;              // by a finger, in Time::real
 };
 
 }  // namespace engine

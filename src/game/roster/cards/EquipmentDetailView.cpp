@@ -101,10 +101,7 @@ void EquipmentDetailView::UseButtonOnClick() {
     CloseView();
 }
 
-// Of two fingers that let go together the second would pay a price that nobody has read.
-void EquipmentDetailView::UpgradeButtonOnClick() {
-    if (std::exchange(upgradeFrame, Time::frame) != Time::frame) EquipmentViewController::instance->Upgrade();
-}
+void EquipmentDetailView::UpgradeButtonOnClick() { EquipmentViewController::instance->Upgrade(); }
 
 void EquipmentDetailView::DismantleOnClick() {
     if (isTimeLimited) return ReferenceAssets::instance->DisplayFailureMessage("Msg_CannotDismantleTimeLimitEq", /*isSuccess=*/false);

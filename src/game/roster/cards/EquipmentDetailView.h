@@ -42,7 +42,6 @@ private:
     bool isMine = false;
     bool isTimeLimited = false;
     Countdown remainTime;
-    std::int64_t upgradeFrame = -1;  // of the last one
 };
 
 }  // namespace game
