@@ -19,8 +19,8 @@ struct ConditionalAction {
     int conditionTargetID = 0;  // of a minion, hero or enemy
     ActionTaken action = ActionTaken::DisplayMessage;
     MessageShowLocation showLocation = MessageShowLocation::MessageCanvas;
-    bool MessageOnTriggerTarget = false;  // who comes by says it, not the trigger's own character
-    std::string MessageKey;               // a term
+    bool MessageOnTriggerTarget = true;  // who comes by says it, not the trigger's own character
+    std::string MessageKey;              // a term
 
     bool IsConditionNecessary() const;                           // can it hold in this run at all?
     Ref<Character> Match(const Ref<Character>& entering) const;  // whom it is about; none: it doesn't hold
