@@ -33,7 +33,7 @@ std::vector<Ref<Collider>> CharactorAction::GetColliders(const Ref<Collider>& in
 }
 
 std::vector<Ref<Collider>> CharactorAction::GetColliders(float radius, int mask) const {
-    return Physics::OverlapSphere(object->Position(), radius * object->WorldScale().x, mask);
+    return PartsFirst(Physics::OverlapSphere(object->Position(), radius * object->WorldScale().x, mask));
 }
 
 std::vector<Ref<Collider>> CharactorAction::GetInAttackRangeCollider() const {

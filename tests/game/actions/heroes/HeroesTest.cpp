@@ -202,22 +202,42 @@ TEST(Heroes_, EachCastIsNewToABoss) {
     }
 }
 
+// It faces the hero, and so does its lid.
+static Ref<Enemy> AddKettle(Sparring& ring, bool isLidLoose) {
+    const Ref<Enemy> kettle = ring.AddFoe({0, 0, 2.1f}, "TheKettle");
+    kettle->immuneTimer = 0;
+    kettle->object->LookAt({0, 0, 0});
+    const Ref<Object> lid = kettle->object->FindDeep("looseLid");
+    lid->Parent()->GetComponentInParent<Animator>()->SetEnabled(false);
+    lid->SetActive(isLidLoose);
+    return kettle;
+}
+
 TEST(Heroes_, TheLooseLidOfTheKettleTakesTwiceAsMuch) {
     for (const char* name : {"Alder", "Maren", "Tobin", "Odo", "Juniper", "Tansy"}) {
         std::array<float, 2> dealt{};
         for (const bool isLoose : {false, true}) {
             Sparring ring(name);
-            const Ref<Enemy> kettle = ring.AddFoe({0, 0, 2.1f}, "TheKettle");
-            kettle->immuneTimer = 0;
-            kettle->object->LookAt({0, 0, 0});
-            const Ref<Object> lid = kettle->object->FindDeep("looseLid");
-            lid->Parent()->GetComponentInParent<Animator>()->SetEnabled(false);
-            lid->SetActive(isLoose);
+            AddKettle(ring, isLoose);
             World::Run(6);
             dealt[isLoose] = ring.Dealt();
         }
         EXPECT_NEAR(dealt[true] / dealt[false], 2, 0.1) << name;
     }
+}
+
+TEST(Odo, SwingsHisPuppetIntoTheLooseLidOfTheKettle) {
+    std::array<float, 2> dealt{};
+    for (const bool isLoose : {false, true}) {
+        Sparring ring("Odo");
+        World::Run(1.2);
+        const Ref<Enemy> kettle = AddKettle(ring, isLoose);
+        ring.party->characters.back()->object->SetPosition({2, 0, 0});
+        ring.hero->object->FindDeep("carousel")->GetComponent<CharactorAction>()->Cast(Ref<Character>(kettle));
+        dealt[isLoose] = ring.Dealt();
+    }
+    EXPECT_GT(dealt[false], 0);
+    EXPECT_EQ(dealt[true], 2 * dealt[false]);
 }
 
 TEST(Odo, KeepsHisPuppetThroughAHitThatIsMoreThanItsHealth) {
