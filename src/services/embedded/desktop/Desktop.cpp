@@ -60,7 +60,8 @@ std::string Word(const std::string& text) {
 // Desktops run what lies here after each log-in.
 fs::path EntryOf(const std::string& name) {
     const char *config = std::getenv("XDG_CONFIG_HOME"), *home = std::getenv("HOME");
-    return (config && *config ? fs::path(config) : fs::path(home ? home : "") / ".config") / "autostart" / (name + ".desktop");
+    const fs::path own = home && *home ? fs::path(home) : fs::path(Files::DataFolder());
+    return (config && *config ? fs::path(config) : own / ".config") / "autostart" / (name + ".desktop");
 }
 }  // namespace
 
