@@ -3,6 +3,7 @@
 #include "game/Title.h"
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/enemies/EnemyGenerateManager.h"
+#include "game/data/party/PartyManager.h"
 #include "game/data/tables/Tables.h"
 #include "game/progression/missions/MissionCell.h"
 #include "game/progression/missions/MissionManager.h"
@@ -57,6 +58,19 @@ TEST(Missions, AchievementsComeOneAfterAnother) {
     EXPECT_TRUE(HasRow("HeroLevel20"));
     EXPECT_TRUE(RowsOf("AchievementRows").ends_with("HeroLevel5 HeroLevel10 Heroes2 Minions3 "));
     Play("mark; press RedeemAllButton; until FailureMessageBox 1; kept iap_gem");
+}
+
+TEST(Missions, AGuestIsNoMinionOfOnesOwn) {
+    Play(
+        R"(prepare saves/MidGame.json; prepare {"p_minionLevels": {"1": 3, "4": 1, "47": 6}, "p_minionCards": {"1": 2, "4": 0, "47": 0}})");
+    Play(R"(prepare {"p_usingMinion": [1, 4, 47], "p_timeLimitMinions": {"47": "-1|03-09-2026"}}; set clock 2026-03-04T12:00:00)");
+    Play("call parts/ToTitle.txt; home");
+    Mission& threeMinions = Named("Minions3");
+    threeMinions.CheckStatus();
+    EXPECT_FALSE(threeMinions.isClear);
+    PartyManager::instance->AddMinionCards(47, 1);
+    threeMinions.CheckStatus();
+    EXPECT_TRUE(threeMinions.isClear) << "who is won meanwhile stays";
 }
 
 TEST(Missions, AllAreTakenAtOnceAndRowsThatFailedToLoadComeLater) {

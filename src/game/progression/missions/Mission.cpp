@@ -10,6 +10,7 @@
 #include "game/progression/missions/MissionManager.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -66,7 +67,7 @@ int Mission::Progress() const {
         case Kind::UpgradeHeroTo: return MissionManager::instance->maxHeroLevel;
         case Kind::UpgradeMinionToMax: return static_cast<int>(MissionManager::instance->maxLevelMisions.size());
         case Kind::GetHero: return static_cast<int>(save.h_heroLevels.size());
-        case Kind::GetMinion: return static_cast<int>(save.p_minionCards.size());
+        case Kind::GetMinion: return OwnMinionCount();
         case Kind::DailyQuest: return save.m_dailyQuestClearCount;
         case Kind::DescendedDungeon: return save.clearedDescendedDungeons.Get(ClearedKey());
         case Kind::ClearNightmare: return save.nightmare_level;

@@ -32,6 +32,14 @@ std::string MinionLevelUp::Refusal() const {
     return cardsHeld < cardsNeeded && item == NO_ITEM ? "Msg_CardNotEnough" : "";
 }
 
+int OwnMinionCount() {
+    const auto isOwn = [](const auto& minion) {  // a lent one with cards has been won meanwhile
+        const auto& [id, cards] = minion;
+        return cards > 0 || !Save().p_timeLimitMinions.Get(id).starts_with("-1");
+    };
+    return static_cast<int>(std::ranges::count_if(Save().p_minionCards, isOwn));
+}
+
 bool IsOnExpedition(int id) {
     const std::shared_ptr<Expedition> expedition = ExpeditionDatabase::ExpeditionOf(id);
     return expedition && expedition->Started;

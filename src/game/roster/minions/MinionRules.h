@@ -21,6 +21,7 @@ struct MinionLevelUp {
     std::string Refusal() const;  // a term; empty: it can be had
 };
 
+int OwnMinionCount();          // different ones, without those that are only lent
 bool IsOnExpedition(int id);   // it has set off, and isn't claimed yet
 bool HasMinionForFreePlace();  // in the party
 

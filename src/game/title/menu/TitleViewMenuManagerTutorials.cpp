@@ -11,6 +11,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/ExpeditionViewController.h"
 #include "game/roster/heroes/HeroViewController.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/rules/Items.h"
 #include "game/run/levels/MapLevelSetting.h"
@@ -24,10 +25,8 @@ namespace game {
 static void TrackTrigger(const char* step) { FacebookLogEvent::Tracking(FacebookLogEvent::TrackingEvent::Tutorial, {step}); }
 
 static bool AreExpeditionsDue() {
-    constexpr int MINIONS_NEEDED = 12;  // different ones, without those that are only lent
-    const auto isOwned = [](const auto& minion) { return !Save().p_timeLimitMinions.Get(minion.first).starts_with("-1"); };
-    return ExpeditionViewController::instance && !Save().ex_tutored &&
-           std::ranges::count_if(Save().p_minionCards, isOwned) >= MINIONS_NEEDED;
+    constexpr int MINIONS_NEEDED = 12;
+    return ExpeditionViewController::instance && !Save().ex_tutored && OwnMinionCount() >= MINIONS_NEEDED;
 }
 
 void TitleViewMenuManager::StoreTutorialPhase(int phase) {
