@@ -4,6 +4,9 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/equipment/Equipment.h"
+#include "game/data/party/PartyManager.h"
+#include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/UpgradeManager.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "services/Ask.h"
 
@@ -137,6 +140,13 @@ TEST(GiftBox, WhatIsLentAddsNoCards) {
     OpenBoxWith(R"({"Loan": {"NoEndDate": true, "ItemExpiryDate": "03-09-2026", "MinionCards": {"7": 5}, "EquipmentDatas": {"16": [1]}}})");
     Take("Loan");
     Play("save p_minionCards/7 0; save p_timeLimitMinions/7 -1|03-09-2026; save eq_timeLimitEquipments/1 03-09-2026");
+}
+
+TEST(GiftBox, OnlyAMinionThatCanGainByItIsLent) {
+    OpenBoxWith(R"({"Loan": {"NoEndDate": true, "ItemExpiryDate": "03-09-2026", "MinionCards": {"1": 1, "4": 1}}})");
+    Save().p_minionLevels[4] = UpgradeManager::MinionMaxLevel(PartyManager::instance->minionDatabase->datas[4]->rare);
+    Take("Loan");
+    Play(R"(save p_timeLimitMinions {"1":"3|03-09-2026"})");
 }
 
 TEST(GiftBox, RowsAreSortedLockedAndCleared) {

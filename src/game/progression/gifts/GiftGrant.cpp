@@ -9,6 +9,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
+#include "game/data/tables/UpgradeManager.h"
 #include "game/progression/gifts/RedeemCodeData.h"
 #include "game/progression/missions/MissionViewController.h"
 #include "game/roster/equipment/EquipmentViewController.h"
@@ -68,13 +69,15 @@ void GiftGrant::GiveMinions() {
     }
 }
 
-// The clock on a minion of the player's own might look as if it had to go.
+// The clock on a minion of the player's own might look as if it had to go. One at its highest level has nothing to gain by a loan.
 void GiftGrant::Lend(int minionID) {
     PartyManager& party = *PartyManager::instance;
+    const MinionScriptData& minion = *party.minionDatabase->datas[minionID];
     const bool isOwn = Save().p_minionLevels.contains(minionID) && !Save().p_timeLimitMinions.contains(minionID);
-    party.AddTimeLimitedMinion(minionID, gift.ItemExpiryDate);
+    const bool isAtTop = Save().p_minionLevels.Get(minionID) >= UpgradeManager::MinionMaxLevel(minion.rare);
+    if (!isOwn || !isAtTop) party.AddTimeLimitedMinion(minionID, gift.ItemExpiryDate);
     if (!isOwn) return;
-    const std::string name = Translations::Get("C_" + party.minionDatabase->datas[minionID]->Name);
+    const std::string name = Translations::Get("C_" + minion.Name);
     ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_GuestIsOwn"), name), /*isSuccess=*/true);
 }
 
