@@ -12,7 +12,6 @@
 
 namespace services {
 
-using engine::DateTime;
 using engine::Files;
 using engine::Log;
 using engine::Value;

@@ -234,7 +234,8 @@ static void ReturnMinion(PlayerSaveData& save, int id, int levelBefore) {
     }
     if (isWon) --save.p_minionCards[id];
     const int level = std::max(levelBefore, 0);
-    if (std::exchange(save.p_minionLevels[id], level) != level && row) TellOfEnd("Msg_GuestStays", name, level + 1);
+    const char* end = isWon ? "Msg_GuestJoins" : "Msg_GuestStays";
+    if (std::exchange(save.p_minionLevels[id], level) != level && row) TellOfEnd(end, name, level + 1);
 }
 
 void GameManager::ExpireMinions(const DateTime& today) {
