@@ -4,7 +4,6 @@
 #include "engine/records/Files.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Texts.h"
-#include "engine/text/Translations.h"
 #include "engine/views/widgets/Text.h"
 #include "game/SingleInstance.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -68,9 +67,8 @@ void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key
 static void TellWhenUnwritten(bool isWritten) {
     static bool wasWritten = true;
     const bool hasBegun = std::exchange(wasWritten, isWritten) && !isWritten;
-    if (!hasBegun || !ReferenceAssets::instance) return;
-    const std::string message = Format(Translations::Get("Msg_NotSaved"), Files::DataFolder());
-    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(message, /*isSuccess=*/false);
+    if (hasBegun && ReferenceAssets::instance)
+        ReferenceAssets::instance->DisplayFailureMessage("Msg_NotSaved", Files::DataFolder(), /*isSuccess=*/false);
 }
 
 static bool IsPurchaseBlocking() { return IAPManager::instance->IsServerBlocking(); }

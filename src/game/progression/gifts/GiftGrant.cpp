@@ -77,8 +77,7 @@ void GiftGrant::Lend(int minionID) {
     const bool isAtTop = Save().p_minionLevels.Get(minionID) >= UpgradeManager::MinionMaxLevel(minion.rare);
     if (!isOwn || !isAtTop) party.AddTimeLimitedMinion(minionID, gift.ItemExpiryDate);
     if (!isOwn) return;
-    const std::string name = Translations::Get("C_" + minion.Name);
-    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Msg_GuestIsOwn"), name), /*isSuccess=*/true);
+    ReferenceAssets::instance->DisplayFailureMessage("Msg_GuestIsOwn", Translations::Get("C_" + minion.Name), /*isSuccess=*/true);
 }
 
 void GiftGrant::GiveEquipment(int id, const std::vector<int>& rarities) {

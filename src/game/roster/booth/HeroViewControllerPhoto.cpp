@@ -4,8 +4,6 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/drawing/pictures/PictureFile.h"
 #include "engine/records/Files.h"
-#include "engine/text/Texts.h"
-#include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -60,7 +58,7 @@ void HeroViewController::SharePhoto() {
     if (!CamRenderImg->picture) return;
     const std::optional<std::string> place = SharePng(PictureFile::Png(CamRenderImg->picture->Read(), /*opaque=*/true));
     if (!place) ReferenceAssets::instance->DisplayFailureMessage("Photo_Failure", /*isSuccess=*/false);
-    else ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("Photo_Kept"), *place), /*isSuccess=*/true);
+    else ReferenceAssets::instance->DisplayFailureMessage("Photo_Kept", *place, /*isSuccess=*/true);
 }
 
 // --- The avatar ---

@@ -34,7 +34,7 @@ void ReferenceAssets::DisplayFailureMessage(const std::string& term, bool isSucc
     DisplayFailureMessageNoTranslate(Translations::OfMessage(term), isSuccess);
 }
 
-void ReferenceAssets::DisplayFailureMessage(const std::string& term, int value, bool isSuccess) {
+void ReferenceAssets::DisplayFailureMessage(const std::string& term, const FormatArgument& value, bool isSuccess) {
     DisplayFailureMessageNoTranslate(Format(Translations::OfMessage(term), value), isSuccess);
 }
 

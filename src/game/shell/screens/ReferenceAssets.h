@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/text/DateTime.h"
+#include "engine/text/Texts.h"
 #include "game/shell/screens/BackEntry.h"
 #include "game/shell/screens/Holds.h"
 #include "game/shell/screens/RedeemItemCell.h"
@@ -75,7 +76,7 @@ public:
 
     // --- Toasts ---
     void DisplayFailureMessage(const std::string& term, bool isSuccess);
-    void DisplayFailureMessage(const std::string& term, int value, bool isSuccess);  // {0} is the value
+    void DisplayFailureMessage(const std::string& term, const FormatArgument& value, bool isSuccess);  // {0} is the value
     void DisplayFailureMessageNoTranslate(const std::string& message, bool isSuccess);
 
     // --- The input block, with the back key locked ---

@@ -1,7 +1,6 @@
 #include "game/title/profile/PlayerProfilePopUpView.h"
 
 #include "engine/text/Numbers.h"
-#include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
@@ -128,8 +127,7 @@ void PlayerAvatarCell::LockObjectOnClick() {
     const auto& heroes = PartyManager::instance->heroDatabase->datas;
     if (!heroes.Has(cachedIndex)) return ReferenceAssets::instance->DisplayFailureMessage("PlayerAvatar_LockByEvent", /*isSuccess=*/false);
     const std::string hero = Translations::Get("C_" + heroes[cachedIndex]->Name);
-    ReferenceAssets::instance->DisplayFailureMessageNoTranslate(Format(Translations::Get("PlayerAvatar_LockByHero"), hero),
-                                                                /*isSuccess=*/false);
+    ReferenceAssets::instance->DisplayFailureMessage("PlayerAvatar_LockByHero", hero, /*isSuccess=*/false);
 }
 
 void PlayerAvatarCell::Describe(Fields& f) {
