@@ -45,7 +45,7 @@ public:
     // The device's time in UTC, put right by the server. Every date decision uses it. Until it is synchronised it
     // reads as 1970-01-01, while the server can't be reached as the smallest date.
     static DateTime GetDateTime();
-    static std::string GetDateTimeString();                                       // "yyyy-MM-dd HH:mm:ss"
+    static std::string GetDateTimeString(const DateTime& time = GetDateTime());   // "yyyy-MM-dd HH:mm:ss"
     static bool IsClockSet() { return serverAdditionSecond > NOT_SYNCHRONISED; }  // not before the server's answer, nor offline
     static bool HasCome(const DateTime& moment) { return IsClockSet() && GetDateTime() >= moment; }
     static void SetDateTime(std::function<void()> done = {}, std::function<void(float percent)> progress = {});

@@ -115,7 +115,7 @@ DateTime FirebaseUtility::GetDateTime() {
     return serverAdditionSecond <= OFFLINE ? DateTime() : DateTime(1970, 1, 1);
 }
 
-std::string FirebaseUtility::GetDateTimeString() { return GetDateTime().Format("yyyy-MM-dd HH:mm:ss"); }
+std::string FirebaseUtility::GetDateTimeString(const DateTime& time) { return time.Format("yyyy-MM-dd HH:mm:ss"); }
 
 void FirebaseUtility::SetDateTime(std::function<void()> done, std::function<void(float percent)> progress) {
     const auto sync = std::make_shared<Synchronisation>(Synchronisation{std::move(done), std::move(progress)});

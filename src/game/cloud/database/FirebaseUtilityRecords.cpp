@@ -16,7 +16,7 @@ using services::Snapshot;
 namespace {
 // Below the player's id, by the time.
 std::string RecordPath(const std::string& node, const DateTime& time = FirebaseUtility::GetDateTime()) {
-    return node + "/" + FirebaseLoginManager::userID + "/" + time.Format("yyyy-MM-dd HH:mm:ss");
+    return node + "/" + FirebaseLoginManager::userID + "/" + FirebaseUtility::GetDateTimeString(time);
 }
 }  // namespace
 
