@@ -64,9 +64,9 @@ template <class T> void TitleViewMenuManager::OpenQueued(const std::string& key,
 
 void TitleViewMenuManager::QueueStartUpPopUps() {
     IAPManager::instance->CheckAutoPopUpForLoginEvents();
-    const int pack = PlayerSaveDataManager::instance->showLevelBundlePopUp;
-    const bool isBought = PlayerSaveDataManager::instance->CheckBundleReachBoughtLimit(static_cast<ProductKey>(pack), "");
-    if (pack > 0 && !isBought) {
+    const PlayerSaveDataManager& saved = *PlayerSaveDataManager::instance;
+    const int pack = saved.showLevelBundlePopUp;
+    if (pack > 0 && !saved.CheckBundleReachBoughtLimit(static_cast<ProductKey>(pack), /*eventKey=*/"")) {
         AddPopUpEvent([this] {
             if (lastViewIndex != WORLD_TAB) return ClosePopUpEvent();  // on a later visit: a lesson has led the player elsewhere
             OpenQueued<LevelBundleUnlockPopUpView>("PopUp_LevelBundleUnlock", [](LevelBundleUnlockPopUpView& view) {
