@@ -132,9 +132,7 @@ Caller Server::CallerOf(const std::string& session) {
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
         HashToken(session), start);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, GameOf(session)};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, HashToken(session) + start};
 }
-
-std::string Server::GameOf(const std::string& session) { return HashToken(session) + start; }
 
 }  // namespace services

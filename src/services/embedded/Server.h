@@ -26,8 +26,6 @@ public:
     void BeginDay();
     // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const std::string& session);
-    // What binds an account to this game: its session, and what tells it from games with the same one.
-    static std::string GameOf(const std::string& session);
     // What nobody's client stores is bounded for a day. Throws when there is no room left.
     void CountUnsigned(const engine::Value& value);
 
