@@ -99,6 +99,8 @@ TEST(Progress, EachDifficultyKeepsItsAct) {
     Play(
         "until-gone TitleViewMenuManager 5; until TitleViewMenuManager 5; home; press NightmareButton; run 2; expect LevelTitleText \"Act "
         "4\"");
+    MapLevelSetting::instance->shownActs.fill(-1);  // as after a new start
+    Play("press NormalButton 2; run 2; press NightmareButton 2; run 2; expect LevelTitleText \"Act 5\"");
 }
 
 TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {

@@ -90,10 +90,11 @@ void TitleViewMenuManager::ShowDifficultyButton(int index) {
     GameModeBtnGOs.front()->Parent()->SetActive(index >= 0);
 }
 
-// Coming back to a difficulty leads to the act that was shown on it.
+// Coming back to a difficulty leads to the act that was shown on it, and the first time to the newest.
 void TitleViewMenuManager::ShowActOfDifficulty(int before) {
-    const int displayed = MapLevelSetting::instance->displayingModeIndex, last = MapLevelSetting::instance->shownActs.at(displayed);
-    if (displayed != before && last >= 0 && last != currLandmarksIndex) SwitchLandmark(last - currLandmarksIndex);
+    const int displayed = MapLevelSetting::instance->displayingModeIndex, shown = MapLevelSetting::instance->shownActs.at(displayed);
+    const int act = shown < 0 ? maxLevelLandmark : shown;
+    if (displayed != before && act != currLandmarksIndex) SwitchLandmark(act - currLandmarksIndex);
     progressBar->ChangeGameMode(currLandmarksIndex, maxLevelLandmark);
 }
 
