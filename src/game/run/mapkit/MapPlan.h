@@ -23,7 +23,7 @@ public:
     };
 
     static constexpr float CELL = 1.6f;  // metres
-    static constexpr char NOTHING = ' ', FLOOR = '.', START = 'S', EXIT = 'E', FAIRY = 'F', DOOR = '=', THRESHOLD = ':';
+    static constexpr char NOTHING = ' ', FLOOR = '.', START = 'S', EXIT = 'E', FAIRY = 'F', DOOR = '=', THRESHOLD = ':', REMARK = '!';
     static constexpr Cell SIDES[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
 
     // Throws when a mark stands between two cells.

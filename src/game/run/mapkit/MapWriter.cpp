@@ -92,7 +92,9 @@ private:
             const Value piece = map["pieces"].Find(mark) ? map["pieces"][mark] : landscape.pieces.Get(mark);
             if (piece.IsNull()) throw std::runtime_error("neither the map nor its landscape tells what " + mark + " is");
             const Value& kind = piece.IsText() ? piece : piece.Find("name") ? piece["name"] : piece["use"];
-            children.Set(NextName(kind.IsText() ? kind.Text() : "piece"), Placed(piece, MapPlan::PlaceOf(cell)));
+            const std::string name = NextName(kind.IsText() ? kind.Text() : "piece");
+            children.Set(name, Placed(piece, MapPlan::PlaceOf(cell)));
+            if (mark[0] == MapPlan::REMARK) hiddenBy["room1"].push_back(name);  // nobody talks before the first fight is over
         }
     }
 
@@ -107,11 +109,13 @@ private:
             children.Set(name, Room(plan.Only(number), *waves));
             if (children[name]["EnemySpawnRoom"]["BlockDoorAnims"].Size() > 0) keeper = name;
         }
-        if (keeper.empty()) return;
-        Value room = children[keeper], fields = room["EnemySpawnRoom"];
-        fields.Set("clearAppearGameObjects", Value::Array{"exit/opened"});
-        room.Set("EnemySpawnRoom", std::move(fields));
-        children.Set(keeper, std::move(room));
+        if (!keeper.empty()) hiddenBy[keeper].push_back("exit/opened");
+        for (auto& [name, hidden] : hiddenBy) {
+            Value room = children[name], fields = room["EnemySpawnRoom"];
+            fields.Set("clearAppearGameObjects", std::move(hidden));
+            room.Set("EnemySpawnRoom", std::move(fields));
+            children.Set(name, std::move(room));
+        }
     }
 
     Value Room(Cell middle, const Value& waves) {
@@ -158,6 +162,7 @@ private:
     const MapPlan plan;
     Value children = Value::EmptyObject();
     std::map<std::string, int> counts;
+    std::map<std::string, Value::Array> hiddenBy;  // what appears when a room is cleared
 };
 
 Value WriteMap(const Value& map) {

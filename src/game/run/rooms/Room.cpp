@@ -83,8 +83,8 @@ void CheckPointRoom::Describe(Fields& f) {
 void RoomObstacle::OnEnable() {
     SetAllActive(obstacles, false);
     if (obstacles.empty()) return;
-    for (int i = 0; i < willOpenCount; ++i)
-        obstacles[static_cast<std::size_t>(Random::Range(0, static_cast<int>(obstacles.size())))]->SetActive(true);
+    for (int i = 0; i < willOpenCount; ++i)  // one without a use in this run has gone
+        SetAllActive({obstacles[static_cast<std::size_t>(Random::Range(0, static_cast<int>(obstacles.size())))]}, true);
 }
 
 void RoomObstacle::Describe(Fields& f) {

@@ -95,7 +95,7 @@ private:
         }
         if (room.waves.empty()) mistakes.insert(name + " has no wave");
         if (!room.HasDoors()) return;
-        if (CanBePassedBy(room)) mistakes.insert(name + " can be passed by");
+        if (CanBePassedBy(*room.object)) mistakes.insert(name + " can be passed by");
 
         constexpr float STRIDE = 1;  // metres from the leader's middle to where it may touch a trigger, in a dash
         const glm::vec3 middle = room.object->Position();
@@ -108,9 +108,9 @@ private:
         for (const Ref<ClipPlayer>& door : room.BlockDoorAnims) door->Freeze("BridgeEnable", 1);
     }
 
-    bool CanBePassedBy(const Room& room) const {
+    bool CanBePassedBy(const Object& place) const {
         const Ref<Object> blocks = Object::Create("blocks");
-        for (const Ref<BoxCollider>& trigger : room.object->GetComponents<BoxCollider>()) {
+        for (const Ref<BoxCollider>& trigger : place.GetComponents<BoxCollider>()) {
             const Ref<NavigationObstacle> block = blocks->AddComponent<NavigationObstacle>();
             block->center = trigger->WorldCenter();
             block->size = trigger->Size();
@@ -120,10 +120,13 @@ private:
         return passes;
     }
 
-    // It waits where all pass by, and not where they fight.
+    // It waits where all pass by, but for what only a foe hears, and not where they still have to fight.
     void CheckRemark(const ConditionalTrigger& remark) {
-        for (const ConditionalAction& line : remark.actions)
+        for (const ConditionalAction& line : remark.actions) {
             if (!Translations::Has(line.MessageKey)) mistakes.insert("nobody has written " + line.MessageKey);
+            if (line.condition != ConditionalAction::Condition::EnemyExist && CanBePassedBy(*remark.object))
+                mistakes.insert("not everybody hears " + line.MessageKey);
+        }
         const Ref<BoxCollider> line = remark.GetComponent<BoxCollider>();
         const auto isAcross = [&line](const BoxCollider& box) {
             const glm::vec3 apart = glm::abs(line->WorldCenter() - box.WorldCenter()), reach = (line->Size() + box.Size()) / 2.f;
@@ -131,7 +134,8 @@ private:
         };
         for (const Ref<EnemySpawnRoom>& room : map->GetComponentsInChildren<EnemySpawnRoom>())
             for (const Ref<BoxCollider>& trigger : room->object->GetComponents<BoxCollider>())
-                if (room->HasDoors() && isAcross(*trigger)) mistakes.insert("somebody talks in the fight of " + room->object->name);
+                if (room->HasDoors() && room->object->name != "room1" && isAcross(*trigger))
+                    mistakes.insert("somebody talks in the fight of " + room->object->name);
     }
 
     const Ref<Object> map;

@@ -188,10 +188,12 @@ TEST_F(Rooms, TheLastParadesBossWasOnlyADouble) {
 TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
     Begin("Meadow_1", /*withMinion=*/true);
     const Ref<Object> remark = Find("Remark_Meadow_11");
+    GoTo(At("room1"), 2);
+    EXPECT_FALSE(remark->Active()) << "while they fight";
+    KillWave();
     remark->Child("hero")->SetActive(false);
     remark->Child("friend")->SetActive(true);
-    GoTo(At("spawnPoint", 0, 1.5f), 1);
-    InputController::instance->players->characters.at(1)->TeleportToPosition(remark->Position());
+    InputController::instance->players->characters.at(1)->TeleportToPosition(remark->Child("friend")->Position());
     Play("until MessageText 1");
     EXPECT_EQ(Quest().igm->MessageText->text, "I tried the hay. Too many legs in it.");
     EXPECT_EQ(Quest().igm->LockedTarget, InputController::instance->players->characters.at(1)->object);
