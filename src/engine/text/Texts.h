@@ -33,5 +33,6 @@ template <class... A> std::string Format(std::string_view format, const A&... ar
 
 std::vector<std::string> Split(std::string_view text, char separator);  // empty pieces stay
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with);
+float SecondsToRead(std::string_view text);  // for a message that goes by itself: between 1.5 and 4
 
 }  // namespace engine

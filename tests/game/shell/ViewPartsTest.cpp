@@ -80,6 +80,8 @@ TEST_F(Rewards, MessagesComeAndGo) {
     EXPECT_EQ(shown, (std::vector<std::string>{"No advert is ready (7). Please try again later.", "NoSuchTerm"}));
     Time::scale = 0;
     World::Run(2);
+    EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 1) << "a long one stays until it is read";
+    World::Run(2);
     EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 0);
 }
 

@@ -2,18 +2,13 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/combat/units/Character.h"
 
 namespace game {
 
 REGISTER(InGameMessage);
-
-static float SecondsToRead(const std::string& text) {
-    constexpr float CHARACTERS_A_SECOND = 10, LEAST = 1.5f, MOST = 4;
-    const auto characters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });  // of UTF-8
-    return std::clamp(static_cast<float>(characters) / CHARACTERS_A_SECOND, LEAST, MOST);
-}
 
 void InGameMessage::Init(const std::string& msg, const glm::vec3& pos, const glm::vec3& fromTarget, const Ref<Character>& target,
                          float time) {

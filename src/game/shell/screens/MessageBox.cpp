@@ -2,6 +2,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/motion/Tween.h"
+#include "engine/text/Texts.h"
+#include "engine/views/widgets/Text.h"
 
 namespace game {
 
@@ -15,7 +17,8 @@ void MessageBox::OnStart() {
 
 Routine MessageBox::GoAway() {
     constexpr float FADE = 0.3f;  // seconds
-    co_await RealSeconds(showTime - FADE);
+    const Ref<Text> message = GetComponentInChildren<Text>();
+    co_await RealSeconds(std::max(showTime, message ? SecondsToRead(message->text) : 0) - FADE);
     Tween::Fade(object, 0, FADE).RealTime();
     co_await RealSeconds(FADE);
     if (!Content::ReleaseInstance(object)) Destroy(object);
