@@ -77,7 +77,8 @@ void GiftGrant::Lend(int minionID) {
     const bool isAtTop = Save().p_minionLevels.Get(minionID) >= UpgradeManager::MinionMaxLevel(minion.rare);
     if (!isOwn || !isAtTop) party.AddTimeLimitedMinion(minionID, gift.ItemExpiryDate);
     if (!isOwn) return;
-    ReferenceAssets::instance->DisplayFailureMessage("Msg_GuestIsOwn", Translations::Get("C_" + minion.Name), /*isSuccess=*/true);
+    const char* term = isAtTop ? "Msg_GuestIsOwn" : "Msg_GuestLendsLevel";
+    ReferenceAssets::instance->DisplayFailureMessage(term, Translations::Get("C_" + minion.Name), /*isSuccess=*/true);
 }
 
 void GiftGrant::GiveEquipment(int id, const std::vector<int>& rarities) {
