@@ -104,20 +104,33 @@ TEST_F(WidgetTest, AButtonGoesDownInTheFrameInWhichAFingerDoes) {
     EXPECT_LT(button->ChildShift().y, 0);
 }
 
-TEST_F(WidgetTest, TwoFingersOnAButtonPressItOnce) {
+TEST_F(WidgetTest, TwoFingersOnAButtonPressItOnceAndTwoTapsTwice) {
     const Ref<Button> button = Add<Button>("buy", {200, 100});
     int clicks = 0;
     button->click.Add([&] { ++clicks; });
     const glm::vec2 at = button->rect->ScreenBox().Centre();
-    for (const int framesApart : {0, 1, 4}) {
-        for (const int finger : {0, 1}) Input::TellPointerDown(finger, at);
-        World::Frame();
-        Input::TellPointerUp(0, at);
-        for (int i = 0; i < framesApart; ++i) World::Frame();
-        Input::TellPointerUp(1, at);
-        World::Frame();
-        EXPECT_EQ(std::exchange(clicks, 0), 1) << framesApart;
-    }
+    const auto wait = [](int frames) {
+        for (int i = 0; i < frames; ++i) World::Frame();
+    };
+    for (const int held : {0, 1})  // frames; 0: all of it within one slow picture
+        for (const int framesApart : {0, 1, 4}) {
+            for (const int finger : {0, 1}) Input::TellPointerDown(finger, at);
+            wait(held);
+            Input::TellPointerUp(0, at);
+            wait(framesApart);
+            Input::TellPointerUp(1, at);
+            World::Frame();
+            EXPECT_EQ(std::exchange(clicks, 0), 1) << held << " " << framesApart;
+
+            for (int tap = 0; tap < 2; ++tap) {
+                Input::TellPointerDown(0, at);
+                wait(held);
+                Input::TellPointerUp(0, at);
+                wait(framesApart);
+            }
+            World::Frame();
+            EXPECT_EQ(std::exchange(clicks, 0), 2) << held << " " << framesApart;
+        }
 }
 
 TEST_F(WidgetTest, AFingerFindsByAPathWithoutEveryLevelAndTellsWhatIsSwitchedOff) {

@@ -47,7 +47,7 @@ protected:
 
 TEST_F(Audio, EveryButtonIsHeard) {
     audio->InitSound(MakeSound("ButtonPress"));
-    Object::Create("button")->AddComponent<Button>()->OnPointerClick({});
+    Object::Create("button")->AddComponent<Button>()->Press();
     EXPECT_TRUE(Started("ButtonPress"));
 }
 

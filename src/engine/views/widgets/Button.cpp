@@ -59,15 +59,19 @@ bool Button::TakesPress(double begun) const {
     return IsInteractable() && (!deliberate || deliberate->WasSeen(begun));
 }
 
-void Button::OnPointerDown(const Pointer& pointer) { SetPressed(TakesPress(pointer.pressedSince)); }
+void Button::OnPointerDown(const Pointer& pointer) {
+    fingers.insert(pointer.finger);
+    SetPressed(TakesPress(pointer.pressedSince));
+}
+
 void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
 void Button::OnPointerLeave(const Pointer&) { SetPressed(false); }
 void Button::OnDisable() { SetPressed(false); }
 
 // Of two fingers on it the first to let go counts: the other began when it still said something else, such as a lower price.
 void Button::OnPointerClick(const Pointer& pointer) {
-    if (pointer.pressedSince <= clickedAt || !TakesPress(pointer.pressedSince)) return;
-    clickedAt = Time::real;
+    if (!fingers.contains(pointer.finger) || !TakesPress(pointer.pressedSince)) return;
+    fingers.clear();
     Press();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/core/Event.h"
 #include "engine/views/input/Pointer.h"
 #include "engine/views/widgets/Image.h"
@@ -51,7 +53,7 @@ protected:
     std::string text, term, textStyle;  // of the label that it makes
     bool pressed = false;               // and the finger still on it
     double pressChanged = -10;          // Time::real
-    double clickedAt = -1;              // by a finger, in Time::real
+    std::set<int> fingers;              // that went down on it since it was last pressed
 };
 
 }  // namespace engine
