@@ -81,11 +81,13 @@ TEST_F(DayChange, EndsLentMinionsAndSaysSo) {
         int levelAfter, cardsAfter;
     } cases[] = {
         // -1: no entry
-        {1, 9, 3, "4|03-01-2026", 4, 3},                                      // back to the level it had
-        {2, 9, 3, "-1|02-28-2026", 0, 2},                                     // won meanwhile: a card becomes the minion
-        {3, 9, 0, "-1|02-28-2026", -1, -1}, {4, 9, 3, "4|03-02-2026", 9, 3},  // tomorrow
-        {5, 9, 3, "4|soon", 9, 3},                                            // no date: it stays
-        {6, 9, 3, "nonsense", 9, 3},
+        {1, 9, 3, "4|03-01-2026", 4, 3},           // back to the level it had
+        {2, 9, 3, "-1|02-28-2026", 0, 2},          // won meanwhile: a card becomes the minion
+        {3, 9, 0, "-1|02-28-2026", -1, -1},        // it goes
+        {4, 9, 3, "4|03-02-2026", 9, 3},           // tomorrow
+        {5, 9, 3, "4|soon", 9, 3},                 // no date: it stays
+        {6, 9, 3, "nonsense", 9, 3},               // nor this
+        {7, 9, 3, "4|2026-03-01T00:00:00", 4, 3},  // as an older version has stored it
     };
     for (const auto& minion : cases) {
         Save().p_minionLevels[minion.id] = minion.level;
@@ -97,10 +99,10 @@ TEST_F(DayChange, EndsLentMinionsAndSaysSo) {
     for (const auto& minion : cases) {
         EXPECT_EQ(Save().p_minionLevels.Get(minion.id, -1), minion.levelAfter) << minion.id;
         EXPECT_EQ(Save().p_minionCards.Get(minion.id, -1), minion.cardsAfter) << minion.id;
-        EXPECT_EQ(Save().p_timeLimitMinions.contains(minion.id), minion.id > 3) << minion.id;
+        EXPECT_EQ(Save().p_timeLimitMinions.contains(minion.id), minion.levelAfter == 9) << minion.id;
     }
     World::Frame();
-    EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 3);
+    EXPECT_EQ(assets->MessageBoxContainer->ChildCount(), 4);
 }
 
 TEST_F(DayChange, EndsLentEquipment) {

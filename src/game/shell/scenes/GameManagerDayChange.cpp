@@ -185,9 +185,10 @@ void GameManager::RefreshExpeditions() {
 
 // --- What is lent for some days ---
 
-// A text that is no date never ends what it belongs to, and is reported once.
+// An older version has stored a season's dates as they came. A text that is no date never ends what it belongs to, and is reported once.
 bool GameManager::HasLoanEnded(const std::string& end, const DateTime& now) {
-    if (const std::optional<DateTime> date = DateTime::Parse(end, "MM-dd-yyyy")) return *date <= now;
+    for (const std::optional<DateTime>& date : {DateTime::Parse(end, "MM-dd-yyyy"), DateTime::Parse(end)})
+        if (date) return *date <= now;
     static std::unordered_set<std::string> reported;
     if (reported.insert(end).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + end);
     return false;
