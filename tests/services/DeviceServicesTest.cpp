@@ -59,11 +59,13 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
         planned.find("--on-calendar=@1756771201 -- /games/player --remind " + Files::DataFolder().substr(0, data.size() - 5) + "$$HOME"),
         planned.npos)
         << planned;
-    EXPECT_FALSE(std::filesystem::is_empty(bin + "/autostart"));  // the next log-in plans it anew
+    const std::string entry = std::filesystem::directory_iterator(bin + "/autostart")->path();  // the next log-in plans it anew
+    Files::Write(entry, Files::Read(entry) + "Hidden=true\n");                                  // the player switches it off
 
     DateTime::SetClock(DateTime(2025, 9, 2, 1));
     services::ShowDueNotifications(data);
     const std::string shown = newCalls();
+    EXPECT_NE(Files::Read(entry).find("Hidden=true"), std::string::npos);
     EXPECT_NE(shown.find("It's \"$HOME\" -- 100 % `here` 0 0 -1"), shown.npos) << shown;
     EXPECT_NE(shown.find("--on-calendar=@1756857601 "), shown.npos) << shown;
     services::ShowDueNotifications(data);
@@ -72,6 +74,12 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
     notifications.CancelAll();
     EXPECT_EQ(newCalls().find("systemd-run"), shown.npos);
     EXPECT_TRUE(std::filesystem::is_empty(bin + "/autostart"));
+
+    services::Desktop::WakeAt(1, folder + "/Tom\nExec=reboot\rExec=reboot");
+    newCalls();
+    const std::string strange = Files::Read(std::filesystem::directory_iterator(bin + "/autostart")->path());
+    for (const char* line : {"\nExec=reboot", "\rExec=reboot"})
+        EXPECT_EQ(strange.find(line), strange.npos);  // some take \r for a line's end
     services::Desktop::program.clear();
 }
 

@@ -52,9 +52,10 @@ std::string Escaped(const std::string& text, std::initializer_list<std::pair<cha
     return escaped;
 }
 
-// In a desktop entry's command, which is read twice: as a text, then as words.
+// In a desktop entry: a text, and in its command, which is read twice, a word.
+std::string Line(const std::string& text) { return Escaped(text, {{'\\', R"(\\)"}, {'\n', R"(\n)"}, {'\r', R"(\r)"}, {'\t', R"(\t)"}}); }
 std::string Word(const std::string& text) {
-    return '"' + Escaped(text, {{'\\', R"(\\\\)"}, {'"', R"(\\")"}, {'`', R"(\\`)"}, {'$', R"(\\$)"}, {'%', "%%"}}) + '"';
+    return '"' + Line(Escaped(text, {{'\\', R"(\\)"}, {'"', R"(\")"}, {'`', R"(\`)"}, {'$', R"(\$)"}, {'%', "%%"}})) + '"';
 }
 
 // Desktops run what lies here after each log-in.
@@ -79,10 +80,10 @@ void Desktop::WakeAt(std::int64_t seconds, const std::string& data) {
     const std::string name = "quillmere-" + std::to_string(std::hash<std::string>()(folder));
     const std::string entry = EntryOf(name);
     const std::string text = "[Desktop Entry]\nType=Application\nName=A World Full of Trouble\nExec=" + Word(program) + " --remind " +
-                             Word(folder) + "\nTryExec=" + Escaped(program, {{'\\', R"(\\)"}}) + "\n";
+                             Word(folder) + "\nTryExec=" + Line(program) + "\n";
     try {
         if (seconds == 0) Files::Remove(entry);
-        else if (!Files::Exists(entry) || Files::Read(entry) != text) Files::Write(entry, text);
+        else if (!Files::Exists(entry) || !Files::Read(entry).starts_with(text)) Files::Write(entry, text);  // a desktop adds its "off"
     } catch (const std::exception& problem) {  // then reminders end with the session
         engine::Log::Error(problem.what());
     }
