@@ -44,12 +44,14 @@ std::shared_ptr<Content::Download> Ask(const std::vector<std::string>& labels, b
 // A server of another version has other files. Then the game's own do, if it has them.
 void Fetch(const ContentFile& file) {
     if (!Content::deliveryTrouble.empty()) throw std::runtime_error(Content::deliveryTrouble);
+    const char* trouble = " isn't on the server";
     for (const std::string& folder : {Content::remoteFolder, Content::Folder()}) {
         const std::string path = folder + "/" + file.path;
         if (folder.empty() || !Files::Exists(path)) continue;
         if (const std::string bytes = Files::Read(path); HashOf(bytes) == file.hash) return Files::Write(CachedPath(file), bytes);
+        trouble = " arrived damaged";
     }
-    throw std::runtime_error(file.path + " arrived damaged");
+    throw std::runtime_error(file.path + trouble);
 }
 
 void Advance(Job& job) {

@@ -271,6 +271,12 @@ TEST_F(Content_, RemoteContentComesByDownload) {
     World::Run(0.2);
     EXPECT_TRUE(download->done);
     EXPECT_EQ(download->error, "templates/maps/Map3.json arrived damaged");
+
+    Content::DeleteCached("maps", versions[0]);
+    Files::Remove(Content::Folder() + "/templates/maps/Map3.json");
+    download = Content::FetchLabel("maps");
+    World::Run(0.2);
+    EXPECT_EQ(download->error, "templates/maps/Map3.json isn't on the server");
 }
 
 }  // namespace
