@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/run/flow/QuestManager.h"
+#include "game/run/levels/LevelManager.h"
 
 namespace game {
 
@@ -37,6 +38,7 @@ void ConditionalAction::Describe(Fields& f) {
 
 void ConditionalTrigger::OnCreate() {
     if (!PlayerSaveDataManager::data) return;  // a map that is only looked at
+    if (onlyInActs && !LevelManager::DifficultyTier()) actions.clear();
     std::erase_if(actions, [](const ConditionalAction& entry) { return !entry.IsConditionNecessary(); });
     if (actions.empty()) Destroy(object);
 }
@@ -56,7 +58,7 @@ void ConditionalTrigger::TriggerMessageDisplay(const Ref<Character>& triggerChar
 
 void ConditionalTrigger::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(actions, ActionCharacter, displayTime, popUpYOffset);
+    FIELDS(actions, ActionCharacter, displayTime, popUpYOffset, onlyInActs);
 }
 
 }  // namespace game

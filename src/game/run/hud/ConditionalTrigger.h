@@ -34,6 +34,7 @@ public:
     Ref<Character> ActionCharacter;
     float displayTime = 0;   // seconds; 0: as long as it takes to read
     float popUpYOffset = 8;  // metres above the speaker
+    bool onlyInActs = false;
 
     void TriggerMessageDisplay(const Ref<Character>& triggerCharacter);
 

@@ -197,6 +197,11 @@ TEST_F(Rooms, AFriendRemarksOnTheWayToTheNextFight) {
     Play("until MessageText 1");
     EXPECT_EQ(Quest().igm->MessageText->text, "I tried the hay. Too many legs in it.");
     EXPECT_EQ(Quest().igm->LockedTarget, InputController::instance->players->characters.at(1)->object);
+
+    PlayerSaveDataManager::instance->currGameMode = GameMode::DailyLevel;
+    const Ref<Object> again = Instantiate(Content::GetTemplate("Remark_Meadow_1"));
+    World::Frame();
+    EXPECT_FALSE(again->Child("hero") || again->Child("friend")) << "the same joke every week";
 }
 
 TEST_F(Rooms, AThiefWhoIsFoundDeniesIt) {
