@@ -60,7 +60,8 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
         planned.npos)
         << planned;
     const std::string entry = std::filesystem::directory_iterator(bin + "/autostart")->path();  // the next log-in plans it anew
-    Files::Write(entry, Files::Read(entry) + "Hidden=true\n");                                  // the player switches it off
+    std::string off = Files::Read(entry);
+    Files::Write(entry, off.insert(off.find("Exec="), "Hidden=true\n"));  // by the player, in a desktop that sorts the lines
 
     DateTime::SetClock(DateTime(2025, 9, 2, 1));
     services::ShowDueNotifications(data);
@@ -73,6 +74,10 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
 
     notifications.CancelAll();
     EXPECT_EQ(newCalls().find("systemd-run"), shown.npos);
+    EXPECT_NE(Files::Read(entry).find("Hidden=true"), std::string::npos) << "for when something waits again";
+    Files::Write(entry, "");
+    services::Desktop::WakeAt(0, data);
+    newCalls();
     EXPECT_TRUE(std::filesystem::is_empty(bin + "/autostart"));
 
     services::Desktop::WakeAt(1, folder + "/Tom\nExec=reboot\rExec=reboot");

@@ -64,6 +64,11 @@ fs::path EntryOf(const std::string& name) {
     const fs::path own = home && *home ? fs::path(home) : fs::path(Files::DataFolder());
     return (config && *config ? fs::path(config) : own / ".config") / "autostart" / (name + ".desktop");
 }
+
+// Has the player switched it off in the desktop's settings?
+bool IsOff(const std::string& entry) {
+    return entry.find("\nHidden=true") != entry.npos || entry.find("\nX-GNOME-Autostart-enabled=false") != entry.npos;
+}
 }  // namespace
 
 bool Desktop::Open(const std::string& what) { return SDL_OpenURL(what.c_str()) == 0; }
@@ -82,8 +87,9 @@ void Desktop::WakeAt(std::int64_t seconds, const std::string& data) {
     const std::string text = "[Desktop Entry]\nType=Application\nName=A World Full of Trouble\nExec=" + Word(program) + " --remind " +
                              Word(folder) + "\nTryExec=" + Line(program) + "\n";
     try {
-        if (seconds == 0) Files::Remove(entry);
-        else if (!Files::Exists(entry) || !Files::Read(entry).starts_with(text)) Files::Write(entry, text);  // a desktop adds its "off"
+        const std::string stored = Files::Exists(entry) ? Files::Read(entry) : "";
+        if (!IsOff(stored) && seconds == 0) Files::Remove(entry);
+        else if (!IsOff(stored) && stored != text) Files::Write(entry, text);
     } catch (const std::exception& problem) {  // then reminders end with the session
         engine::Log::Error(problem.what());
     }
