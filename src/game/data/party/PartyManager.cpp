@@ -19,6 +19,7 @@
 #include "game/roster/equipment/EquipmentViewController.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/run/flow/RunState.h"
+#include "game/shell/scenes/GameManager.h"
 
 namespace game {
 
@@ -174,9 +175,9 @@ void PartyManager::AddTimeLimitedMinion(int id, const std::string& expiryDate) {
     if (PartyViewController::instance) PartyViewController::instance->MinionsChanged();
     std::string& loan = Save().p_timeLimitMinions[id];  // the level before it, "|", the last day
     if (!loan.empty()) {
-        const auto dateIn = [](const std::string& day) { return DateTime::Parse(day, "MM-dd-yyyy"); };
         const std::vector<std::string> known = Split(loan, '|');
-        if (dateIn(known.back()) < dateIn(expiryDate)) loan = known.front() + "|" + expiryDate;  // a shorter loan takes nothing away
+        if (GameManager::EndOfLoan(known.back()) < GameManager::EndOfLoan(expiryDate))
+            loan = known.front() + "|" + expiryDate;  // a shorter loan takes nothing away
     } else {
         const bool wasOwned = Save().p_minionLevels.contains(id);
         loan = (wasOwned ? std::to_string(Save().p_minionLevels.at(id)) : "-1") + "|" + expiryDate;

@@ -10,6 +10,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/roster/dialogs/DismantleEquippingConfirmView.h"
 #include "game/roster/equipment/EquipmentViewController.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -79,7 +80,7 @@ void EquipmentDetailView::SetUpSetEffectText() {
 // --- A loan ---
 
 void EquipmentDetailView::StartCountdown() {
-    const std::optional<DateTime> end = DateTime::Parse(Save().eq_timeLimitEquipments.Get(equipment->ID), "MM-dd-yyyy");
+    const std::optional<DateTime> end = GameManager::EndOfLoan(Save().eq_timeLimitEquipments.Get(equipment->ID));
     if (end) remainTime.Start(*end);
     remainTime.Advance(0, TimeLimitText, "TimeLeft");
 }

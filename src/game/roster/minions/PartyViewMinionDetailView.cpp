@@ -14,6 +14,7 @@
 #include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/PartyViewController.h"
 #include "game/roster/parts/LevelUpLook.h"
+#include "game/shell/scenes/GameManager.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 
@@ -85,7 +86,7 @@ void PartyViewMinionDetailView::RefreshView(const std::shared_ptr<MinionScriptDa
 void PartyViewMinionDetailView::StartCountdown() {
     if (!minion) return;
     const std::vector<std::string> loan = Split(Save().p_timeLimitMinions.Get(minion->ID), '|');
-    if (const std::optional<DateTime> end = loan.size() < 2 ? std::nullopt : DateTime::Parse(loan[1], "MM-dd-yyyy")) {
+    if (const std::optional<DateTime> end = loan.size() < 2 ? std::nullopt : GameManager::EndOfLoan(loan[1])) {
         remainTime.emplace().Start(*end);
         remainTime->Advance(0, TimeLimitText, "TimeLeft");
     }

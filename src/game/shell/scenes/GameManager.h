@@ -56,10 +56,11 @@ public:
     bool isClockBehind = false;   // the save has seen a later day: what seems to be over may yet begin
     bool isTimeReInited = false;  // armed: the next return to the game reads the clock anew
     void InitTimer();
-    void SetUpChangeDayTimer();                                             // checks the day and waits for the next midnight
-    void ChangeDayUpdate();                                                 // the daily resets
-    void CheckResourceExpire();                                             // takes back equipment and minions whose loan has ended
-    static bool HasLoanEnded(const std::string& end, const DateTime& now);  // `end` is the day, "MM-dd-yyyy", as which begins it is over
+    void SetUpChangeDayTimer();                                        // checks the day and waits for the next midnight
+    void ChangeDayUpdate();                                            // the daily resets
+    void CheckResourceExpire();                                        // takes back equipment and minions whose loan has ended
+    static std::optional<DateTime> EndOfLoan(const std::string& day);  // "MM-dd-yyyy": as that day begins
+    static bool HasLoanEnded(const std::string& day, const DateTime& now);
     void SetUpAfterTimeChanged(std::function<void()> cbAfter = {});
 
     void AskForReview();

@@ -185,12 +185,17 @@ void GameManager::RefreshExpeditions() {
 
 // --- What is lent for some days ---
 
-// An older version has stored a season's dates as they came. A text that is no date never ends what it belongs to, and is reported once.
-bool GameManager::HasLoanEnded(const std::string& end, const DateTime& now) {
-    for (const std::optional<DateTime>& date : {DateTime::Parse(end, "MM-dd-yyyy"), DateTime::Parse(end)})
-        if (date) return *date <= now;
+// An older version has stored a season's dates as they came.
+std::optional<DateTime> GameManager::EndOfLoan(const std::string& day) {
+    const std::optional<DateTime> end = DateTime::Parse(day, "MM-dd-yyyy");
+    return end ? end : DateTime::Parse(day);
+}
+
+// A text that is no date never ends what it belongs to, and is reported once.
+bool GameManager::HasLoanEnded(const std::string& day, const DateTime& now) {
+    if (const std::optional<DateTime> end = EndOfLoan(day)) return *end <= now;
     static std::unordered_set<std::string> reported;
-    if (reported.insert(end).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + end);
+    if (reported.insert(day).second) FirebaseUtility::ErrorMessageHandle("GameManager.CheckResourceExpire: no date: " + day);
     return false;
 }
 
