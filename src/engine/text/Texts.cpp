@@ -57,9 +57,8 @@ std::string ReplaceAll(std::string text, std::string_view what, std::string_view
 }
 
 float SecondsToRead(std::string_view text) {
-    constexpr float CHARACTERS_A_SECOND = 10, LEAST = 1.5f, MOST = 4;
-    const auto characters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });  // of UTF-8
-    return std::clamp(static_cast<float>(characters) / CHARACTERS_A_SECOND, LEAST, MOST);
+    constexpr float BYTES_A_SECOND = 10, LEAST = 1.5f, MOST = 4;  // a Chinese character has three, and takes as long as three letters
+    return std::clamp(static_cast<float>(text.size()) / BYTES_A_SECOND, LEAST, MOST);
 }
 
 }  // namespace engine

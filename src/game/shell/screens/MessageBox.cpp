@@ -16,9 +16,9 @@ void MessageBox::OnStart() {
 }
 
 Routine MessageBox::GoAway() {
-    constexpr float FADE = 0.3f;  // seconds
-    const Ref<Text> message = GetComponentInChildren<Text>();
-    co_await RealSeconds(std::max(showTime, message ? SecondsToRead(message->text) : 0) - FADE);
+    constexpr float FADE = 0.3f, LEAST = 2;  // seconds
+    const float seconds = showTime > 0 ? showTime : std::max(SecondsToRead(GetComponentInChildren<Text>()->text), LEAST);
+    co_await RealSeconds(seconds - FADE);
     Tween::Fade(object, 0, FADE).RealTime();
     co_await RealSeconds(FADE);
     if (!Content::ReleaseInstance(object)) Destroy(object);

@@ -7,7 +7,7 @@ namespace game {
 // A message that goes by itself, also while the game stands still.
 class MessageBox : public Component {
 public:
-    float showTime = 2;  // seconds; a long message stays until it is read
+    float showTime = 0;  // seconds; 0: as long as it takes to read
 
     void OnStart() override;
     void Describe(Fields& f) override;
