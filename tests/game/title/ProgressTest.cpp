@@ -101,6 +101,9 @@ TEST(Progress, EachDifficultyKeepsItsAct) {
         "4\"");
     MapLevelSetting::instance->shownActs.fill(-1);  // as after a new start
     Play("press NormalButton 2; run 2; press NightmareButton 2; run 2; expect LevelTitleText \"Act 5\"");
+
+    Play("press NormalButton 2; run 2; press RaidBossEventButton; press RaidEnterButton 5; run 3; press NightmareButton; run 1");
+    Play("press RaidBossEventButton; until-gone RaidBossViewController(Clone) 5; run 1; expect LevelTitleText \"Act 5\"");
 }
 
 TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {

@@ -261,7 +261,7 @@ private:
     static void ShowWaitingClear();
     int GateDifficulty(int gameModeIndex);
     void ShowDifficultyButton(int index);  // -1: there is no choice yet
-    void ShowActOfDifficulty(int before);
+    void ShowActOfDifficulty();
     void MoveBackdrop(int act, bool immediatedly);
     Routine DisplayNextLevelAnim();
 

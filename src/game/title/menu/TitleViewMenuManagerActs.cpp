@@ -64,7 +64,6 @@ int TitleViewMenuManager::GateDifficulty(int gameModeIndex) {
 void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
     constexpr int NIGHTMARE_TAUGHT = 5;  // of t_tutorialPhase
     MapLevelSetting& levels = *MapLevelSetting::instance;
-    const int before = levels.displayingModeIndex;
     if (const int difficulty = GateDifficulty(gameModeIndex); difficulty >= 0) {
         levels.displayingModeIndex = difficulty;
         PlayerSaveDataManager::instance->currGameMode = levels.GetDisplayingGameMode();
@@ -81,7 +80,7 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
 
     SetUpRequiredStamina();
     if (displayingRaidBossMode) RaidBossViewController::EventDifficultyUpdate(levels.displayingModeIndex);
-    else ShowActOfDifficulty(before);
+    else ShowActOfDifficulty();
     UpdatePlayButton();
 }
 
@@ -91,10 +90,10 @@ void TitleViewMenuManager::ShowDifficultyButton(int index) {
 }
 
 // Coming back to a difficulty leads to the act that was shown on it, and the first time to the newest.
-void TitleViewMenuManager::ShowActOfDifficulty(int before) {
+void TitleViewMenuManager::ShowActOfDifficulty() {
     const int displayed = MapLevelSetting::instance->displayingModeIndex, shown = MapLevelSetting::instance->shownActs.at(displayed);
     const int act = shown < 0 ? maxLevelLandmark : shown;
-    if (displayed != before && act != currLandmarksIndex) SwitchLandmark(act - currLandmarksIndex);
+    if (act != currLandmarksIndex) SwitchLandmark(act - currLandmarksIndex);
     progressBar->ChangeGameMode(currLandmarksIndex, maxLevelLandmark);
 }
 
