@@ -110,9 +110,8 @@ TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {
     ToMidGameTitle(R"({"t_tutorialPhase": 4, "normal_level": 30, "nightmare_level": 0})");
     ReturnFromRun(MainDifficulty::NORMAL, 30, MapLevelSetting::NIGHTMARE_UNLOCK_LEVEL);
     script::Hand::GoHome();
-    Play(
-        "save t_tutorialPhase 5; expect LevelTitleText \"Act 1\"; press NightmareButton; until NormalButton 0; run 1; expect "
-        "LevelTitleText \"Act 5\"");
+    Play("save t_tutorialPhase 5; expect LevelTitleText \"Act 5\"; press NormalButton; run 1; expect LevelTitleText \"Act 1\"");
+    Play("press NightmareButton; until NormalButton 0; run 1; expect LevelTitleText \"Act 5\"");
     ExpectNothingHeld();
 
     ReturnFromRun(MainDifficulty::NIGHTMARE, 90, MapLevelSetting::HELL_UNLOCK_LEVEL);
