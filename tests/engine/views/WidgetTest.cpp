@@ -133,6 +133,31 @@ TEST_F(WidgetTest, TwoFingersOnAButtonPressItOnceAndTwoTapsTwice) {
         }
 }
 
+TEST_F(WidgetTest, ADoubleClickDoesNotPressWhatItsFirstClickHasOpened) {
+    const Ref<Button> item = Add<Button>("item", {600, 100}), card = Add<Button>("card", {600, 600});
+    int clicks = 0;
+    item->click.Add([&] { card->object->SetActive(true); });
+    card->click.Add([&] { ++clicks; });
+    const struct {
+        const char* opened;
+        double pause;  // seconds
+        float aside;   // units
+        int clicks;
+    } cases[] = {{"card", 0.04, 0, 0}, {"card", 0.3, 20, 0}, {"card", 0.42, 0, 1}, {"card", 0.04, 100, 1}, {"item", 0.04, 0, 1}};
+    for (const auto& entry : cases) {
+        card->object->name = entry.opened;
+        card->object->SetActive(false);
+        World::Run(1);
+        const glm::vec2 at = item->rect->ScreenBox().Centre();
+        for (const glm::vec2& place : {at, at + glm::vec2(entry.aside, 0)}) {
+            Finger::Pointer("down", place);
+            Finger::Pointer("up", place);
+            World::Run(entry.pause);
+        }
+        EXPECT_EQ(std::exchange(clicks, 0), entry.clicks) << entry.opened << " " << entry.pause << " " << entry.aside;
+    }
+}
+
 TEST_F(WidgetTest, AFingerFindsByAPathWithoutEveryLevelAndTellsWhatIsSwitchedOff) {
     const Ref<Object> box = Add<Image>("box", {500, 500})->object, row = Add<Image>("row", {400, 100}, {0, 0}, box)->object;
     Add<Button>("buy", {100, 100}, {0, 0}, row);

@@ -121,9 +121,10 @@ std::string Finger::Obstacle(const Ref<Object>& object, glm::vec2* at) {
 void Finger::Press(std::string_view name) {
     constexpr double PATIENCE = 3;  // seconds
     const auto takesPress = [&] {
-        const Ref<Object> handler = Touches::HandlerAt(Touches::Hit(Reach(name).second));
+        const glm::vec2 at = Reach(name).second;
+        const Ref<Object> handler = Touches::HandlerAt(Touches::Hit(at));
         const Ref<Button> button = handler ? handler->GetComponent<Button>() : nullptr;
-        return !button || button->TakesPress(Time::real);
+        return !button || button->TakesPress(Time::real, at);
     };
     World::RunUntil(takesPress, PATIENCE);
     const glm::vec2 at = Reach(name).second;

@@ -10,7 +10,22 @@ namespace engine {
 
 namespace {
 REGISTER(Button);
+
+// The click that was taken last.
+struct {
+    std::string name;  // of the button's object
+    glm::vec2 place{0};
+    double time = -1;  // Time::real
+} lastClick;
+const FrameHook forget(Stage::Shutdown, 0, [] { lastClick = {}; });
+
+// Buttons of one name do the same, such as the next row's "Take" or the next card's "OK": whoever taps quickly means them all.
+bool IsMeantForAnother(const std::string& name, double begun, const glm::vec2& at) {
+    constexpr double DOUBLE_CLICK = 0.4;  // seconds between the two
+    constexpr float SAME_PLACE = 40;      // units
+    return name != lastClick.name && begun < lastClick.time + DOUBLE_CLICK && glm::distance(at, lastClick.place) < SAME_PLACE;
 }
+}  // namespace
 
 void Button::OnCreate() {
     Image::OnCreate();
@@ -54,14 +69,14 @@ void Button::SetPressed(bool value) {
     if (std::exchange(pressed, value) != value) pressChanged = Time::real;
 }
 
-bool Button::TakesPress(double begun) const {
+bool Button::TakesPress(double begun, const std::optional<glm::vec2>& at) const {
     const Ref<Deliberate> deliberate = GetComponent<Deliberate>();
-    return IsInteractable() && (!deliberate || deliberate->WasSeen(begun));
+    return IsInteractable() && (!deliberate || deliberate->WasSeen(begun)) && !(at && IsMeantForAnother(object->name, begun, *at));
 }
 
 void Button::OnPointerDown(const Pointer& pointer) {
     fingers.insert(pointer.finger);
-    SetPressed(TakesPress(pointer.pressedSince));
+    SetPressed(TakesPress(pointer.pressedSince, pointer.pressedAt));
 }
 
 void Button::OnPointerUp(const Pointer&) { SetPressed(false); }
@@ -70,8 +85,9 @@ void Button::OnDisable() { SetPressed(false); }
 
 // Of two fingers on it the first to let go counts: the other began when it still said something else, such as a lower price.
 void Button::OnPointerClick(const Pointer& pointer) {
-    if (!fingers.contains(pointer.finger) || !TakesPress(pointer.pressedSince)) return;
+    if (!fingers.contains(pointer.finger) || !TakesPress(pointer.pressedSince, pointer.pressedAt)) return;
     fingers.clear();
+    lastClick = {object->name, pointer.pressedAt, Time::real};
     Press();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "engine/core/Event.h"
@@ -21,9 +22,11 @@ public:
     Ref<Text> Label() const;
     void SetText(const std::string& next);  // makes a label if there is none
 
-    bool IsInteractable() const;          // also by the groups above it
-    void Press();                         // as by a tap
-    bool TakesPress(double begun) const;  // one that began at that real time; false: too early (Deliberate)
+    bool IsInteractable() const;  // also by the groups above it
+    void Press();                 // as by a tap
+    // One that began at that real time, and there if it is a finger's. False: too early (Deliberate), or the second click of a double
+    // click on another button, which has opened or closed something.
+    bool TakesPress(double begun, const std::optional<glm::vec2>& at = {}) const;
 
     void OnPointerDown(const Pointer& pointer) override;
     void OnPointerUp(const Pointer& pointer) override;
