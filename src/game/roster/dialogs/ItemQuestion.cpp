@@ -13,7 +13,6 @@ void ItemQuestion::Ask(const std::shared_ptr<Equipment>& item, std::function<voi
     EqIconContainer->Init(item, /*equiping=*/false, /*isFusing=*/false, /*applyEffect=*/false);
     EqNameText->SetTerm("EQ_" + item->DataTree()->Name);
     EqNameText->color = ItemColour(item->rare);
-    CallLater(0.3f, [this] { ConfirmItemButton->input = true; });
 }
 
 void ItemQuestion::ConfirmButton() {
@@ -24,7 +23,7 @@ void ItemQuestion::ConfirmButton() {
 
 void ItemQuestion::Describe(Fields& f) {
     PopUpViewBase::Describe(f);
-    FIELDS(EqNameText, EqIconContainer, ConfirmItemButton);
+    FIELDS(EqNameText, EqIconContainer);
     CALLS(ConfirmButton);
 }
 

@@ -14,7 +14,6 @@ class ItemQuestion : public PopUpViewBase {
 public:
     Ref<Text> EqNameText;
     Ref<EquipmentCell> EqIconContainer;
-    Ref<Group> ConfirmItemButton;  // takes no finger at first, or a double tap would answer two questions
 
     void ConfirmButton();
     void Describe(Fields& f) override;

@@ -79,6 +79,7 @@ void EquipmentViewController::DisplayDismantleConfirmView(const std::shared_ptr<
 void EquipmentViewController::Dismantle(const std::shared_ptr<Equipment>& eq) {
     if (!Items::IsOwned(eq)) return RefuseItem("Msg_TargetEquipmentNotExist");
     if (Items::IsLent(*eq) || Items::IsLocked(*eq)) return;
+    Deliberate::Expect("an item");
     PlayerSaveDataManager::instance->UpdateCoin(eq->GetDismantleCoin());
     PlayerSaveDataManager::instance->UpdateEnhancementStone(eq->GetDismantleStone());
     Save().mp_equipmentMP = CappedSum(Save().mp_equipmentMP, eq->GetDismantleMP());
