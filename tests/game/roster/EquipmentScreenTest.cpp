@@ -77,7 +77,13 @@ TEST(EquipmentScreen, ActsOnTheItemThatIsShown) {
     ToPage("Equip");
     Tap(14);
     const std::int64_t price = Item(2)->UpgradeCost();
-    Play("key Back; press HeroPageButton; run 0.4; hold Worn1 0.7; run 0.4; press ItemUpgradeButton; gained eq_enhancementStone -6");
+    const glm::vec2 cross = Object::FindAnywhere("CloseItemButton")->GetComponent<Rect>()->ScreenBox().Centre();
+    for (int click = 0; click < 2; ++click) {  // the head's slot lies there, too
+        for (const char* action : {"down", "up"}) Finger::Pointer(action, cross);
+        World::Run(0.2);
+    }
+    Play("until-gone CloseItemButton 0");
+    Play("press HeroPageButton; run 0.4; press Worn1; run 0.4; press ItemUpgradeButton; gained eq_enhancementStone -6");
     Play("gained iap_coin " + std::to_string(-price));
     EXPECT_EQ(Item(2)->level, 4);
     EXPECT_EQ(Item(14)->level, 12);

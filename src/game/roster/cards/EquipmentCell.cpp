@@ -79,7 +79,7 @@ void EquipmentCell::ConvertCell(bool skinCell) {
 // --- The finger. One that went down before the input was held may come up while it is. ---
 
 void EquipmentCell::TapEvent() {
-    if (button->IsInteractable()) TapEvents.Invoke();
+    if (button->IsInteractable() && !ReferenceAssets::instance->UIBlock->ActiveSelf()) TapEvents.Invoke();
 }
 
 void EquipmentCell::LongPressEvent() {
@@ -89,7 +89,7 @@ void EquipmentCell::LongPressEvent() {
 }
 
 void EquipmentCell::OnClickHandle() {
-    if (!equipment || SynthesisLock->ActiveSelf() || ReferenceAssets::instance->UIBlock->ActiveSelf()) return;
+    if (!equipment || SynthesisLock->ActiveSelf()) return;
     const Ref<EquipmentViewController> screen = EquipmentViewController::instance;
     screen->EscapeFaceCamera();
     if (isPreviousFuseButton) screen->ToggleSynthesisRecordFilter();

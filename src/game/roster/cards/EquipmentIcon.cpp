@@ -43,7 +43,9 @@ Routine EquipmentIcon::PointerDownCounter() {
 void EquipmentIcon::OnPointerUp(const Pointer& pointer) {
     if (!isPressed) return;
     ForgetPress();
-    if (!pointer.dragging) TapEvent();
+    const Ref<Button> button = GetComponent<Button>();
+    const bool isMeant = !button || button->TakesPress(pointer.pressedSince, pointer.pressedAt);
+    if (isMeant && !pointer.dragging) TapEvent();
 }
 
 void EquipmentIcon::ForgetPress() {
