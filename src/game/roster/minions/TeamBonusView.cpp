@@ -53,12 +53,11 @@ void TeamBonusView::RefreshData() {
         BonusGOs[row]->SetActive(sums.contains(row));
         if (sums.contains(row)) ShowBonus(*BonusTexts[row], sums.at(row));
     }
-    NoBonusText->SetActive(sums.empty());
 }
 
 void TeamBonusView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(BonusGOs, NoBonusText, view, TeamEffectButton, TeamEffectButtonImageColor, TeamEffectButtonText);
+    FIELDS(BonusGOs, view, TeamEffectButton, TeamEffectButtonImageColor, TeamEffectButtonText);
     CALLS(ButtonOnClick);
 }
 

@@ -8,7 +8,6 @@ namespace game {
 class TeamBonusView : public Component {
 public:
     std::vector<Ref<Object>> BonusGOs;  // rows in the order of TeamBonus, each with a child "value"
-    Ref<Object> NoBonusText;
     Ref<Object> view;
     Ref<Image> TeamEffectButton;
     std::array<glm::vec4, 2> TeamEffectButtonImageColor{};  // while hidden, while shown
