@@ -117,6 +117,10 @@ Routine TitleViewMenuManager::StartTasks() {
     co_await NextFrame();
 
     SceneController::instance->HideLoadingScreen();
+    // Who still taps through the end of a run doesn't begin another.
+    const Ref<Deliberate> settling = PlayButton->object->AddComponent<Deliberate>();
+    co_await Seconds(Deliberate::MOMENT);
+    Destroy(settling);
 }
 
 Routine TitleViewMenuManager::ReferenceLoad() {
