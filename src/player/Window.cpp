@@ -158,8 +158,9 @@ void Window::Advance(bool butLast) {
     const bool types = static_cast<bool>(Input::Focused());
     if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
     typing = types;
-    if (Screen::staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE))
-        Screen::staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    constexpr double LEFT_ALONE = 60;  // seconds after which a gamepad no longer keeps the screen on; to the desktop it is no input
+    const bool staysAwake = Screen::staysAwake || SecondsSince(padUsed) < LEFT_ALONE;
+    if (staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 // False: the window shows this picture already.
@@ -200,6 +201,7 @@ void Window::DrawIntoTheMiddle(const glm::ivec2& size) {
 void Window::Sleep(bool on) {
     if (asleep == on) return;
     asleep = on;
+    if (on) SDL_EnableScreenSaver();
     pace.ForgetOwed();
     World::Pause(on);
     SoundOutput::Pause(on);

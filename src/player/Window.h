@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -42,6 +43,7 @@ private:
 
     SDL_Window* window = nullptr;
     _SDL_GameController* pad = nullptr;
+    std::chrono::steady_clock::time_point padUsed;
     std::map<long long, int> fingers;  // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};
     engine::Pace pace;

@@ -130,11 +130,13 @@ void Window::ReadPad(const SDL_Event& event) {
             };
             const glm::vec2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY));
             const float far = glm::length(stick);
+            if (far >= REST) padUsed = std::chrono::steady_clock::now();
             Input::TellStick(far < REST ? glm::vec2(0) : stick / far * std::min((far - REST) / (1 - REST), 1.f));
             break;
         }
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
+            padUsed = std::chrono::steady_clock::now();
             if (const char* key = KeyOf(event.cbutton.button)) Input::TellKey(key, event.type == SDL_CONTROLLERBUTTONDOWN);
             break;
         default: break;
