@@ -27,6 +27,8 @@ using namespace engine;
 namespace {
 using Clock = std::chrono::steady_clock;
 
+constexpr const char* TITLE = "A World Full of Trouble";
+
 double SecondsSince(Clock::time_point then) { return std::chrono::duration<double>(Clock::now() - then).count(); }
 
 // A window of a phone's shape that leaves room for the desktop's own bars.
@@ -74,12 +76,13 @@ void Window::Run(const Options& options) {
 
 Window::Window(const Options& options) {
     FindDesktop();
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", TITLE, /*overwrite=*/0);  // Wayland's, too: desktops name the program by it
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
     gl::Context::PrepareWindow();
     const glm::ivec2 size = FirstSize(options);
-    window = SDL_CreateWindow("A World Full of Trouble", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+    window = SDL_CreateWindow(TITLE, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window || !gl::Context::Open(window)) {
         const std::string problem = SDL_GetError();
