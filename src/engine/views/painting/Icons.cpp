@@ -150,8 +150,9 @@ private:
 
     Placement place;
     std::vector<FT_Vector> points;
-    std::vector<char> tags;
-    std::vector<short> ends;
+    // Signed or not, as the font library's version has it.
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::tags)>> tags;
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::contours)>> ends;
 };
 
 // How much of each pixel is covered, a byte each, rows from the top; nothing outside the bounds.
@@ -198,7 +199,8 @@ Cover Stroked(Path& path, float width) {
     for (int contour = 0; contour < whole.n_contours; ++contour) {
         // Each for itself: crossing lines make no holes.
         FT_Outline part = whole;
-        short end = static_cast<short>(whole.contours[contour] - from);
+        auto end = whole.contours[contour];
+        end -= from;
         part.points += from;
         part.tags += from;
         part.n_points = static_cast<short>(end + 1);
