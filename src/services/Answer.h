@@ -48,10 +48,11 @@ template <class... T> class Reply {
 public:
     Reply() = default;
     template <class F>
-    requires std::invocable<F&, const Answer&, const T&...> Reply(F function) : function(std::move(function)) {}
+        requires std::invocable<F&, const Answer&, const T&...>
+    Reply(F function) : function(std::move(function)) {}
     template <class F>
-    requires std::invocable<F&, const Answer&, const T&...> Reply(const engine::Ref<engine::Entity>& owner, F function)
-        : owner(owner), function(std::move(function)) {}
+        requires std::invocable<F&, const Answer&, const T&...>
+    Reply(const engine::Ref<engine::Entity>& owner, F function) : owner(owner), function(std::move(function)) {}
 
     void operator()(const Answer& answer, const T&... results) const {
         if (function && IsAwaited()) function(answer, results...);

@@ -90,14 +90,12 @@ TEST_F(Database_, SnapshotsGiveTheirParts) {
 TEST_F(Database_, TransactionsSeeWhatIsThere) {
     Write(mine, 4);
     Heard<Snapshot> heard;
-    TheTree().Transact(
-        mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
+    TheTree().Transact(mine, [](const Value& now) { return Value(now.Whole() + 1); }, heard.Reply());
     EXPECT_TRUE(heard.Wait().answer);
     EXPECT_EQ(heard.result.Json(), "5");
 
     Heard<Snapshot> givenUp;
-    TheTree().Transact(
-        mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
+    TheTree().Transact(mine, [](const Value&) { return std::optional<Value>(); }, givenUp.Reply());
     EXPECT_EQ(givenUp.Wait().answer.end, Answer::End::Cancelled);
     EXPECT_EQ(Read(mine).Json(), "5");
 }

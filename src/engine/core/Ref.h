@@ -36,8 +36,8 @@ public:
     Ref(const Ref& other) : pointer(other.pointer) { Take(other.identity); }
     Ref(Ref&& other) noexcept : pointer(std::exchange(other.pointer, nullptr)), identity(std::exchange(other.identity, nullptr)) {}
     template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
-        : pointer(other.Memory() ? static_cast<T*>(other.pointer) : nullptr) {
+        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+    Ref(const Ref<U>& other) : pointer(other.Memory() ? static_cast<T*>(other.pointer) : nullptr) {
         Take(other.identity);
     }
     ~Ref() { Drop(); }

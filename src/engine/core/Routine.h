@@ -69,7 +69,7 @@ struct Routine::promise_type {
 
     promise_type() {}  // g++ 12 overlooks the other one beside a defaulted one
     template <class C, class... A>
-    requires std::is_base_of_v<Component, std::remove_cvref_t<C>>
+        requires std::is_base_of_v<Component, std::remove_cvref_t<C>>
     explicit promise_type(C& self, const A&...) : self(&self) {}
 
     Routine get_return_object();

@@ -45,7 +45,7 @@ class TreeTasks {
 public:
     template <class C, class R, class... A> void operator()(const char* name, R (C::*method)(A...)) { Add<C, R, A...>(name, method); }
     template <class C, class R, class... A> void operator()(const char* name, R (C::*method)(A...) const) { Add<C, R, A...>(name, method); }
-    template <class C> void operator()(const char* name, bool C::*condition) {
+    template <class C> void operator()(const char* name, bool C::* condition) {
         if (!found && arguments.empty() && wanted == name)
             found = [condition](Component& owner) { return dynamic_cast<C&>(owner).*condition ? Answer::Yes : Answer::No; };
     }

@@ -24,7 +24,8 @@ namespace engine {
 class MotionValue {
 public:
     template <class C, class T>
-    MotionValue(std::string name, T C::*field) requires(!std::is_function_v<T>)
+    MotionValue(std::string name, T C::* field)
+        requires(!std::is_function_v<T>)
         : MotionValue(
               std::move(name), Numbers<T>(), &As<C>, [field](Component& at) { return Pack(static_cast<C&>(at).*field); },
               [field](Component& at, const glm::vec4& value) { static_cast<C&>(at).*field = Unpack<T>(value); }) {}

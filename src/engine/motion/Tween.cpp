@@ -363,10 +363,7 @@ Tween Tween::Swing(const Ref<Object>& object, Moved what, float seconds, std::fu
     };
     auto from = std::make_shared<From>();
     return Start(
-               object, seconds,
-               [=](bool) {
-                   *from = {object->LocalPosition(), object->LocalScale(), object->LocalRotation()};
-               },
+               object, seconds, [=](bool) { *from = {object->LocalPosition(), object->LocalScale(), object->LocalRotation()}; },
                [=](float share) {
                    const glm::vec3 now = offset(share);
                    if (what == Moved::Position) object->SetLocalPosition(from->place + now);

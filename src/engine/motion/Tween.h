@@ -49,7 +49,7 @@ public:
     // --- Anything: numbers and vectors. Whole numbers are rounded on the way. ---
     // A field: Tween::Value(hero, &Hero::glow, 1.f, 0.3f).
     template <class C, class B, class T>
-    static Tween Value(const Ref<C>& component, T B::*field, std::type_identity_t<T> to, float seconds) {
+    static Tween Value(const Ref<C>& component, T B::* field, std::type_identity_t<T> to, float seconds) {
         return Between<T>(
             component, [component, field] { return (*component).*field; }, to, seconds,
             [component, field](T now) { (*component).*field = now; });
@@ -58,8 +58,7 @@ public:
     template <class T>
     static Tween Value(const Ref<Entity>& owner, T from, std::type_identity_t<T> to, float seconds,
                        std::type_identity_t<std::function<void(T)>> set) {
-        return Between<T>(
-            owner, [from] { return from; }, to, seconds, std::move(set));
+        return Between<T>(owner, [from] { return from; }, to, seconds, std::move(set));
     }
 
     // --- Shakes and punches. They end where they began. ---

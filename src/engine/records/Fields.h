@@ -37,9 +37,7 @@ struct Asset {
 };
 
 template <class T>
-concept Described = requires(T& value, Fields& fields) {
-    value.Describe(fields);
-};
+concept Described = requires(T& value, Fields& fields) { value.Describe(fields); };
 
 // Written as a text: a date, a version. `Parse` answers none for a text that is no such thing.
 template <class T>
@@ -129,7 +127,7 @@ public:
     template <std::integral T> void Read(T& value);
     template <std::floating_point T> void Read(T& value);
     template <class T>
-    requires std::is_enum_v<T>
+        requires std::is_enum_v<T>
     void Read(T& value);
     template <TextRecord T> void Read(T& value);
     template <class T> void Read(Ref<T>& value);
@@ -141,7 +139,8 @@ public:
     template <class K, class V> void Read(std::map<K, V>& value);
     template <class K, class V> void Read(OrderedMap<K, V>& value);
     template <Described T>
-    requires(!TextRecord<T>) void Read(T& value);
+        requires(!TextRecord<T>)
+    void Read(T& value);
 
     void Write(const std::string& value);
     void Write(const Value& value);
@@ -149,7 +148,7 @@ public:
     void Write(const glm::vec3& value);
     void Write(const glm::vec4& value);
     template <class T>
-    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+        requires std::is_arithmetic_v<T> || std::is_enum_v<T>
     void Write(const T& value);
     template <TextRecord T> void Write(const T& value);
     template <class T> void Write(const Ref<T>& value);
@@ -161,7 +160,8 @@ public:
     template <class K, class V> void Write(const std::map<K, V>& value);
     template <class K, class V> void Write(const OrderedMap<K, V>& value);
     template <Described T>
-    requires(!TextRecord<T>) void Write(const T& value);
+        requires(!TextRecord<T>)
+    void Write(const T& value);
 
 private:
     enum class Mode { Read, Write, Call, List, ListNames, Store, Restore };

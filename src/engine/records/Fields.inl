@@ -106,7 +106,7 @@ template <std::integral T> void Fields::Read(T& value) {
 template <std::floating_point T> void Fields::Read(T& value) { value = static_cast<T>(from->Fraction()); }
 
 template <class T>
-requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
 void Fields::Read(T& value) {
     if constexpr (NamedEnum<T>) {
         if (from->IsText()) {
@@ -215,8 +215,9 @@ template <class M> void Fields::ReadMap(M& value) {
 }
 
 template <Described T>
-requires(!TextRecord<T>) void Fields::Read(T& value) {
-    if constexpr (requires(Value & whole) {
+    requires(!TextRecord<T>)
+void Fields::Read(T& value) {
+    if constexpr (requires(Value& whole) {
                       { T::Expand(*from, whole) } -> std::same_as<bool>;
                   }) {
         if (Value whole; T::Expand(*from, whole)) {
@@ -232,7 +233,7 @@ requires(!TextRecord<T>) void Fields::Read(T& value) {
 // --- Writing ---
 
 template <class T>
-requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
 void Fields::Write(const T& value) {
     if constexpr (std::is_enum_v<T>) *to = Value(static_cast<std::int64_t>(value));
     else *to = Value(value);
@@ -294,7 +295,8 @@ template <class M> void Fields::WriteMap(const M& value) {
 }
 
 template <Described T>
-requires(!TextRecord<T>) void Fields::Write(const T& value) {
+    requires(!TextRecord<T>)
+void Fields::Write(const T& value) {
     *to = Value::EmptyObject();
     const_cast<T&>(value).Describe(*this);
 }

@@ -27,7 +27,8 @@ public:
     Value(bool value);
     Value(std::int64_t value);
     template <class T>
-    requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) Value(T value) : Value(static_cast<std::int64_t>(value)) {}
+        requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+    Value(T value) : Value(static_cast<std::int64_t>(value)) {}
     Value(float value);
     Value(double value);
     Value(std::string value);

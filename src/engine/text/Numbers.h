@@ -23,12 +23,14 @@ std::string ToText(float value, std::string_view pattern);
 std::string ToText(double value, std::string_view pattern);
 
 template <class T>
-requires(std::is_integral_v<T> && !std::is_same_v<T, std::int64_t>) std::string ToText(T value) {
+    requires(std::is_integral_v<T> && !std::is_same_v<T, std::int64_t>)
+std::string ToText(T value) {
     if constexpr (std::is_same_v<T, bool>) return value ? "True" : "False";
     else return ToText(static_cast<std::int64_t>(value));
 }
 template <class T>
-requires(std::is_integral_v<T> && !std::is_same_v<T, std::int64_t>) std::string ToText(T value, std::string_view pattern) {
+    requires(std::is_integral_v<T> && !std::is_same_v<T, std::int64_t>)
+std::string ToText(T value, std::string_view pattern) {
     return ToText(static_cast<std::int64_t>(value), pattern);
 }
 

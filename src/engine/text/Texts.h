@@ -20,7 +20,8 @@ struct FormatArgument {
     FormatArgument(float number) : value(number) {}
     FormatArgument(double number) : value(number) {}
     template <class T>
-    requires(std::is_integral_v<T>) FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
+        requires(std::is_integral_v<T>)
+    FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
 };
 
 std::string FormatWith(std::string_view format, const std::vector<FormatArgument>& arguments);

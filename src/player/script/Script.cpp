@@ -91,8 +91,7 @@ void ReadInto(std::vector<Line>& lines, const std::string& file, int depth) {
     if (script.bad()) throw std::runtime_error(file + " can't be read");  // a folder
 }
 
-const Command callFile(
-    "call", [](Words& words) { Obey(Read(FileNamed(words.Text()))); }, Command::Needs::Nothing);
+const Command callFile("call", [](Words& words) { Obey(Read(FileNamed(words.Text()))); }, Command::Needs::Nothing);
 const Command restart(
     "restart", [](Words&) { throw std::runtime_error("a test can't end its own process: make this a playthrough"); },
     Command::Needs::Nothing);

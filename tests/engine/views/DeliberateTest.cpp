@@ -60,16 +60,9 @@ TEST_F(DeliberateTest, OnlyWhatChangesItsPlaceMakesItWait) {
         {"it appears", [&] { buy->object->SetActive(false), World::Frame(), buy->object->SetActive(true); }, true},
         {"its cover goes", [&] { cover->object->SetActive(true), World::Run(1), cover->object->SetActive(false); }, true},
         {"it takes another one's place", [&] { above->object->SetActive(false); }, true},
-        {"the player scrolls",
-         [&] {
-             list->SetNormalizedPosition({0, 0.95f});
-         },
-         false},
+        {"the player scrolls", [&] { list->SetNormalizedPosition({0, 0.95f}); }, false},
         {"the player scrolls it away and back",
-         [&] {
-             list->SetNormalizedPosition({0, 0}), World::Run(1), list->SetNormalizedPosition({0, 0.95f});
-         },
-         false},
+         [&] { list->SetNormalizedPosition({0, 0}), World::Run(1), list->SetNormalizedPosition({0, 0.95f}); }, false},
         {"its amount changes", [&] { buy->rect->SetHeight(120); }, false},
         {"the game stands still", [&] { Time::scale = 0, buy->object->SetActive(false), buy->object->SetActive(true); }, true},
     };

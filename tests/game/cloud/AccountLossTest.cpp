@@ -249,8 +249,7 @@ TEST(AccountLoss, SoDoesANewPlayersWeekOfGifts) {
 // Or the rows of a pass would close again, also those of tracks and levels that were bought.
 TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
     const auto upload = [] {
-        RankingEventManager::UploadRecord(
-            81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
+        RankingEventManager::UploadRecord(81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
         World::Run(2);
         return RankingEventManager::myRecords.at("Raid")->totalRewardScore;
     };
@@ -282,8 +281,7 @@ TEST(AccountLoss, SoDoesWhatItHasReachedInAnEvent) {
 TEST(AccountLoss, AlsoWhenTheStartWithTheOtherAccountIsTriedAgain) {
     ToRichTitle();
     LinkAddress();
-    RankingEventManager::UploadRecord(
-        81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
+    RankingEventManager::UploadRecord(81, RankingEvent::EventType::RaidBoss, "Raid", [](bool) {}, 0);
     World::Run(2);
     SetNewPassword("secret2");
     Play("until WhyLeftPopUp 20; key Back; set fail \"Write DeviceID\"; press StartButton 2; press RetryButton 20");

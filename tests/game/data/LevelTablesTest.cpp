@@ -88,7 +88,7 @@ TEST(LevelTables, ADailyDungeonGivesMoreOfOneThing) {
     using Loot = LevelDropRateScriptableObject;
     const struct {
         std::string dungeon, landscape;
-        float Loot::*share;
+        float Loot::* share;
         float times;
     } cases[] = {{"CoinCellar", "Keep", &Loot::coinAmountMultiplier, 3},
                  {"MushroomHollow", "Mire", &Loot::dropRate_Minion, 3},

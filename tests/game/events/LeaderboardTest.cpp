@@ -24,8 +24,7 @@ struct Leaderboard : testing::Test {
     // Answers whether it was a new best.
     static bool Upload(std::int64_t score, RankingEvent::EventType type = RaidBoss, const std::string& key = "E") {
         std::optional<bool> isBest;
-        Board::UploadRecord(
-            score, type, key, [&](bool answer) { isBest = answer; }, 0);
+        Board::UploadRecord(score, type, key, [&](bool answer) { isBest = answer; }, 0);
         World::RunUntil([&] { return isBest.has_value(); }, 10);
         return isBest.value();
     }
@@ -225,8 +224,7 @@ TEST_F(Leaderboard, KeepsNoAnswerForAnotherEventHeroOrAccount) {
     World::Run(1);
     EXPECT_FALSE(Board::HasListOf("E"));
 
-    Board::GetMyRecord(
-        "E", RaidBoss, [](const auto&, const auto&) {}, /*forceRefresh=*/true);
+    Board::GetMyRecord("E", RaidBoss, [](const auto&, const auto&) {}, /*forceRefresh=*/true);
     Board::ClearAllCached();
     World::Run(1);
     EXPECT_TRUE(Board::myRecords.empty());

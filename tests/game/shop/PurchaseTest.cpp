@@ -33,8 +33,7 @@ struct Buyer {
     std::string heard;
 
     void Buy(ProductKey key, const std::string& eventKey = {}) {
-        IAPManager::instance->PurchaseItem(
-            key, [this](const IAPManager::Product* product) { heard += product ? "+" : "-"; }, eventKey);
+        IAPManager::instance->PurchaseItem(key, [this](const IAPManager::Product* product) { heard += product ? "+" : "-"; }, eventKey);
     }
 };
 

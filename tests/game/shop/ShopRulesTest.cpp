@@ -22,7 +22,7 @@ TEST(ShopRules, ACountdownShowsItsTwoLargestUnits) {
 
 TEST(ShopRules, AStruckPriceIsWrittenLikeTheRealOne) {
     const std::tuple<const char*, double, const char*> cases[] = {
-        {"$4.99", 4.99, "$19.99"},  {"150 ₽", 150, "600 ₽"},    {"HK$38.00", 38, "HK$152.00"},
+        {"$4.99", 4.99, "$19.99"},  {"150 ₽", 150, "600 ₽"},        {"HK$38.00", 38, "HK$152.00"},
         {"4.90 €", 4.9, "19.90 €"}, {"CHF 1.25", 1.25, "CHF 5.00"}, {"120", 120, "$480"},
         {"free", 0, "$0"},
     };

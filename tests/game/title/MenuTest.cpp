@@ -269,7 +269,8 @@ TEST(Profile, OnlyWhatIsConfirmedIsKept) {
         EXPECT_FALSE(Finger::CanPress("ConfirmButton")) << refused;
         Play("press CancelButton");
     }
-    Play("press PlayerPlate 1; run 1; type EditNameInputField Pip😀; press EditNameInputField; key Return; expect PlayerNameText Pip; home");
+    Play(
+        "press PlayerPlate 1; run 1; type EditNameInputField Pip😀; press EditNameInputField; key Return; expect PlayerNameText Pip; home");
 }
 
 TEST(Profile, TheWayToThePhotoWarnsOfAnUnsavedName) {

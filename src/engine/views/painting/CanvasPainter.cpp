@@ -122,8 +122,7 @@ bool GatherAll() {
     return brush.HasChanged();
 }
 
-const Screen::Painter painter(
-    0, [] { brush.End(); }, &GatherAll, [] { return brush.CoversScreen(); });
+const Screen::Painter painter(0, [] { brush.End(); }, &GatherAll, [] { return brush.CoversScreen(); });
 const bool listening = (Screen::OnResize(&Layout::ScreenChanged), true);
 }  // namespace
 

@@ -15,8 +15,7 @@ Theme theme;
 
 const glm::vec4 MISSING{1, 0, 1, 1};
 
-[[maybe_unused]] const bool named = (
-    Fields::namedColour = [](const std::string& name) { return Theme::Color(name); }, true);
+[[maybe_unused]] const bool named = (Fields::namedColour = [](const std::string& name) { return Theme::Color(name); }, true);
 
 void Complain(const std::string& what, std::string_view name) {
     static std::set<std::string> said;

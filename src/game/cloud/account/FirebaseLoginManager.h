@@ -56,20 +56,15 @@ public:
     // shared_ptr, is written as it is when its batch is sent. `hideIAPBlock`: hides the purchase block afterwards.
     template <class T> static void SaveData(const std::string& key, const T& value, bool jsonRawUpdate = false, bool hideIAPBlock = false) {
         if constexpr (std::is_null_pointer_v<T>) {
-            Queue(
-                key, [] { return Value(); }, jsonRawUpdate, hideIAPBlock);
+            Queue(key, [] { return Value(); }, jsonRawUpdate, hideIAPBlock);
         } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
-            Queue(
-                key, [text = std::string(std::string_view(value))] { return Value(text); }, jsonRawUpdate, hideIAPBlock);
+            Queue(key, [text = std::string(std::string_view(value))] { return Value(text); }, jsonRawUpdate, hideIAPBlock);
         } else if constexpr (requires { value.use_count(); }) {
-            Queue(
-                key, [value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
+            Queue(key, [value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
         } else if (auto document = jsonRawUpdate ? DocumentAround(&value) : nullptr) {
-            Queue(
-                key, [document, &value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
+            Queue(key, [document, &value] { return Written(value); }, jsonRawUpdate, hideIAPBlock);
         } else {
-            Queue(
-                key, [written = Written(value)] { return written; }, jsonRawUpdate, hideIAPBlock);
+            Queue(key, [written = Written(value)] { return written; }, jsonRawUpdate, hideIAPBlock);
         }
     }
     static void Queue(const std::string& key, std::function<Value()> value, bool jsonRawUpdate, bool hideIAPBlock = false);

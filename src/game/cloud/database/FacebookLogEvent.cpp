@@ -40,7 +40,7 @@ std::string ModeOf(const Data& data) {
 std::string StageOf(const Data& data) { return TextAt(data, 1) + "-" + TextAt(data, 2); }
 
 // None until the game has loaded it.
-template <class T> std::shared_ptr<T> Table(std::shared_ptr<T> PartyManager::*table) {
+template <class T> std::shared_ptr<T> Table(std::shared_ptr<T> PartyManager::* table) {
     return PartyManager::instance ? (*PartyManager::instance).*table : nullptr;
 }
 

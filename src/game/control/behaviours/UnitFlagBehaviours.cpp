@@ -10,7 +10,7 @@ namespace game {
 
 // --- The unit ---
 
-template <bool Character::*flag> class SetFlagBehaviour : public UnitBehaviour {
+template <bool Character::* flag> class SetFlagBehaviour : public UnitBehaviour {
 public:
     bool set = false;
 

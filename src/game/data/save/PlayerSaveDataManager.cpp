@@ -41,11 +41,8 @@ void PlayerSaveDataManager::FieldChanged(const void* address) {
     // The only one that has another name online.
     const std::string path = address == &data->clearedLevelNames ? "/clearedDailyBuiltMissionNames" : "/" + field.name;
     if (field.isCollection)
-        FirebaseLoginManager::Queue(
-            path, [keptAlive = data, field] { return field.written(); }, /*jsonRawUpdate=*/true);
-    else
-        FirebaseLoginManager::Queue(
-            path, [value = field.written()] { return value; }, /*jsonRawUpdate=*/false);
+        FirebaseLoginManager::Queue(path, [keptAlive = data, field] { return field.written(); }, /*jsonRawUpdate=*/true);
+    else FirebaseLoginManager::Queue(path, [value = field.written()] { return value; }, /*jsonRawUpdate=*/false);
     SaveData();
 }
 
@@ -57,9 +54,7 @@ void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key
     const PlayerSaveData::Field field = data->FieldAt(map);
     const std::string path = "/" + field.name + "/" + key;
     if (isRemoved) FirebaseLoginManager::SaveData(path, nullptr);
-    else
-        FirebaseLoginManager::Queue(
-            path, [keptAlive = data, field, key] { return Value(field.written()[key]); }, /*jsonRawUpdate=*/true);
+    else FirebaseLoginManager::Queue(path, [keptAlive = data, field, key] { return Value(field.written()[key]); }, /*jsonRawUpdate=*/true);
     SaveData();
 }
 

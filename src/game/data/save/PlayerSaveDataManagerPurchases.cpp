@@ -20,7 +20,7 @@ bool IsSkinBundle(ProductKey key) {
 }
 
 // The flag of the bundles that are sold once; none for all other products.
-bool PlayerSaveData::*OnceFlag(ProductKey key) {
+bool PlayerSaveData::* OnceFlag(ProductKey key) {
     switch (key) {
         case ProductKey::WelcomeBundle: return &PlayerSaveData::iap_boughtWelcomeBundle;
         case ProductKey::ForestBundle: return &PlayerSaveData::iap_boughtForestBundle;

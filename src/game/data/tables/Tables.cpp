@@ -233,14 +233,10 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<RewardRow>("rewards");
     AddKind<EventMissionList>("event_missions");
 
-    AddKind<HeroDatabase>(
-        "heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
-    AddKind<MinionDatabase>(
-        "minions", [](MinionDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
-    AddKind<EnemyDatabase>(
-        "enemies", [](EnemyDatabase& table, const Problem&) { ReadRows(table.datas, 0); }, /*isWhole=*/true);
-    AddKind<EquipmentDatabase>(
-        "equipment", [](EquipmentDatabase& table, const Problem&) { ReadRows(table.data, 0); }, /*isWhole=*/true);
+    AddKind<HeroDatabase>("heroes", [](HeroDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
+    AddKind<MinionDatabase>("minions", [](MinionDatabase& table, const Problem&) { ReadRows(table.datas, 1); }, /*isWhole=*/true);
+    AddKind<EnemyDatabase>("enemies", [](EnemyDatabase& table, const Problem&) { ReadRows(table.datas, 0); }, /*isWhole=*/true);
+    AddKind<EquipmentDatabase>("equipment", [](EquipmentDatabase& table, const Problem&) { ReadRows(table.data, 0); }, /*isWhole=*/true);
     AddKind<EquipmentSetDatabase>(
         "equipment_sets",
         [](EquipmentSetDatabase& table, const Problem&) {
@@ -251,8 +247,7 @@ std::unordered_map<std::type_index, Kind>& Kinds() {
     AddKind<ExpeditionDatabase>("expeditions", ReadExpeditions, /*isWhole=*/true);
     AddKind<EquipmentAbilityDatabase>(
         "potentials", [](EquipmentAbilityDatabase& table, const Problem&) { CheckPotentials(table); }, /*isWhole=*/true);
-    AddKind<MissionDatabase>(
-        "missions", [](MissionDatabase& table, const Problem&) { ListMissions(table); }, /*isWhole=*/true);
+    AddKind<MissionDatabase>("missions", [](MissionDatabase& table, const Problem&) { ListMissions(table); }, /*isWhole=*/true);
     AddKind<RandomSkillDatabase>(
         "level_up_abilities", [](RandomSkillDatabase& table, const Problem&) { NumberAbilities(table); }, /*isWhole=*/true);
     return kinds;

@@ -24,9 +24,9 @@ void AddToTotals(std::vector<BundleContent>& totals, const BundleContent& reward
     const auto isSameThing = [&](const BundleContent& total) {
         return total.contentType == reward.contentType && (!(isMinion || isItem) || total.firstValue == reward.firstValue);
     };
-    int BundleContent::*const count = isMinion ? &BundleContent::secondValue
-                                      : isItem ? &BundleContent::thirdValue
-                                               : &BundleContent::firstValue;
+    int BundleContent::* const count = isMinion ? &BundleContent::secondValue
+                                       : isItem ? &BundleContent::thirdValue
+                                                : &BundleContent::firstValue;
     auto total = std::ranges::find_if(
         totals, [&](const BundleContent& like) { return isSameThing(like) && (!isItem || like.secondValue == reward.secondValue); });
     if (total == totals.end()) {

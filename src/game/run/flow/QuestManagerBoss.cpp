@@ -213,8 +213,7 @@ void QuestManager::UploadBossFight() {
     const std::string key = std::exchange(recodingBossKey, {});
     if (key.empty() || lastBoss->HP > 0) return;  // a boss that was only taken off the map is no record
     const auto milliseconds = static_cast<std::int64_t>((Time::now - startRecordFightTime) * 1000);
-    RankingEventManager::UploadRecord(
-        milliseconds, RankingEvent::EventType::RaidBoss, key, [](bool) {}, /*levelDifficulty=*/-1);
+    RankingEventManager::UploadRecord(milliseconds, RankingEvent::EventType::RaidBoss, key, [](bool) {}, /*levelDifficulty=*/-1);
 }
 
 }  // namespace game

@@ -24,8 +24,7 @@ REGISTER(LifebuoyItem);
 static std::vector<Ref<Character>> Drinkers() { return InputController::instance->players->characters; }
 
 static void ShowPotionEffect(const std::string& key, const Ref<Character>& target) {
-    PoolingManager::instance->GetGameObject(
-        key, [](const Ref<Object>& effect) { effect->SetActive(true); }, target->object);
+    PoolingManager::instance->GetGameObject(key, [](const Ref<Object>& effect) { effect->SetActive(true); }, target->object);
 }
 
 void PotionItem::EatenByHero() {

@@ -142,8 +142,7 @@ void LevelManager::DisplayAbilitySelectView(bool fairy) {
     if (abilityPool.size() < selectAbilityCells.size()) return FinishChoice();
     if (RunState::IsTrial()) {
         using View = TrialModeAbilitySelectViewController;
-        OpenPopUp<View>(
-            "TrialModeAbilitySelectView", this, [this](View& view) { view.Init(abilityPool); }, [this] { FinishChoice(); });
+        OpenPopUp<View>("TrialModeAbilitySelectView", this, [this](View& view) { view.Init(abilityPool); }, [this] { FinishChoice(); });
         return;
     }
     radialSelectSkill->Init();

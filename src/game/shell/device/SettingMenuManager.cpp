@@ -31,7 +31,7 @@ void SettingMenuManager::OnCreate() {
 }
 
 // Of each pair in the settings panel, the first object is shown for off and the second for on.
-static void ShowSwitch(std::vector<Ref<Object>> SettingMenuViewController::*pair, bool isOn) {
+static void ShowSwitch(std::vector<Ref<Object>> SettingMenuViewController::* pair, bool isOn) {
     if (!SettingMenuViewController::instance) return;
     const std::vector<Ref<Object>>& objects = (*SettingMenuViewController::instance).*pair;
     for (std::size_t i = 0; i < objects.size(); ++i)

@@ -92,7 +92,7 @@ void IAPManager::PassesLoaded(const Passes& read) {
 }
 
 void IAPManager::CheckPassPermission() {
-    const auto anyGives = [this](bool PeriodPass::*permission) {
+    const auto anyGives = [this](bool PeriodPass::* permission) {
         return passes &&
                std::ranges::any_of(*passes, [&](const auto& entry) { return entry.second->isActivated && (*entry.second).*permission; });
     };

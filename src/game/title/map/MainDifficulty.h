@@ -11,7 +11,7 @@ struct MainDifficulty {
     enum Index { NORMAL, NIGHTMARE, HELL, WORLD_END };  // as MapLevelSetting::displayingModeIndex
 
     GameMode mode;
-    int PlayerSaveData::*reachedLevel;
+    int PlayerSaveData::* reachedLevel;
     Mission::MissionType mission;  // that a clear counts for
     int staminaFactor;
 

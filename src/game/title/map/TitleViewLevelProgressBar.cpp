@@ -76,7 +76,7 @@ float TitleViewLevelProgressBar::ShareOfAct(int reachedLevel) const {
 
 void TitleViewLevelProgressBar::UpdateEventBonus() {
     const int modeBit = 1 << static_cast<int>(MapLevelSetting::instance->GetDisplayingGameMode());
-    const auto runs = [modeBit](float PeriodBonusEvent::*bonus) {
+    const auto runs = [modeBit](float PeriodBonusEvent::* bonus) {
         return std::ranges::any_of(IAPManager::instance->periodBonusEvents,
                                    [&](const auto& event) { return (event->GameModeBitField & modeBit) && (*event).*bonus > 0; });
     };

@@ -16,7 +16,7 @@ constexpr std::array LEVEL_TO_EXP{0,      10,     20,     30,     50,     70,   
                                   378000, 393000, 408000, 424000, 440000, 457000, 474000, 492000, 510000, 528000, 547000, 566000, 586000};
 
 struct PresetBundle {
-    bool GiftForm::*isAdded;
+    bool GiftForm::* isAdded;
     int coins, gems;
     std::optional<int> minion, epicItem;
 };

@@ -116,8 +116,7 @@ void RedeemCodeUploadManager::UploadTo(const std::string& path, const std::strin
     const auto answered = [self = Ref(this), id, sending](const std::string& reason) {
         if (self) self->Answered(id, reason, *sending);
     };
-    UploadCode(
-        path, sending->parcel->gift, [answered] { answered(""); }, answered);
+    UploadCode(path, sending->parcel->gift, [answered] { answered(""); }, answered);
 }
 
 void RedeemCodeUploadManager::UploadCodeToUser(const std::string& id, const std::shared_ptr<Sending>& sending) {
