@@ -110,6 +110,7 @@ TEST(Progress, EachDifficultyOpensWithItsLessonOrNotice) {
     ToMidGameTitle(R"({"t_tutorialPhase": 4, "normal_level": 30, "nightmare_level": 0})");
     ReturnFromRun(MainDifficulty::NORMAL, 30, MapLevelSetting::NIGHTMARE_UNLOCK_LEVEL);
     script::Hand::GoHome();
+    EXPECT_EQ(Object::FindAnywhere("NormalButton")->LocalScale(), glm::vec3(1));  // it has pulsed
     Play("save t_tutorialPhase 5; expect LevelTitleText \"Act 5\"; press NormalButton; run 1; expect LevelTitleText \"Act 1\"");
     Play("press NightmareButton; until NormalButton 0; run 1; expect LevelTitleText \"Act 5\"");
     ExpectNothingHeld();

@@ -54,10 +54,7 @@ void TitleViewMenuManager::InitLevelBar() {
 int TitleViewMenuManager::GateDifficulty(int gameModeIndex) {
     const int phase = Save().t_tutorialPhase;
     const bool isHellRefused = gameModeIndex >= MainDifficulty::HELL && phase < HELL_NOTICE;
-    const bool isWorldEndRefused =
-        !isHellRefused && gameModeIndex >= MainDifficulty::WORLD_END && (phase < WORLD_END_NOTICE || displayingRaidBossMode);
-    if (!isHellRefused && currTutorialPhase == HELL_NOTICE) PulseDifficultyButton(MainDifficulty::NIGHTMARE, false);
-    if (!isWorldEndRefused && currTutorialPhase == WORLD_END_NOTICE) PulseDifficultyButton(MainDifficulty::HELL, false);
+    const bool isWorldEndRefused = gameModeIndex >= MainDifficulty::WORLD_END && (phase < WORLD_END_NOTICE || displayingRaidBossMode);
     return isHellRefused || isWorldEndRefused ? MainDifficulty::NORMAL : gameModeIndex;
 }
 
@@ -87,6 +84,7 @@ void TitleViewMenuManager::SetUpNightmareMode(int gameModeIndex) {
 void TitleViewMenuManager::ShowDifficultyButton(int index) {
     ShowOnly(GameModeBtnGOs, index);
     GameModeBtnGOs.front()->Parent()->SetActive(index >= 0);
+    if (index >= 0) PulseDifficultyButton(index, false);  // it may have been hidden while it was large
 }
 
 // Coming back to a difficulty leads to the act that was shown on it, and the first time to the newest.
