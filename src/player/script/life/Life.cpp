@@ -80,7 +80,6 @@ private:
         if (runsToday >= RUNS_A_DAY || Save().s_stamina < STAMINA_OF_A_RUN) Sleep();
         ++runsToday;
         Chores::DoAll();
-        Hand::Try("NightmareButton", 0);  // which its lesson has chosen: back to Normal
         while (Hand::Try("ActNext", 3)) {
         }
     }
