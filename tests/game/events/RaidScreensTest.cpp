@@ -120,7 +120,7 @@ TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
         EXPECT_TRUE(IsFree());
         ASSERT_EQ(static_cast<bool>(RaidBossLeaderboardRecordPopUpView::instance), isShown);
         if (isShown && RaidBossLeaderboardRecordPopUpView::instance->cachedRecord.equipments[0])
-            Play("press Weapon/item; run 1; key Back; run 1");
+            Play("press Weapon/item; run 1; until CloseItemButton 0; key Back; run 1");
         if (isShown) Play("key Back; run 0.5");
     }
     EXPECT_EQ(ToJson(Save().eq_skinSetting), looks);

@@ -39,6 +39,14 @@ void Tap(int id) {
     Play("press EquipItem_" + std::to_string(id) + "; run 0.4");
 }
 
+void DoubleClick(std::string_view name) {
+    const glm::vec2 at = Finger::Find(name)->GetComponent<Rect>()->ScreenBox().Centre();
+    for (int click = 0; click < 2; ++click) {
+        for (const char* action : {"down", "up"}) Finger::Pointer(action, at);
+        World::Run(0.2);
+    }
+}
+
 bool Wears(const std::string& look) { return static_cast<bool>(PartyManager::instance->SpawnedHero->object->FindDeep(look + "(Clone)")); }
 bool IsListed(int id) { return std::ranges::count(Pages().scrollView->items, Item(id)) == 1; }
 
@@ -77,11 +85,7 @@ TEST(EquipmentScreen, ActsOnTheItemThatIsShown) {
     ToPage("Equip");
     Tap(14);
     const std::int64_t price = Item(2)->UpgradeCost();
-    const glm::vec2 cross = Object::FindAnywhere("CloseItemButton")->GetComponent<Rect>()->ScreenBox().Centre();
-    for (int click = 0; click < 2; ++click) {  // the head's slot lies there, too
-        for (const char* action : {"down", "up"}) Finger::Pointer(action, cross);
-        World::Run(0.2);
-    }
+    DoubleClick("CloseItemButton");  // the head's slot lies there, too
     Play("until-gone CloseItemButton 0");
     Play("press HeroPageButton; run 0.4; press Worn1; run 0.4; press ItemUpgradeButton; gained eq_enhancementStone -6");
     Play("gained iap_coin " + std::to_string(-price));
@@ -129,6 +133,10 @@ TEST(EquipmentScreen, FusesAfterEveryConsent) {
     ToPage("Fuse");
     Play("hold EquipItem_15 0.7; run 0.4; key Back");
     EXPECT_FALSE(Pages().fuseChoice.main);
+    DoubleClick("EquipItem_32");  // the list of its materials comes in its place
+    EXPECT_EQ(Pages().fuseChoice.main, Item(32));
+    EXPECT_EQ(Pages().fuseChoice.synthesisSource[0], -1);
+    Play("press FuseMain; run 0.4");
 
     for (const int id : {11, 12, 13}) Tap(id);  // 12 has levels, and Tobin wears it
     Play("set load-delay 0.3; press SynthesisButton");

@@ -79,7 +79,7 @@ void EquipmentCell::ConvertCell(bool skinCell) {
 // --- The finger. One that went down before the input was held may come up while it is. ---
 
 void EquipmentCell::TapEvent() {
-    if (button->IsInteractable() && !ReferenceAssets::instance->UIBlock->ActiveSelf()) TapEvents.Invoke();
+    if (!ReferenceAssets::instance->UIBlock->ActiveSelf()) TapEvents.Invoke();
 }
 
 void EquipmentCell::LongPressEvent() {

@@ -41,11 +41,12 @@ Routine EquipmentIcon::PointerDownCounter() {
 }
 
 void EquipmentIcon::OnPointerUp(const Pointer& pointer) {
-    if (!isPressed) return;
-    ForgetPress();
-    const Ref<Button> button = GetComponent<Button>();
-    const bool isMeant = !button || button->TakesPress(pointer.pressedSince, pointer.pressedAt);
-    if (isMeant && !pointer.dragging) TapEvent();
+    StopRoutine(pressTimer);
+    if (pointer.dragging) isPressed = false;
+}
+
+void EquipmentIcon::Tap() {
+    if (std::exchange(isPressed, false)) TapEvent();
 }
 
 void EquipmentIcon::ForgetPress() {
@@ -58,6 +59,7 @@ void EquipmentIcon::OnDisable() { ForgetPress(); }
 void EquipmentIcon::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(EquipmentIconImage, EquipmentRarityImage, EquipmentTypeImage, EquipmentTypeBGImage, TimeLimitObj, LockObj);
+    CALLS(Tap);
 }
 
 }  // namespace game

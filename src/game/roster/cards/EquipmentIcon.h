@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The icon of an equipment item or kind. It tells a tap from a long press.
+// The icon of an equipment item or kind. It tells a tap, which is a click of the Button beside it, from a long press.
 class EquipmentIcon : public Component, public PointerHandler {
 public:
     static constexpr float LONG_PRESS_TIME = 0.6f;  // seconds
@@ -20,6 +20,7 @@ public:
     void Init(int dataTreeID, int rareInt);  // empty for a definition that doesn't exist
     virtual void Init(const std::shared_ptr<Equipment>& eq, bool equiping, bool isFusing, bool applyEffect);
 
+    void Tap();  // by a click; what ends a long press or a drag is none
     virtual void TapEvent() {}
     virtual void LongPressEvent() {}
 
