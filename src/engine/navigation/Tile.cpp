@@ -3,6 +3,7 @@
 #include <cstring>
 #include <memory>
 
+#include <recastnavigation/DetourCommon.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/Recast.h>
 #include <glm/common.hpp>
@@ -165,6 +166,10 @@ std::vector<unsigned char> BuildTile(int x, int z, const std::vector<GroundSolid
     unsigned char* data = nullptr;
     int size = 0;
     if (!dtCreateNavMeshData(&params, &data, &size)) return {};
+    // Reckoned from each tile's own corner, the edges of two can miss each other by a hair, and who walks there gets stuck.
+    auto* vertices = reinterpret_cast<float*>(data + dtAlign4(sizeof(dtMeshHeader)));
+    for (int i = 0; i < 3 * mesh->nverts; ++i)
+        if (i % 3 != 1) vertices[i] = std::round(vertices[i] / GROUND_CELL) * GROUND_CELL;
     std::vector<unsigned char> made(data, data + size);
     dtFree(data);
     return made;
