@@ -233,7 +233,7 @@ TEST_F(Ending, AFailedLoadLeavesTheRunToBeTakenUp) {
     Begin();
     Quest().AddInGameCoin(700);
     Quest().SkipButtonOnClick();
-    Play("set load-fail Meadow_; until ResumeRunButton 20; set load-fail Ref_; press ResumeRunButton 1; run 3");
+    Play("set load-fail Meadow_; until ResumeRunButton 20; key Back; set load-fail Ref_; press ResumeRunButton 1; run 3");
     Play("press ResumeRunButton 20; until PauseButton 20; run 3; expect CoinText 700");
 }
 

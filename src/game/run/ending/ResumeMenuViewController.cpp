@@ -25,7 +25,6 @@ static bool IsDungeonMode(GameMode mode) {
 
 void ResumeMenuViewController::OnStart() {
     ResumeLevelBannerImage->object->SetActive(false);
-    back.Push(this, [this] { GiveUpRestartData(); });
     SceneController::instance->HideLoadingScreen();
     const RestartGameData stored = RestartGameData::Load().value();  // the start-up has removed what can't be read
     MapLevelSetting::instance->selectedLevelIndex = stored.level;
@@ -53,7 +52,6 @@ void ResumeMenuViewController::ShowSpecialLevel(const RestartGameData& stored) {
 }
 
 void ResumeMenuViewController::ResumeGame() {
-    back.Pop();
     AudioManager::Stop("Music");
     SceneController::instance->ChangeMainScene(SceneController::eScene::InGame, /*showLoading=*/true);
     Content::ReleaseInstance(object);
@@ -65,7 +63,6 @@ void ResumeMenuViewController::GiveUpRestartData() {
         PlayerSaveDataManager::instance->currGameMode = displayed;
         NewPlayerPrefs::SetInt("CurrGameMode", static_cast<int>(displayed));  // written together with the end of the record
     }
-    back.Pop();
     TitleViewMenuManager::instance->GiveUpRestartData();
     Content::ReleaseInstance(object);
 }

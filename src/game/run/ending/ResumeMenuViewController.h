@@ -3,13 +3,12 @@
 #include <string>
 
 #include "game/Prelude.h"
-#include "game/shell/screens/BackEntry.h"
 
 namespace game {
 
 struct RestartGameData;
 
-// On the title screen: go on with the run that was stored, or give it up.
+// On the title screen: go on with the run that was stored, or give it up. The back key does neither.
 class ResumeMenuViewController : public Component {
 public:
     Ref<Text> LevelText;
@@ -25,8 +24,6 @@ public:
 private:
     void ShowAct(const RestartGameData& stored);
     void ShowSpecialLevel(const RestartGameData& stored);
-
-    BackEntry back;
 };
 
 }  // namespace game

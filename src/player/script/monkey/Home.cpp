@@ -41,6 +41,7 @@ void GoHome(Words&) {
         disturbed = Time::real;
         if (!TitleViewMenuManager::instance) continue;
         if (!WouldBackKeyQuit()) Finger::Key("Back");
+        else if (Finger::CanPress("GiveUpButton")) Finger::Press("GiveUpButton");  // of a run that waits
         else if (Finger::CanPress("WorldTab")) Finger::Press("WorldTab");
     }
     std::string open;
