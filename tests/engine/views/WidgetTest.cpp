@@ -249,6 +249,12 @@ TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     scroll->SetNormalizedPosition({0, 0});
     Finger::Press("b19");
     EXPECT_EQ(clicks, 1);
+    for (const auto& [speed, isMeant] : {std::pair(1500, false), {250, true}}) {
+        scroll->velocity.y = static_cast<float>(-speed);
+        Finger::Hold("b17", 0.3);
+        EXPECT_EQ(std::exchange(clicks, 1) > 1, isMeant) << speed;
+        EXPECT_EQ(scroll->velocity, glm::vec2(0));
+    }
 
     Input::TellPointerDown(0, scroll->rect->ScreenBox().Centre());
     World::Frame();

@@ -96,6 +96,11 @@ void Touches::Down(int id, const glm::vec2& position) {
     finger.pointer = {id, position, glm::vec2(0), position, Time::real, false};
     finger.owner = HandlerAt(Hit(position));
     if (const Ref<TextField> field = Input::Focused(); field && field->object != finger.owner) field->EndFocus();
+    for (Ref<Object> at = finger.owner; at; at = at->Parent())
+        if (const Ref<ScrollView> list = at->GetComponent<ScrollView>()) {
+            if (list->Rushes()) finger.owner = at;  // who stops a list means nothing in it
+            list->Stop();
+        }
     const Pointer pointer = finger.pointer;
     SetInside(finger, static_cast<bool>(finger.owner));
     fingers.push_back(finger);

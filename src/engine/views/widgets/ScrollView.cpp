@@ -79,7 +79,10 @@ void ScrollView::GlideTo(const glm::vec2& scroll, bool glide) {
     if (!glide) SetScroll(glideTo);
 }
 
-void ScrollView::OnPointerDown(const Pointer&) { Stop(); }
+bool ScrollView::Rushes() const {
+    constexpr float FAST = 400;  // units a second
+    return !dragged && glm::length(velocity) > FAST;
+}
 
 bool ScrollView::TakesDrag(const Pointer& pointer) const {
     if (!scrollable || !IsActive()) return false;

@@ -28,8 +28,8 @@ public:
     // Moves at once, or glides there, so that the rectangle is seen.
     void Show(const Ref<Rect>& inside, bool glide = true);
     bool IsDragged() const { return dragged; }
+    bool Rushes() const;  // since it was let go, too fast to aim at what is in it
 
-    void OnPointerDown(const Pointer& pointer) override;
     void OnPointerDragBegin(const Pointer& pointer) override;
     void OnPointerDrag(const Pointer& pointer) override;
     void OnPointerDragEnd(const Pointer& pointer) override;
