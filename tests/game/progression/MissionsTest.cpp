@@ -94,20 +94,21 @@ TEST(Missions, EachTagAndEachTrialIsRememberedByItself) {
 }
 
 TEST(Missions, ADungeonHasItsMissionsWhileItIsOpen) {
-    ToMidGameTitle(R"({"clearedDescendedDungeons": {"Descended_DragonCave": 21, "Descended_FireDungeon": 1}})");
+    ToMidGameTitle(R"({"clearedDescendedDungeons": {"Descended_DragonCave": 21, "Descended_FireDungeon": 87}})");
     EXPECT_TRUE(Named("TheOvenEasy").isHidden);
+    for (const char* key : {"TheOvenNormal", "TheOvenAll"}) EXPECT_TRUE(Named(key).IsReady()) << "it has closed, but this waits: " << key;
     EXPECT_FALSE(Named("MoonParadeEasy").isHidden) << "a later stage of the parade that goes on";
     MapLevelSetting::instance->descendedLevels.at("Event_Parade")->isAvailable = false;
     MissionManager::instance->CheckAll();
     EXPECT_TRUE(Named("MoonParadeEasy").isHidden);
     EXPECT_EQ(Named("HoardHollowAll").currValue, 3);
-    Play("press MissionsButton; press EventTab 1; mark; press RedeemAllButton; gained iap_gem 120");
+    Play("press MissionsButton; press EventTab 1; mark; press RedeemAllButton; gained iap_gem 400");
     Play("save clearedDescendedDungeons/Descended_DragonCave 63");
 
     Save().clearedDescendedDungeons["Descended_DragonCave"] |= 64;
     MissionManager::UpdateMissionStatus(Kind::DescendedDungeon, 0);
     Play("mark; press RedeemAllButton; gained iap_gem 180");
-    EXPECT_EQ(Save().m_redeemedMissionID, std::vector{Named("HoardHollowAll").missionID});
+    EXPECT_EQ(Save().m_redeemedMissionID, (std::vector{Named("TheOvenAll").missionID, Named("HoardHollowAll").missionID}));
 }
 
 TEST(Missions, MidnightRenewsTheOpenScreen) {

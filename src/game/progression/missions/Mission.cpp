@@ -25,15 +25,13 @@ bool HasBit(int field, int bit) { return (field & BitOf(bit)) != 0; }
 
 // --- Where it stands ---
 
+// What a dungeon owes is shown until it is taken, also when the dungeon has closed.
 void Mission::CheckStatus() {
-    isHidden = !IsKeyOpen() || !IsInSeason();
-    if (isHidden) {
-        isClear = isRedeemed = false;
-        return;
-    }
     CheckIsClear();
     isRedeemed = CheckIsRedeemed();
     stateIndex = isRedeemed ? REDEEMED : isClear ? READY : IN_PROGRESS;
+    const bool isOfDungeon = missionType == Kind::DescendedDungeon || missionType == Kind::ClearOtherMissions;
+    isHidden = !IsInSeason() || !(IsKeyOpen() || (isOfDungeon && isClear && !isRedeemed));
 }
 
 bool Mission::IsKeyOpen() const {

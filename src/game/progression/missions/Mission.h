@@ -70,7 +70,7 @@ public:
     int currValue = 0;
     State stateIndex = IN_PROGRESS;
 
-    bool IsReady() const { return isClear && !isRedeemed; }
+    bool IsReady() const { return !isHidden && isClear && !isRedeemed; }
     void CheckStatus();
     void Redeem();  // nothing unless it is ready
 
