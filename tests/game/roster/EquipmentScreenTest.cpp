@@ -165,7 +165,14 @@ TEST(EquipmentScreen, BreaksThroughAtTheHighestLevel) {
     Play("until SkillDesc 3; run 0.1; press Item_Breakthrough_popup");
     const std::string told = Object::FindAnywhere("SkillDesc")->GetComponent<Text>()->text;
     EXPECT_TRUE(told.find('+') != std::string::npos && told.find('<') == std::string::npos) << told;
-    Play("press Item_Breakthrough_popup; until-gone SkillDesc 0");
+    Play("press Item_Breakthrough_popup; until-gone SkillDesc 0; run 1");
+
+    const int twin = PartyManager::instance->AddEquipment(Item(18)->dataTreeID, 4, "", 0, 1);
+    Pages().Refresh();
+    for (const int id : {18, twin}) Tap(id);
+    Play("mark; press SynthesisButton; press KeepItemButton 2; run 1; kept eq_equipments");  // the potential may be a good one
+    Play("press SynthesisButton; press ConfirmItemButton 2; run 1");
+    EXPECT_FALSE(Item(twin));
 }
 
 TEST(EquipmentScreen, BadgesFollowTheSave) {

@@ -20,6 +20,8 @@ namespace game {
 void EquipmentViewController::Synthesis() {
     if (!CheckFuse()) return;
     std::vector<FuseWarning> warnings;
+    if (fuseChoice.IsBreakthrough() && Items::Potential(*fuseChoice.main))
+        warnings.push_back({fuseChoice.main, "Msg_PotentialIsReplaced", {}});
     for (const std::shared_ptr<Equipment>& material : fuseChoice.Materials()) {
         if (material->level > 0) warnings.push_back({material, "Msg_SynthesisSourceHighLevel", {}});
         if (std::vector<int> heroes = material->EquippingByAny(); !heroes.empty())
