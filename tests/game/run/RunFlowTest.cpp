@@ -27,8 +27,9 @@ using State = GameManager::GameState;
 
 TEST_F(WholeRun, ACardIsTakenByDragStickOrTapOnceItHasComeToRest) {
     Enter();
-    Play("until SelectAbilityView 20; drag pad -200 0; stick 1 0; run 0.1; stick 0 0; run 1.5");
-    Play("drag pad 0 -200; drag pad 50 0");  // downwards, and too short
+    const std::string steer = "drag pad -200 0; stick 1 0; run 0.1; stick 0 0; ";
+    Play("until SelectAbilityView 20; " + steer + "stick 1 0; run 1; stick 0 0; run 0.2; " + steer);  // by who hasn't seen the cards yet
+    Play("run 1; drag pad 0 -200; drag pad 50 0");                                                    // downwards, and too short
     EXPECT_TRUE(Level().selectedAbilities.empty());
     EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData")) << "nothing is committed before the first pick";
 

@@ -226,7 +226,7 @@ TEST_F(WholeRun, AStoredRunThatFitsNoLevelGivesWayToANewOne) {
 
 TEST(StoredDungeon, IsTakenUpInItsOwnModeAfterAFailedLoad) {
     ExpectLog("Keep_");
-    Play(R"(prepare saves/MidGame.json; prepare {"s_stamina": 80}; call parts/ToTitle.txt; call parts/IntoCoinCellar.txt; fight 3)");
+    Play(R"(prepare saves/MidGame.json; prepare {"s_stamina": 80}; call parts/ToTitle.txt; call parts/IntoCoinCellar.txt; fight 4)");
     QuestManager::instance->SkipButtonOnClick();
     Play("set load-fail Keep_; press ResumeRunButton 20; until PauseButton 20; run 1");
     EXPECT_EQ(PlayerSaveDataManager::instance->currGameMode, GameMode::DailyLevel);

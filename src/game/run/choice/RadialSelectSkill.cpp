@@ -84,6 +84,9 @@ void RadialSelectSkill::OnPointerDragEnd(const Pointer& finger) { OnPointerUp(fi
 
 void RadialSelectSkill::OnUpdate() {
     cardInput->input = Time::real >= delayTimer;
+    // Who still steers the party while the cards spin would take one unread.
+    constexpr double READING = 1;  // seconds
+    if (!cardInput->input && (Input::PointerHeld() || Input::Stick() != glm::vec2(0))) readingTimer = Time::real + READING;
     if (IsCovered()) return Drop();
     if (pointer == NOBODY && Input::StickDown()) Begin(STICK, glm::vec2(0));
     if (pointer != STICK) return;
@@ -96,7 +99,7 @@ void RadialSelectSkill::OnUpdate() {
 }
 
 void RadialSelectSkill::Begin(int by, const glm::vec2& position) {
-    if (pointer != NOBODY || Time::real < delayTimer || IsCovered()) return;
+    if (pointer != NOBODY || Time::real < std::max(delayTimer, readingTimer) || IsCovered()) return;
     pointer = by;
     prevMousePosition = position;
     selectingIndex = -1;

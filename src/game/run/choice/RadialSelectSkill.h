@@ -51,6 +51,7 @@ private:
     int pointer = NOBODY;       // the finger that is followed, or the stick
     bool isTutorialed = false;  // in this scene
     double delayTimer = 0;      // real time before which presses are ignored
+    double readingTimer = 0;    // the same for who steered meanwhile; a card that is tapped doesn't wait
     Tween arrowPivotTweener;
 };
 

@@ -10,6 +10,7 @@
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/tables/Tables.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
+#include "game/run/choice/RadialSelectSkill.h"
 #include "game/run/ending/GameEndViewController.h"
 #include "game/run/ending/PlayerReliveCountDownView.h"
 #include "game/run/flow/QuestManager.h"
@@ -66,11 +67,10 @@ private:
         return false;
     }
 
-    // Cards that still spin ignore the stick: it tries until they don't.
     void PickAbility() {
+        if (!LevelManager::instance->radialSelectSkill->cardInput->input) return;  // the cards still spin
         const glm::vec2 cards[] = {{-1, 0}, {0, 1}, {1, 0}};
         const std::size_t had = LevelManager::instance->selectedAbilities.size();
-        World::Run(0.3);
         Finger::Stick(cards[chance.NextWhole(0, 3)]);
         World::Run(0.2);
         Finger::Stick(glm::vec2(0));
