@@ -76,9 +76,9 @@ struct Field : testing::Test {
         enemies->NewEnemyInit(enemy, nullptr, false);
         return enemy;
     }
-    void Wall(const glm::vec3& centre, const glm::vec2& size) {
+    void Wall(const glm::vec3& centre, const glm::vec2& size, const char* layer = "World") {
         const Ref<Object> wall = Object::Create("wall", stage->Child("Field"));
-        wall->layer = Layers::Named("World");
+        wall->layer = Layers::Named(layer);
         wall->SetPosition(centre + glm::vec3(0, 1, 0));
         wall->AddComponent<BoxCollider>()->SetSize({size.x, 2, size.y});
         wall->GetComponentInParent<NavigationSurface>()->Rebuild();

@@ -98,6 +98,42 @@ TEST_F(Foes, WhatTheyLearnAboveNormalIsAsFairAsWhatTheyKnew) {
     }
 }
 
+TEST_F(Foes, AChampionsShotReachesWhomItAimsAt) {
+    for (const char* name : {"Webber", "Slinger", "Bonebow", "Wisp", "Gloomcap", "Prickle", "Imp", "Lampeye"})
+        for (const float away : {11.f, 0.7f}) {
+            SCOPED_TRACE(name + (" " + std::to_string(away)));
+            hero->agent->Warp({0, 0, 0});
+            hero->HP = PLENTY;
+            const Ref<Enemy> foe = Spawn(name, {0.5f, 0, away}, [](Enemy& champion) {
+                champion.randomSize = 0.4f;
+                champion.isElite = true;
+            });
+            EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 12)) << Apart(foe, hero);
+            foe->Destroy();
+            World::Run(3);  // its last shots
+        }
+}
+
+TEST_F(Foes, AShooterLeavesWhatItsShotsHit) {
+    Wall({2.9f, 0, 2.5f}, {3, 0.6f});
+    Wall({1.3f, 0, -2.5f}, {0.3f, 0.3f}, "Prop");
+    // In the open behind the wall's corner; close to it; behind a lantern.
+    for (const char* name : {"Slinger", "Bonebow", "Wisp", "Gloomcap"})
+        for (const glm::vec3& place : {glm::vec3(1.3f, 0, 0), glm::vec3(1.5f, 0, 1.9f), glm::vec3(1.3f, 0, -3.5f)})
+            for (const bool isChampion : {false, true}) {
+                SCOPED_TRACE(name + (" " + std::to_string(place.z)) + (isChampion ? " champion" : ""));
+                hero->agent->Warp(place);
+                hero->HP = PLENTY;
+                const Ref<Enemy> foe = Spawn(name, {1.3f, 0, 5}, [isChampion](Enemy& enemy) {
+                    enemy.randomSize = isChampion ? 0.4f : 0;
+                    enemy.isElite = isChampion;
+                });
+                EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 12));
+                foe->Destroy();
+                World::Run(3);  // its last shots
+            }
+}
+
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
                              "Golem", "BigBramble", "OldTusk", "MireQueen", "GrannyGloom", "OldNoon", "KingTrouble"}) {
@@ -113,6 +149,17 @@ TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
         World::Run(0.3);
         EXPECT_EQ(std::exchange(hero->HP, PLENTY), PLENTY);
         if (foe) foe->Destroy();
+        EXPECT_TRUE(AreGone());
+    }
+}
+
+TEST_F(Foes, WhoChargesComesRoundTheWater) {
+    Wall({1.2f, 0, 1.2f}, {1.6f, 1.6f}, "Barrier");
+    for (const char* name : {"Bristleback", "Wolf"}) {
+        hero->HP = PLENTY;
+        const Ref<Enemy> foe = Spawn(name, {2.5f, 0, 2.5f});
+        EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 10)) << name;
+        Fell(foe);
         EXPECT_TRUE(AreGone());
     }
 }

@@ -3,7 +3,9 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/navigation/Agent.h"
+#include "engine/physics/Physics.h"
 #include "game/actions/core/ActionManager.h"
+#include "game/actions/core/ActionUtility.h"
 #include "game/actions/summons/SummonController.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/enemies/Enemy.h"
@@ -16,6 +18,7 @@
 #include "game/run/levels/LevelManager.h"
 #include "game/shell/audio/AudioManager.h"
 #include "game/shell/scenes/GameManager.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -25,6 +28,10 @@ REGISTER(MasterArtistAI);
 namespace {
 
 bool IsFightOn() { return GameManager::instance && GameManager::instance->currGameState == GameManager::GameState::Playing; }
+
+// Metres on foot, a little more than foes' stoppingDistance. Whoever is so close strikes, even round a corner, or both would stand at it
+// for ever.
+constexpr float TOUCHING = 1;
 
 bool HasNamed(const std::vector<std::shared_ptr<Buff>>& buffs, const std::string& name) {
     return std::ranges::any_of(buffs, [&](const std::shared_ptr<Buff>& buff) { return buff->buffName == name; });
@@ -115,6 +122,25 @@ bool BasicAI::GetBool(const std::string& name) const { return character->charAni
 bool BasicAI::isFarToPlayer(float distance) const {
     const Ref<Character> leader = actionManager->GetPlayerCharacter();
     return leader && glm::distance(object->Position(), leader->object->Position()) > Scaled(distance);
+}
+
+float BasicAI::WayToTarget() const { return character->agent->PathTo(character->currTarget->object->Position()).Length(); }
+
+bool BasicAI::HasStraightWay() const {
+    constexpr float DETOUR = 0.02f;  // metres more than the straight line: a charge passes so slight a corner
+    return character->currTarget && WayToTarget() < std::max(DistanceToTarget() + DETOUR, TOUCHING);
+}
+
+bool BasicAI::HasClearShot(float reach) const {
+    constexpr float HALF_SHOT = 0.25f;  // metres
+    if (!character->currTarget || DistanceToTarget() > reach) return false;
+    const glm::vec3 from = object->Position() + ActionUtility::ABOVE_FLOOR;
+    const glm::vec3 way = character->currTarget->object->Position() - object->Position();
+    const glm::vec3 aside = HALF_SHOT * ActionUtility::Normalized({way.z, 0, -way.x});
+    const auto isFree = [&](const glm::vec3& edge) {
+        return !Physics::LineBlocked(edge, edge + way, ReferenceAssets::WORLD_AND_PROP_LAYER);
+    };
+    return (isFree(from + aside) && isFree(from) && isFree(from - aside)) || WayToTarget() < TOUCHING;
 }
 
 bool BasicAI::IsSonMoreThan(int no) const {
@@ -258,7 +284,7 @@ void BasicAI::DescribeTasks(TreeTasks& tasks) {
     TASK(HasTarget); TASK(GetControlable); TASK(CheckMovable); TASK(CheckCoolDown); TASK(OpponentExistInRange);
     TASK(isCloseToTarget); TASK(isFarToTarget); TASK(isFarToPlayer); TASK(isFoward); TASK(isHealthLowerThan);
     TASK(isHealthHigherThan); TASK(isSPLowerthan); TASK(isLevelGreater); TASK(IsGameLevelHigher); TASK(IsSonMoreThan);
-    TASK(isNotReapeted); TASK(GetBool); TASK(Variable); TASK(True); TASK(rage);
+    TASK(isNotReapeted); TASK(GetBool); TASK(Variable); TASK(True); TASK(rage); TASK(HasStraightWay); TASK(HasClearShot);
     TASK(FindPlayer); TASK(FindHero); TASK(FindClosestPlayer); TASK(FindClosest); TASK(FindAlly); TASK(ClearTarget);
     TASK(UseSkills); TASK(UseSkillsIfHard); TASK(SetCoolDown); TASK(ResetUsed); TASK(SetBool); TASK(ChangeAlertRange);
     TASK(ChangeActionManager); TASK(CheckMovementPathComplete); TASK(SetEnemyFactory); TASK(AddEnemyGroup);

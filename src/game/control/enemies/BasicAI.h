@@ -51,6 +51,8 @@ public:
     bool isFarToTarget(float distance) const;
     bool isFarToPlayer(float distance) const;  // to its own group's leader
     bool isFoward() const;
+    bool HasStraightWay() const;           // on foot, to its target
+    bool HasClearShot(float reach) const;  // with room for its whole width; metres, however big the foe is
     bool isHealthLowerThan(float oTo1) const;
     bool isHealthHigherThan(float oTo1) const;
     bool isSPLowerthan(float range) const;
@@ -112,6 +114,7 @@ private:
     float Scaled(float distance) const;
     float DistanceToTarget() const;
     float DegreesToTarget() const;
+    float WayToTarget() const;  // metres on foot
 
     bool CanWalk() const;
     void TurnToTarget(float mostDegrees);
