@@ -134,6 +134,19 @@ TEST_F(Foes, AShooterLeavesWhatItsShotsHit) {
             }
 }
 
+TEST_F(Foes, WhoShootsOrLeapsHitsAcrossWater) {
+    Wall({0, 0, 2.2f}, {8, 1}, "Barrier");
+    for (const char* name : {"Slinger", "Bonebow", "Wisp", "Gloomcap", "Lampeye", "Mudhopper"}) {
+        hero->agent->Warp({0, 0, 0});
+        hero->HP = PLENTY;
+        const Ref<Enemy> foe = Spawn(name, {0, 0, 4});
+        World::RunUntil([&] { return hero->HP < PLENTY || std::abs(PlaceOf(foe).x) > 1; }, 8);
+        EXPECT_LT(hero->HP, PLENTY) << name;
+        foe->Destroy();
+        World::Run(3);  // its last shots
+    }
+}
+
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
                              "Golem", "BigBramble", "OldTusk", "MireQueen", "GrannyGloom", "OldNoon", "KingTrouble"}) {

@@ -12,6 +12,7 @@
 #include "game/control/input/InputController.h"
 #include "game/run/flow/QuestManager.h"
 #include "game/run/rooms/Room.h"
+#include "game/shell/screens/ReferenceAssets.h"
 
 namespace game {
 
@@ -53,9 +54,8 @@ Ref<Object> FindBesideRoom(const Ref<Object>& place, const std::string& path) {
 bool ActionManager::HasObstruction(const Ref<Object>& target) const { return HasObstruction(object, target); }
 
 bool ActionManager::HasObstruction(const Ref<Object>& from, const Ref<Object>& to) {
-    constexpr int WALLS_AND_PROPS = 0x4200;
     return Physics::LineBlocked(from->Position() + ActionUtility::ABOVE_FLOOR, to->Position() + ActionUtility::ABOVE_FLOOR,
-                                WALLS_AND_PROPS);
+                                ReferenceAssets::COVER_LAYER);
 }
 
 Ref<Character> ActionManager::Nearest(const Search& search) {

@@ -108,8 +108,7 @@ void Projectile::Seek() {
 // --- What it touches ---
 
 bool Projectile::IsWall(int layer) const {
-    constexpr int WALLS = 1 << 9 | ReferenceAssets::PROP_LAYER;
-    return (1 << layer & WALLS) || (1 << layer == ReferenceAssets::GROUND_LAYER && !Approximately(ySpeed, 0));
+    return (1 << layer & ReferenceAssets::COVER_LAYER) || (1 << layer == ReferenceAssets::GROUND_LAYER && !Approximately(ySpeed, 0));
 }
 
 void Projectile::OnTriggerEnter(Collider& other) {

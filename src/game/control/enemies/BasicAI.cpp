@@ -137,9 +137,7 @@ bool BasicAI::HasClearShot(float reach) const {
     const glm::vec3 from = object->Position() + ActionUtility::ABOVE_FLOOR;
     const glm::vec3 way = character->currTarget->object->Position() - object->Position();
     const glm::vec3 aside = HALF_SHOT * ActionUtility::Normalized({way.z, 0, -way.x});
-    const auto isFree = [&](const glm::vec3& edge) {
-        return !Physics::LineBlocked(edge, edge + way, ReferenceAssets::WORLD_AND_PROP_LAYER);
-    };
+    const auto isFree = [&](const glm::vec3& edge) { return !Physics::LineBlocked(edge, edge + way, ReferenceAssets::COVER_LAYER); };
     return (isFree(from + aside) && isFree(from) && isFree(from - aside)) || WayToTarget() < TOUCHING;
 }
 
