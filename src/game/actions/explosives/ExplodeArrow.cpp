@@ -24,6 +24,11 @@ void ExplodeArrow::OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Obj
 
 void ExplodeArrow::OnHitWall(const Ref<Object>&) { explosion = StartRoutine(Explosion(nullptr)); }
 
+// Water has no ground that a shell could touch.
+void ExplodeArrow::OnPhysicsStep() {
+    if (!explosed && IsLobbed() && object->Position().y < 0) OnHitWall(nullptr);
+}
+
 Routine ExplodeArrow::Explosion(Ref<Character> target) {
     if (explosed) co_return;
     co_await Seconds(ExplodeDelay);

@@ -28,6 +28,7 @@ public:
     void Init(const Ref<CharactorAction>& action) override;
     void OnHitOpponent(const Ref<IDamagable>& damagable, const Ref<Object>& repelFrom, bool applyPassive) override;
     void OnHitWall(const Ref<Object>& wall) override;
+    void OnPhysicsStep() override;
     void Describe(Fields& f) override;
 
 protected:

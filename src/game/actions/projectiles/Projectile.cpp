@@ -107,8 +107,10 @@ void Projectile::Seek() {
 
 // --- What it touches ---
 
+bool Projectile::IsLobbed() const { return !Approximately(ySpeed, 0); }
+
 bool Projectile::IsWall(int layer) const {
-    return (1 << layer & ReferenceAssets::COVER_LAYER) || (1 << layer == ReferenceAssets::GROUND_LAYER && !Approximately(ySpeed, 0));
+    return (1 << layer & ReferenceAssets::COVER_LAYER) || (1 << layer == ReferenceAssets::GROUND_LAYER && IsLobbed());
 }
 
 void Projectile::OnTriggerEnter(Collider& other) {

@@ -70,6 +70,7 @@ public:
     void BounceAttack(const Ref<Character>& currTarget);
     void ClearDamagedUnit();  // all can be hit again
 
+    bool IsLobbed() const;  // so the ground stops it
     const Ref<Character>& Owner() const { return characterAction->character; }
     // Whoever keeps a projectile asks this before touching it: it may be in the pool, or somebody else's by now.
     bool IsOutFor(const Ref<Character>& owner) const;

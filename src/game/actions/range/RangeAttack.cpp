@@ -1,7 +1,6 @@
 #include "game/actions/range/RangeAttack.h"
 
 #include "engine/sound/AudioSource.h"
-#include "engine/text/Numbers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/actions/core/ActionUtility.h"
 #include "game/actions/projectiles/Arrow.h"
@@ -20,7 +19,7 @@ REGISTER(ScarlettSimpleRangeAttack);
 void RangeAttack::OnCreate() {
     SingleActionRateAction::OnCreate();
     if (const Ref<Projectile> bullet = bulletPrefab ? bulletPrefab->GetComponent<Projectile>() : nullptr) {
-        fixY = Approximately(bullet->ySpeed, 0);
+        fixY = !bullet->IsLobbed();
         return;
     }
     const std::string what = bulletPrefab ? "Projectile is missing: " : "Projectile Prefab is missing: ";

@@ -76,6 +76,19 @@ TEST_F(Blasts, AShellExplodesOnceAndTicksMoreWeaklyAfter) {
     EXPECT_TRUE(IsPooled(shell));
 }
 
+TEST_F(Blasts, ALobbedShellExplodesOnWaterWhichHasNoGround) {
+    DestroyAtOnce(map->Child(0));
+    const Ref<Enemy> near = Foe({0, 0, 6}), far = Foe({0, 0, 2});
+    const Ref<Object> lobbed = Bullet<ExplodeArrow>([](ExplodeArrow& shell) {
+        shell.speed = shell.ySpeed = 5;
+        shell.exploseOnGround = true;
+    });
+    lobbed->GetComponent<Body>()->useGravity = true;
+    Shoot(lobbed);
+    World::Run(1.2);
+    EXPECT_EQ(std::pair(Lost(near), Lost(far)), std::pair(10.f, 0.f));
+}
+
 TEST_F(Blasts, AMeteorWaitsAndSplitsItsDamage) {
     const Ref<Enemy> foe = Foe({2, 0, 0});
     Placer(hero, Bullet<Meteor>([](Meteor& meteor) { meteor.DamageDividedByCount = true; }))->Cast(nullptr);
