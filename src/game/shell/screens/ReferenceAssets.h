@@ -33,7 +33,8 @@ public:
     static constexpr int GROUND_LAYER = 131072;         // layer 17
     static constexpr int PROP_LAYER = 16384;            // layer 14
     static constexpr int WORLD_AND_PROP_LAYER = 16898;  // layers 1, 9 and 14
-    static constexpr int COVER_LAYER = 16896;           // layers 9 and 14: what hides a unit, and stops a shot
+    // What hides a unit, and stops a shot.
+    static constexpr int COVER_LAYER = 1 << 9 | PROP_LAYER;
 
     // --- Content keys ---
     static constexpr const char* AddCoinItemKey = "Item_Coin";
