@@ -29,6 +29,20 @@ struct Foes : EnduringHero {
             seconds);
         return longest;
     }
+    static void MakeChampion(Enemy& foe) {
+        foe.randomSize = 0.4f;
+        foe.isElite = true;
+    }
+    // Whether a foe that begins at one place hits a hero who stands still at another.
+    bool Hurts(const char* name, const glm::vec3& from, const glm::vec3& at, const std::function<void(Enemy&)>& prepare = {}) {
+        hero->agent->Warp(at);
+        hero->HP = PLENTY;
+        const Ref<Enemy> foe = Spawn(name, from, prepare);
+        const bool hurts = World::RunUntil([&] { return hero->HP < PLENTY; }, 12);
+        foe->Destroy();
+        World::Run(3);  // its last shots
+        return hurts;
+    }
     static void Fell(const Ref<Character>& foe) { foe->ITakeDamage(Side::Hero, 1e4f, DamageKind::Pure, 0, false, true); }
     bool AreGone() {
         return World::RunUntil([&] { return enemies->enemyGroups.empty() && !IsWarned(); }, 8);
@@ -100,18 +114,7 @@ TEST_F(Foes, WhatTheyLearnAboveNormalIsAsFairAsWhatTheyKnew) {
 
 TEST_F(Foes, AChampionsShotReachesWhomItAimsAt) {
     for (const char* name : {"Webber", "Slinger", "Bonebow", "Wisp", "Gloomcap", "Prickle", "Imp", "Lampeye"})
-        for (const float away : {11.f, 0.7f}) {
-            SCOPED_TRACE(name + (" " + std::to_string(away)));
-            hero->agent->Warp({0, 0, 0});
-            hero->HP = PLENTY;
-            const Ref<Enemy> foe = Spawn(name, {0.5f, 0, away}, [](Enemy& champion) {
-                champion.randomSize = 0.4f;
-                champion.isElite = true;
-            });
-            EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 12)) << Apart(foe, hero);
-            foe->Destroy();
-            World::Run(3);  // its last shots
-        }
+        for (const float away : {11.f, 0.7f}) EXPECT_TRUE(Hurts(name, {0.5f, 0, away}, {0, 0, 0}, MakeChampion)) << name << " " << away;
 }
 
 TEST_F(Foes, AShooterLeavesWhatItsShotsHit) {
@@ -119,19 +122,10 @@ TEST_F(Foes, AShooterLeavesWhatItsShotsHit) {
     Wall({1.3f, 0, -2.5f}, {0.3f, 0.3f}, "Prop");
     // In the open behind the wall's corner; close to it; behind a lantern.
     for (const char* name : {"Slinger", "Bonebow", "Wisp", "Gloomcap"})
-        for (const glm::vec3& place : {glm::vec3(1.3f, 0, 0), glm::vec3(1.5f, 0, 1.9f), glm::vec3(1.3f, 0, -3.5f)})
-            for (const bool isChampion : {false, true}) {
-                SCOPED_TRACE(name + (" " + std::to_string(place.z)) + (isChampion ? " champion" : ""));
-                hero->agent->Warp(place);
-                hero->HP = PLENTY;
-                const Ref<Enemy> foe = Spawn(name, {1.3f, 0, 5}, [isChampion](Enemy& enemy) {
-                    enemy.randomSize = isChampion ? 0.4f : 0;
-                    enemy.isElite = isChampion;
-                });
-                EXPECT_TRUE(World::RunUntil([&] { return hero->HP < PLENTY; }, 12));
-                foe->Destroy();
-                World::Run(3);  // its last shots
-            }
+        for (const glm::vec3& place : {glm::vec3(1.3f, 0, 0), glm::vec3(1.5f, 0, 1.9f), glm::vec3(1.3f, 0, -3.5f)}) {
+            EXPECT_TRUE(Hurts(name, {1.3f, 0, 5}, place)) << name << " " << place.z;
+            EXPECT_TRUE(Hurts(name, {1.3f, 0, 5}, place, MakeChampion)) << name << " " << place.z << " champion";
+        }
 }
 
 TEST_F(Foes, WhoShootsOrLeapsHitsAcrossWater) {
