@@ -23,7 +23,7 @@ struct ActionManager::Search {
     float radius = 0;
     Immune immune = Immune::None;
     bool needsSight = true;
-    bool findsByParts = true;  // a collider anywhere below a unit counts
+    bool findsByParts = true;  // a collider anywhere below a unit counts; off: its middle must be in the radius, too
     float leash = NEVER;       // metres beyond the party's own range that one of its members reaches out
 };
 
@@ -69,6 +69,7 @@ Ref<Character> ActionManager::Nearest(const Search& search) {
         if (search.immune != Search::Immune::All && !MayBePicked(unit, search.immune == Search::Immune::NoMinions)) continue;
         const glm::vec3 place = unit->object->Position();
         if (party && glm::distance(place, party->object->Position()) - party->Sight() > search.leash) continue;
+        if (!search.findsByParts && DistanceTo(unit) >= search.radius) continue;
         const float score = ActionUtility::DegreesBetween(forward, place - character->object->Position()) +
                             AIMING_DISTANCE_WEIGHT * glm::distance(place, object->Position());
         if (score >= targetScore || (search.needsSight && HasObstruction(unit->object))) continue;  // the ray last: it costs the most
@@ -84,6 +85,7 @@ Ref<Character> ActionManager::GetNearestOpponentInRange(float range, bool canTar
     return Nearest(search);
 }
 
+// Only whom the action can strike: one whose rim alone comes near would keep the unit from those beside it.
 Ref<Character> ActionManager::GetNearestOpponentInRange(const Ref<CharactorAction>& action, bool canTargetImmune) {
     const SituationRef measure = SituationAt(actions.size() > 1 ? 1 : 0);
     const float reach = measure && measure->action ? measure->action->actionRange : action->actionRange;

@@ -53,14 +53,16 @@ float DamageToOrdinaryFoes(Sparring& ring) {
     return dealt;
 }
 
-float TapDamage(Sparring& ring) {
+float DamageAfterATap(Sparring& ring, double seconds) {
     Engage(ring);
     World::Run(6);
     const float before = ring.Dealt();
     ring.Tap();
-    World::Run(3);
+    World::Run(seconds);
     return ring.Dealt() - before;
 }
+float TapDamage(Sparring& ring) { return DamageAfterATap(ring, 3); }
+float DashDamage(Sparring& ring) { return DamageAfterATap(ring, 0.4); }  // before the next attack
 
 float BiggestBlowAfterATap(Sparring& ring) {
     ring.AddFoe({0, 0, 4});
@@ -296,7 +298,7 @@ const std::map<std::string, Trial> TRIALS = {
     {"Tripwire", {DamageWithAFoeBetween}},
     {"Carousel", {DamageWithAFoeBetween}},
     {"FullBarn", {HoldDamage}},
-    {"Threshing", {TapDamage}},
+    {"Threshing", {DashDamage}},
     {"FourthWind", {SPAfterATap}},
     {"LateHarvest", {TapDamage}},
     {"MorePowder", {Damage}},

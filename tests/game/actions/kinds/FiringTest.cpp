@@ -29,6 +29,15 @@ TEST_F(Firing, AnAttackWaitsForItsRangeAndItsCooldown) {
     EXPECT_EQ(attack->casts, 2);
 }
 
+TEST_F(Firing, WhoIsAheadButOutOfRangeDoesntShieldWhoIsBeside) {
+    const Ref<Probe> attack = Watch(hero, Condition::OpponentInRange, /*cooldown=*/0, /*range=*/3);
+    manager->InitActionSituations();
+    Foe({0, 0, 3.2f});
+    const Ref<Enemy> beside = Foe({2, 0, 0});
+    manager->CheckCondition();
+    EXPECT_EQ(attack->lastTarget, beside);
+}
+
 TEST_F(Firing, AllAttacksInRangeFireAndWhatGoesAlongGoesWithTheShortest) {
     const Ref<Probe> far = Watch(hero, Condition::OpponentInRange, 0, 6), near = Watch(hero, Condition::OpponentInRange, 0, 2);
     const Ref<Probe> along = Watch(hero, Condition::OnAttack);
