@@ -15,6 +15,15 @@ struct PartyMovement : Field {
         Input::TellStick({turned.x, turned.z});
     }
     static void LetGo() { Input::TellStick({0, 0}); }
+    // Whose place is in front of the hero, and the foe behind him.
+    void ExpectAFollowerToFight() {
+        Save().p_usingMinion[0] = 1;
+        Join("Ref_Pip", 1, {0, 0, -1});
+        World::Run(2);
+        const Ref<Enemy> foe = Spawn("Thornling", {2, 0, -1.5f});
+        foe->GetComponent<BasicAI>()->DestoryAI();
+        EXPECT_TRUE(World::RunUntil([&] { return foe->HP < foe->Final(BuffType::MaxHP); }, 5));
+    }
 };
 
 TEST_F(PartyMovement, TheHeroStartsAtOnceGoesStraightThroughItsMinionsAndStopsWithoutTurningBack) {
@@ -90,6 +99,23 @@ TEST_F(PartyMovement, FollowersAnswerAFarFoeForAHeroAtRestAndStayBesideOneWhoFig
     World::Run(5);
     EXPECT_LT(Apart(pip, archer), 2.5f);
     EXPECT_LT(archer->HP, archer->Final(BuffType::MaxHP));
+}
+
+TEST_F(PartyMovement, AFollowerFightsBesideAHeroWhoStandsAtTheShore) {
+    Wall({0, 0, 3.6f}, {10, 6}, "Barrier");
+    ExpectAFollowerToFight();
+}
+
+TEST_F(PartyMovement, AFollowerFightsBesideAHeroWhoStandsAtAWall) {
+    Wall({0, 0, 0.9f}, {10, 0.4f});
+    ExpectAFollowerToFight();
+}
+
+TEST_F(PartyMovement, WhoWalksAheadOfAFastHeroStaysAhead) {
+    hero->moveToDirMultiplier = 2.3f;
+    const Ref<Character> minion = JoinMinion(0, {0, 0, 1.8f});
+    Steer(0, 1);
+    EXPECT_FALSE(World::RunUntil([&] { return PlaceOf(minion).z < PlaceOf(hero).z; }, 2));
 }
 
 TEST_F(PartyMovement, FollowersDontWaitInABog) {

@@ -29,6 +29,15 @@ std::optional<glm::vec3> GroundAhead(const Character& member, const glm::vec3& d
     return Navigation::NearestPoint(place + direction * ONE_STEP, GROUND_REACH);
 }
 
+// None waits in the water, in a wall or behind one: he would stand in the leader's way or out of sight, and never fight.
+bool IsBeside(const Character& leader, const glm::vec3& place) {
+    constexpr float ASIDE = 1, DETOUR = 1;                      // metres
+    if (!leader.agent || !leader.agent->OnMesh()) return true;  // it leaps
+    const NavPath way = leader.agent->PathTo(place);
+    return way.Complete() && glm::distance(way.corners.back(), place) < ASIDE &&
+           way.Length() < glm::distance(leader.object->Position(), place) + DETOUR;
+}
+
 }  // namespace
 
 void HeroGroup::MoveToDirection(const glm::vec3& dir) {
@@ -49,15 +58,16 @@ void HeroGroup::ResetFollowingPoints() {
     }
 }
 
-// The point is dragged along when it falls behind, and steps aside when the group walks over it.
+// The point is dragged along when it falls behind, steps aside when the group walks over it, and goes round it to where one can stand.
 void HeroGroup::UpdateFollowingPoint(const Ref<Character>& member) {
-    constexpr float NEAREST_SQUARED = 3;
+    constexpr float NEAREST_SQUARED = 3, TURN = 150;  // degrees, so that it looks everywhere, first across
     if (member->isLeader) return;
     const float farthest = characters.size() < LARGE_PARTY ? 3 : 4;  // metres
     const glm::vec3 point = member->followingPoint->Position(), centre = object->Position();
     const float squared = glm::dot(centre - point, centre - point);
     if (squared > farthest * farthest) member->followingPoint->SetPosition(glm::mix(point, centre, std::min(2 * Time::delta, 1.f)));
     else if (squared < NEAREST_SQUARED) member->followingPoint->SetPosition(centre + NewLocalPosition(member));
+    else if (!IsBeside(*Leader(), point)) member->followingPoint->SetPosition(centre + RotationOf({0, TURN, 0}) * (point - centre));
 }
 
 // Beside a hero who walks or fights they stay close: who runs ahead falls. A short stop, as before a red area, is no rest.
