@@ -87,7 +87,7 @@ Character::GuardResult Character::MeetGuard(float& damage, glm::vec3& extForce, 
     if (shieldCapacity > 0) return {};
 
     shieldCapacity = shieldMaxCapacity * Final(BuffType::MaxHP);
-    if (prefectBlock) Log::Error("PrefectDefence");
+    if (prefectBlock) Log::Info("PrefectDefence");
     if (charAnim) charAnim->SetTrigger(prefectBlock ? "PrefectDefence" : "Defence");
     if (shieldRadio <= 0) {
         if (ShieldWorldDisplay) DisplayEffectMessageText("<b>" + Translations::Get("Fight_Evade") + "</b>");
