@@ -3,9 +3,10 @@
 namespace engine::shaders {
 
 // Chance in each cell, and what runs smoothly from one to the next. Both repeat after so many cells.
+// The half is for cards that divide a little short: 14 by 14 must not leave 14.
 static const std::string NOISE = R"(
 float Chance(vec2 cell, vec2 cells) {
-    vec3 q = fract(vec3(mod(cell, cells).xyx) * 0.1031);
+    vec3 q = fract(vec3(floor(mod(cell + 0.5, cells)).xyx) * 0.1031);
     q += dot(q, q.yzx + 33.33);
     return fract((q.x + q.y) * q.z);
 }
@@ -244,7 +245,7 @@ void main() {
         float light = LightOf(toSun) * mix(1.0, seen, shadow);
         vec3 shaded = colour * (sunColour * light + AmbientOf(n));
 #ifndef PLAIN
-        float grazing = 1.0 - max(dot(n, towards), 0.0);
+        float grazing = 1.0 - clamp(dot(n, towards), 0.0, 1.0);
         shaded += above * colour * pow(grazing, 3.0) * 0.55 * (0.4 + 0.6 * max(n.y, 0.0));
         float gleam = pow(max(dot(n, normalize(sun + towards)), 0.0), mix(12.0, 60.0, look.y));
         shaded += sunColour * gleam * look.y * 0.5 * light;
@@ -366,7 +367,7 @@ void main() {
         colour *= at.x + at.y * 0.4 > 0.0 ? 1.12 : 0.82;
     } else if (figure == 11) {              // heart
         vec2 q = vec2(abs(at.x), at.y + 0.25) * 1.15;
-        float heart = q.x * q.x + pow(q.y - 0.62 * sqrt(q.x), 2.0) - 0.62;
+        float rise = q.y - 0.62 * sqrt(q.x), heart = q.x * q.x + rise * rise - 0.62;     // pow() knows no negative numbers
         alpha = Within(heart * 0.6);
     } else if (figure == 12) {              // plus
         vec2 q = abs(at);
