@@ -13,6 +13,12 @@ using namespace engine;
 namespace {
 constexpr int MOUSE = 0;
 
+// Letters by their place, as on an English keyboard: on others W, A, S and D don't lie together, or aren't there.
+const char* NameOf(const SDL_Keysym& key) {
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
 // A gamepad's buttons as keys.
 const char* KeyOf(int button) {
     switch (button) {
@@ -58,9 +64,9 @@ void Window::Read(const SDL_Event& event) {
         case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
         case SDL_WINDOWEVENT: ReadWindowEvent(event); break;
         case SDL_KEYDOWN:
-            if (!event.key.repeat || typing) Input::TellKey(SDL_GetKeyName(event.key.keysym.sym), true);
+            if (!event.key.repeat || typing) Input::TellKey(NameOf(event.key.keysym), true);
             break;
-        case SDL_KEYUP: Input::TellKey(SDL_GetKeyName(event.key.keysym.sym), false); break;
+        case SDL_KEYUP: Input::TellKey(NameOf(event.key.keysym), false); break;
         case SDL_TEXTINPUT: Input::TellText(event.text.text); break;
         default: ReadPointer(event); ReadPad(event);
     }
