@@ -48,10 +48,15 @@ std::string DataFolder(const Options& options) {
     return folder;
 }
 
-// Two games on one save would undo each other's changes. The lock ends with the process, however that ends.
+// Two games on one save would undo each other's changes. The lock ends with the process, however that ends: one whose window has just
+// closed takes a moment.
 void ClaimDataFolder() {
+    constexpr int PATIENCE = 20;  // tenths of a second
     const int lock = open((Files::DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
+    for (int waited = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++waited) {
+        if (waited == PATIENCE) throw std::runtime_error("The game is running already.");
+        SDL_Delay(100);
+    }
 }
 
 // From the front, from behind as the game sees it, from the side, and its portrait.
