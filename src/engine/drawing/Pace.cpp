@@ -22,7 +22,7 @@ bool Pace::TakeFrame(bool butLast) {
 float Pace::Share() const { return static_cast<float>(std::min(owed / Time::STEP, 1.0)); }
 
 void Pace::Drawn(double seconds) {
-    constexpr double SLOW = 0.036, FAST = 0.018;  // seconds; a picture that only waits for a screen of 60 Hz is fast
+    constexpr double SLOW = 0.036, FAST = 0.025;  // seconds; a picture that only waits for a screen of 50 Hz is fast, even a late one
     // The first picture of a scene or a relief prepares shaders and textures, so one or two slow ones tell nothing.
     constexpr int LEAST_SLOW_PICTURES = 3;
     constexpr double PATIENCE = 0.3;                 // seconds

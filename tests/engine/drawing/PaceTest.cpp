@@ -32,7 +32,7 @@ TEST(Pace, RelievesAsFarAsPicturesAreSlow) {
              Case{0, std::vector(7, 0.05), 1},
              Case{0, {0.9, 0.2, 0.2}, 2},
              Case{0, {0.9, 0.5, 0.5}, 3},
-             Case{2, std::vector(400, 0.0167), 1},
+             Case{2, std::vector(400, 0.023), 1},
          }) {
         Pace pace;
         Quality::relief = each.before;
