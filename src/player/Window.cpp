@@ -143,8 +143,11 @@ void Window::Loop() {
         ++stillPictures;
         if (Draw()) {
             stillPictures = 0;
+            // A desktop lets the swap wait while nobody sees the window. So what was slow once is measured without it.
+            if (pace.IsSlow()) glFinish();
+            const double drawn = SecondsSince(began);
             SDL_GL_SwapWindow(window);
-            pace.Drawn(SecondsSince(began));
+            pace.Drawn(pace.IsSlow() ? drawn : SecondsSince(began));
             ReturnFreedMemoryNowAndThen();
         }
         // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.

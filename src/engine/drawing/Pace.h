@@ -13,6 +13,7 @@ public:
 
     // A picture took so long, without the frames before it and the wait after it. Sets Quality::relief.
     void Drawn(double seconds);
+    bool IsSlow() const { return slowPictures > 0; }  // the last picture was
 
 private:
     double owed = 0;                         // seconds that the game is behind
