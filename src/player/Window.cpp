@@ -93,7 +93,6 @@ Window::Window(const Options& options) {
         throw NoDisplay(problem);
     }
     ShowIcon(window);
-    SDL_GL_SetSwapInterval(1);  // where there is none, the loop's own limit holds
     if (gl::Context::IsSoftware()) Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
     Painter::Rehearse();
     SDL_SetWindowMinimumSize(window, 180, 240);
@@ -150,8 +149,7 @@ void Window::Loop() {
             pace.Drawn(pace.IsSlow() ? drawn : SecondsSince(began));
             ReturnFreedMemoryNowAndThen();
         }
-        // Counted from the last one, so that oversleeping doesn't add up. Where the swap waits for the screen, nothing is left.
-        nextPicture = std::max(nextPicture + Clock::duration(std::chrono::seconds(1)) / Screen::frameRate, now);
+        nextPicture = std::max(nextPicture + PictureTime(), now);  // counted from the last one, so that oversleeping doesn't add up
         if (stillPictures < SETTLED) std::this_thread::sleep_until(nextPicture);
         else SDL_WaitEventTimeout(nullptr, std::min(50 + 5 * stillPictures, 200));  // ever longer, until it changes or a finger comes
     }
@@ -169,6 +167,17 @@ void Window::Advance(bool butLast) {
     constexpr double LEFT_ALONE = 60;  // seconds after which a gamepad no longer keeps the screen on; to the desktop it is no input
     const bool staysAwake = Screen::staysAwake || SecondsSince(padUsed) < LEFT_ALONE;
     if (staysAwake == (SDL_IsScreenSaverEnabled() == SDL_TRUE)) staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+// Each picture stands for a whole number of the monitor's own, or what moves would judder at 75 or 144 Hz.
+Clock::duration Window::PictureTime() const {
+    constexpr int FULL = 60;  // pictures a second; who has chosen fewer wants to save power
+    SDL_DisplayMode monitor{};
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &monitor);
+    const int rate = Screen::frameRate < FULL ? Screen::frameRate : std::max(monitor.refresh_rate, FULL);
+    const int interval = std::max(rate / FULL, 1);
+    if (SDL_GL_GetSwapInterval() != interval) SDL_GL_SetSwapInterval(interval);
+    return Clock::duration(std::chrono::seconds(interval)) / rate;
 }
 
 // False: the window shows this picture already.

@@ -36,6 +36,7 @@ private:
     void ReadPad(const SDL_Event& event);
     void Advance(bool butLast);  // by the frames that are owed
     bool Draw();
+    std::chrono::steady_clock::duration PictureTime() const;
     static void DrawIntoTheMiddle(const glm::ivec2& size);
     void Sleep(bool on);  // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
