@@ -334,6 +334,15 @@ TEST(Adverts_, EachShowEndsOnceInALaterFrame) {
     EXPECT_TRUE(Get().adverts->HasVideo());
     Device::hasNetwork = false;
     EXPECT_FALSE(Get().adverts->HasVideo());
+
+    Conditions::advert = Page;
+    heard.clear();
+    Get().adverts->Show("Revive");
+    World::Run(6);
+    World::Pause(true);
+    EXPECT_EQ(heard, "") << "it may only be minimised";
+    World::Quit();
+    EXPECT_EQ(heard, "closed rewarded ");
 }
 
 TEST(Requests, AnswerOnceInOrderWhateverTheDelay) {

@@ -19,11 +19,15 @@ public:
     Adverts::Listener listener;
 
     void Close() {
+        // A game that ends has no later frame in which a reward that comes first could be given.
+        const bool isLate = Conditions::advert == Conditions::Advert::Late || World::quitting;
         Destroy(object);
-        const bool isLate = Conditions::advert == Conditions::Advert::Late;
         if (isEarned && !isLate) listener.rewarded();
         listener.closed();
         if (isEarned && isLate) listener.rewarded();
+    }
+    void OnQuit() override {
+        if (isEarned) Close();
     }
     void OnStart() override { StartRoutine(Play()); }
     void OnUpdate() override {
