@@ -141,6 +141,33 @@ TEST_F(Foes, WhoShootsOrLeapsHitsAcrossWater) {
     }
 }
 
+TEST_F(Foes, TheLineOfAnArrowIsAsLongAsItsWay) {
+    struct Shot {
+        const char* wall;
+        bool isChampion;
+        float length;
+    };
+    for (const auto& [wall, isChampion, length] :
+         {Shot{"Barrier", false, 9.3f}, {"Barrier", true, 9.3f}, {"Prop", false, 3}, {"Prop", true, 3}}) {
+        SCOPED_TRACE(std::string(wall) + (isChampion ? " champion" : ""));
+        const Ref<Enemy> foe = Spawn("Bonebow", {0, 0, 6}, [&](Enemy& enemy) {
+            if (isChampion) MakeChampion(enemy);
+        });
+        ASSERT_TRUE(World::RunUntil(IsWarned, 8));
+        const Ref<GroundPreview> line = FindAny<GroundPreview>();
+        const Ref<Object> screen = Object::Create("wall", stage->Child("Field"));
+        screen->layer = Layers::Named(wall);
+        screen->SetPosition(line->object->Position() + line->object->Forward() * 3.5f + glm::vec3(0, 1, 0));
+        screen->SetRotation(line->object->Rotation());
+        screen->AddComponent<BoxCollider>()->SetSize({8, 2, 1});
+        World::Run(0.1);
+        EXPECT_NEAR(line->size.y * line->object->WorldScale().z, length, 0.1f);
+        DestroyAtOnce(screen);
+        foe->Destroy();
+        EXPECT_TRUE(AreGone());
+    }
+}
+
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
                              "Golem", "BigBramble", "OldTusk", "MireQueen", "GrannyGloom", "OldNoon", "KingTrouble"}) {

@@ -40,8 +40,8 @@ Routine PreviewAreaAnimation::Animate() {
 
 void PreviewAreaAnimation::EndAtWall() {
     constexpr glm::vec3 ABOVE{0, 0.6f, 0};  // metres
-    const RayHit wall = Physics::Ray(object->Position() + ABOVE, object->Forward(), lane, ReferenceAssets::WORLD_AND_PROP_LAYER);
-    area->GetComponent<GroundPreview>()->size.y = wall ? wall.distance : lane;
+    const RayHit wall = Physics::Ray(object->Position() + ABOVE, object->Forward(), lane, ReferenceAssets::COVER_LAYER);
+    area->GetComponent<GroundPreview>()->size.y = (wall ? wall.distance : lane) / area->WorldScale().z;  // a shot doesn't grow with its foe
 }
 
 void PreviewAreaAnimation::AnimationUpdate(float rate) {
