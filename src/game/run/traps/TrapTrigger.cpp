@@ -37,7 +37,8 @@ Routine TrapTrigger::Trigger(Ref<Hero> hero) {
     if (hasAnim && hero) hero->charAnim->SetTrigger(playAnimation);
     co_await Seconds(delay);
     if (!hero) co_return;
-    for (const Ref<Trap>& trap : traps) trap->OnTrigger(hero);
+    for (const Ref<Trap>& trap : traps)
+        if (trap->object->Active()) trap->OnTrigger(hero);  // a RoomObstacle may have taken it away
 }
 
 Routine TrapTrigger::Trigger() {

@@ -81,6 +81,13 @@ TEST_F(Traps, ALeverLightsAKegAndThatOneTheNext) {
     EXPECT_NEAR(Lost(*foe), 2 * 3 * Find<Trap>("Trap_Keg1")->damage, 0.01);
 }
 
+TEST_F(Traps, AKegThatIsNotThereDoesNotBurst) {
+    const Ref<Enemy> foe = Dummy(At("Trap_Keg1", 0, 1));
+    Find("Trap_Keg1")->SetActive(false);
+    GoTo(At("Trap_Lever1"), 3.5);
+    EXPECT_EQ(Lost(*foe), 0);
+}
+
 TEST_F(Traps, ATreantThrowsAtWhoComesNear) {
     const Ref<Enemy> foe = Dummy(At("Trap_Treant1", 3.8f, 1));
     GoTo(At("Trap_Treant1", 3.8f), 2.5);
