@@ -64,7 +64,7 @@ struct AnimatorController : Asset {
     std::vector<Parameter> parameters;
     std::vector<std::shared_ptr<ClipSet>> clips;
     std::vector<Layer> layers;
-    Value source;  // as written, for animators that use this one
+    Value source;  // with its patterns put in, for animators that use this one
 
     int ParameterNamed(std::string_view name) const;  // -1 for an unknown name
     std::shared_ptr<const Clip> ClipNamed(std::string_view name) const;

@@ -6,9 +6,10 @@ namespace engine {
 
 namespace {
 
-// Objects merge member by member, null takes a member away, all else replaces.
+// Objects merge member by member, null takes a member away, all else replaces. What uses a pattern begins anew with it.
 Value MergedWith(Value base, const Value& change) {
-    if (!base.IsObject() || !change.IsObject()) return change;
+    if (!change.IsObject() || change.Find("use")) return change;
+    if (!base.IsObject()) base = Value::EmptyObject();
     for (const auto& [name, value] : change.Fields()) {
         if (value.IsNull()) base.Remove(name);
         else base.Set(name, MergedWith(base[name], value));
@@ -50,12 +51,13 @@ void AddWayByTrigger(Value& states, const std::string& from, const std::string& 
 
 bool AnimatorController::Expand(const Value& written, Value& whole) {
     if (!written.IsObject() || written.Find("source")) return false;
-    const Value source = WithUsedAnimator(written);
+    Value source = WithUsedAnimator(written);
     Value states = source.Find("states") ? source["states"] : Value::EmptyObject();
+    for (auto& [name, state] : states.Fields()) state = WithUsedPattern(state, source);
+    source.Set("states", states);
     Value parameters = source.Find("parameters") ? source["parameters"] : Value::EmptyObject();
     std::vector<std::pair<std::string, std::string>> ways;  // from, to
     for (auto& [name, state] : states.Fields()) {
-        state = WithUsedPattern(state, source);
         if (!state.Find("from")) continue;
         for (const Value& from : state["from"].Items()) ways.emplace_back(from.Text(), name);
         if (!parameters.Find(name)) parameters.Set(name, "trigger");

@@ -2,8 +2,10 @@
 
 #include "ExpectLog.h"
 #include "engine/Engine.h"
+#include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
+#include "engine/records/Files.h"
 
 using namespace engine;
 
@@ -174,6 +176,17 @@ TEST_F(AnimatorTest, MakesStatesFromPatternsAndShowsOtherClipsWithoutLeavingThem
     World::Run(0.06);
     EXPECT_EQ(State(), "Idle");
     EXPECT_EQ(Said(), "step1 ");
+}
+
+TEST_F(AnimatorTest, NullTakesAwayWhatAPatternBringsInAnotherAnimator) {
+    Content::SetFolder(Files::DataFolder() + "/content");
+    Files::Write(Content::Folder() + "/animators/Talker.json", R"({
+        "patterns": {"Talk": {"behaviours": {"Speaker": {"word": "pattern"}}}},
+        "states": {"Idle": {"use": "Talk", "behaviours": {"Speaker": {"word": "own"}}}}
+    })");
+    animator->SetController(Controller(R"({"use": "Talker", "states": {"Idle": {"behaviours": {"Speaker": null}}}})"));
+    World::Frame();
+    EXPECT_EQ(Said(), "");
 }
 
 TEST(Clip, SwitchesPartsAtTheirKeysAndNotBetween) {

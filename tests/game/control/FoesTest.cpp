@@ -168,6 +168,21 @@ TEST_F(Foes, TheLineOfAnArrowIsAsLongAsItsWay) {
     }
 }
 
+TEST_F(Foes, ADrummersRedGroundIsFullWhenItStrikes) {
+    Spawn("Drummer", {0, 0, 8});
+    float filled = 0;
+    const auto isHurt = [&] {
+        if (const Ref<GroundPreview> red = FindAny<GroundPreview>()) filled = red->fillAmount;
+        return hero->HP < PLENTY;
+    };
+    for (int blow = 0; blow < 3; ++blow) {  // it drums in between
+        ASSERT_TRUE(World::RunUntil(isHurt, 10));
+        EXPECT_GT(filled, 0.9f);
+        hero->HP = PLENTY;
+        World::Run(0.5);
+    }
+}
+
 TEST_F(Foes, WhoStepsOffTheRedGroundIsNotHit) {
     for (const char* name : {"Thornling", "Goblin", "Mudhopper", "Bristleback", "Wolf", "Gloomcap", "Imp", "Fusehead", "Bonebow", "Lampeye",
                              "Golem", "BigBramble", "OldTusk", "MireQueen", "GrannyGloom", "OldNoon", "KingTrouble"}) {
