@@ -2,6 +2,7 @@
 #include "Field.h"
 #include "engine/drawing/renderers/GroundPreview.h"
 #include "engine/views/input/Input.h"
+#include "game/actions/explosives/ExplodeArrow.h"
 #include "game/control/enemies/BasicAI.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
@@ -166,6 +167,15 @@ TEST_F(Foes, TheLineOfAnArrowIsAsLongAsItsWay) {
         foe->Destroy();
         EXPECT_TRUE(AreGone());
     }
+}
+
+TEST_F(Foes, TheMarkOfALobbedShotStaysUntilItBursts) {
+    Spawn("Gloomcap", {0, 0, 5.5f}, MakeChampion);  // throws from the greatest height
+    ASSERT_TRUE(World::RunUntil(IsWarned, 8));
+    const Ref<GroundPreview> mark = FindAny<GroundPreview>();
+    const Ref<ExplodeArrow> shell = FindAny<ExplodeArrow>();
+    ASSERT_TRUE(World::RunUntil([&] { return shell->explosed; }, 3));
+    EXPECT_TRUE(mark->object->Active());
 }
 
 TEST_F(Foes, ADrummersRedGroundIsFullWhenItStrikes) {
