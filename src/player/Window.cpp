@@ -79,6 +79,7 @@ Window::Window(const Options& options) {
     // Desktops name the game by these: below its icon, and where they list what keeps the screen on.
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", TITLE, /*overwrite=*/0);  // Wayland's, too
     SDL_SetHint(SDL_HINT_APP_NAME, TITLE);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE switches the whole desktop's effects off
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
