@@ -165,6 +165,21 @@ TEST(ShopScreen, OnlyAPriceThatIsAskedLaterIsStruckOut) {
     EXPECT_EQ(struck, "RenBundle $19.99 AstridBundle $19.99 ");
 }
 
+TEST(ShopScreen, AnEventsPanelLiesBesideItsButtonAlsoInAScrolledColumn) {
+    ToTitle();
+    Play("window 1600 900; run 0.1");
+    const auto boxOf = [](const Ref<Object>& widget) { return widget->GetComponent<Rect>()->ScreenBox(); };
+    const Ref<Object> button = Finger::Find("MusashiLimitedBundle_Button"), buttons = button->Parent();
+    for (const int shown : {0, buttons->ChildCount() - 1}) {
+        ScrollTo(buttons->Child(shown));
+        Play("press MusashiLimitedBundle_Button; run 1");
+        const Box panel = boxOf(Finger::Find("ButtonContainer"));
+        EXPECT_LT(panel.min.y, boxOf(button).min.y) << shown;
+        EXPECT_GT(panel.max.y, boxOf(button).min.y) << shown;
+        Play("key Back; run 1");
+    }
+}
+
 TEST(ShopScreen, AHerosEarlyBundleTakesItsEventAwayForGood) {
     ToTitle();
     Play("set purchase deliver; press MusashiLimitedBundle_Button; press ShopButton 1; run 1");

@@ -1,5 +1,6 @@
 #include "game/shop/panels/EventButtonPanelController.h"
 
+#include "engine/drawing/Screen.h"
 #include "engine/views/Views.h"
 #include "game/shop/panels/EventButtons.h"
 #include "game/shop/screen/ShopViewController.h"
@@ -15,7 +16,10 @@ void EventButtonPanelController::Init(const std::string& eventKey, float buttons
     Init();
     cachedEventKey = eventKey;
     DungeonButton->interactable = !TitleViewMenuManager::instance->SpecialLevelButtonBlock->ActiveSelf();
-    if (ButtonContainer) ButtonContainer->SetPosition({ButtonContainer->Position().x, buttonsY});
+    if (ButtonContainer) {
+        ButtonContainer->SetPivot({0, buttonsY / Screen::Height()});  // beside a low button it reaches up, not off the screen
+        ButtonContainer->object->SetPosition({ButtonContainer->object->Position().x, buttonsY, 0});
+    }
     for (const Ref<Group>& group : buttonCanvasGroups) group->alpha = 0;
 }
 

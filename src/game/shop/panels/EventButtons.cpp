@@ -21,8 +21,7 @@ bool ShowSpecialLevels() {
 }
 
 void OpenPanelButton::OpenPanel() {
-    constexpr float BUTTONS_BELOW_TOP = 366;  // units; where the world page's column of buttons begins
-    const float y = GetComponent<Rect>()->Position().y - BUTTONS_BELOW_TOP;
+    const float y = GetComponent<Rect>()->ScreenBox().min.y;
     OpenPopUp<EventButtonPanelController>(selfKey + "_Panel", this,
                                           [this, y](EventButtonPanelController& panel) { panel.Init(selfKey, y); });
 }
