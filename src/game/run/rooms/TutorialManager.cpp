@@ -158,7 +158,7 @@ Routine TutorialManager::CheckDeviceQuality() {
     constexpr std::size_t SAMPLES = 20, DECIDING = 4;  // a few slow pictures are forgiven
     std::vector<float> rates;
     while (rates.size() < SAMPLES) {
-        co_await NextFrame();
+        co_await Seconds(Time::pictureDelta);  // the frames that make up for a slow picture are no samples of their own
         rates.push_back(1 / Time::pictureDelta);
     }
     std::ranges::sort(rates);

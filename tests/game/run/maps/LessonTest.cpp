@@ -82,4 +82,14 @@ TEST_F(Lesson, ASlowDeviceGetsTheLowQuality) {
     EXPECT_FALSE(SettingMenuManager::isHighQuality);
 }
 
+TEST_F(Lesson, OneSlowPictureLeavesTheHighQuality) {
+    SettingMenuManager::SetQuality(false);
+    Play("until Opening 20");
+    Time::pictureDelta = 0.1f;
+    World::Run(0.1);
+    Time::pictureDelta = 1 / 60.f;
+    World::Run(1);
+    EXPECT_TRUE(SettingMenuManager::isHighQuality);
+}
+
 }  // namespace
