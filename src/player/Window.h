@@ -40,7 +40,7 @@ private:
     static void DrawIntoTheMiddle(const glm::ivec2& size);
     void Sleep(bool on);  // minimised: the game pauses, and nothing runs
     int FingerOf(long long touch, bool ends);
-    glm::vec2 PlaceOf(float x, float y) const;  // pixel of the window, or share of it, to units
+    glm::vec2 PlaceOf(float x, float y) const;  // point of the window, to units
 
     SDL_Window* window = nullptr;
     _SDL_GameController* pad = nullptr;

@@ -71,7 +71,7 @@ public:
     virtual void Link(Credential credential, Reply<Account> reply) = 0;
     virtual void Unlink(std::string provider, Reply<Account> reply) = 0;
     virtual void Reload(Reply<Account> reply) = 0;
-    // Shows once more who it is, which deleting and changing the password ask for.
+    // Shows once more who it is, which deleting and changing the password or the address ask for.
     virtual void Reauthenticate(Credential credential, Reply<> reply) = 0;
     virtual void Delete(Reply<> reply) = 0;
     virtual void ChangePassword(std::string password, Reply<> reply) = 0;

@@ -36,7 +36,7 @@ struct Services {
 //     services::Get().database->Read("NoticeVersion", {this, [this](const Answer& answer, const Snapshot& found) { … }});
 Services& Get();
 
-// Where the embedded services keep what all games on this machine share: a folder outside the player's data.
+// The folder where the embedded services keep what several games may share.
 // To be set before the first use; without it everything lives as long as the process, so that tests leave nothing.
 void SetServerFolder(std::string folder);
 

@@ -17,7 +17,7 @@ struct ContentFile {
     std::string hash;
     std::vector<std::string> labels;
     bool remote = false;            // there only once it was downloaded
-    std::vector<std::string> keys;  // one, named after the file, unless it has several entries
+    std::vector<std::string> keys;  // one, named after the file, unless it has several entries; none for texts and tables
 
     std::string_view Folder() const { return std::string_view(path).substr(0, path.find('/')); }
     bool IsJson() const { return path.ends_with(".json"); }

@@ -38,8 +38,8 @@ private:
 
 // All that designers edit: templates, views, tables, pictures, sounds, texts. docs/content.md tells how it is written.
 //
-// Answers come in a later frame, exactly once, when it failed too. Without an owner they always come; those to an
-// owner that is destroyed are dropped and what they loaded is released.
+// Answers come after the call, exactly once, when it failed too. Without an owner they always come; one that is
+// destroyed meanwhile gets none, and nothing is loaded.
 class Content {
 public:
     using Callback = std::function<void(const ContentHandle&)>;
@@ -47,10 +47,10 @@ public:
     static bool Exists(std::string_view key);                       // of any kind
     static std::vector<std::string> Keys(std::string_view folder);  // "templates", "views", "pictures", … in order
 
-    // --- In a later frame ---
+    // --- Answered later ---
     // A template or view: an object outside all scenes that never runs, but can be read and copied.
     static ContentHandle Load(const std::string& key, const Ref<Entity>& owner = nullptr, Callback done = {});
-    // A record: Load<Picture>("Icon_Ren", this, [this](const ContentHandle& icon) { Show(icon.Get<Picture>()); });
+    // A record: Load<Picture>("Icon_Alder", this, [this](const ContentHandle& icon) { Show(icon.Get<Picture>()); });
     template <class T> static ContentHandle Load(const std::string& key, const Ref<Entity>& owner = nullptr, Callback done = {}) {
         return LoadRecord(key, typeid(T), owner, std::move(done));
     }
@@ -65,7 +65,7 @@ public:
     template <class T> static std::shared_ptr<T> Get(const std::string& key) {
         return std::dynamic_pointer_cast<T>(GetRecord(key, typeid(T)));
     }
-    // What content/tables/NAME.json holds.
+    // What content/tables/NAME.json and the files of content/tables/NAME/ hold.
     static std::shared_ptr<const Value> Table(const std::string& name);
     // Reads it into a record. What can't be read is skipped and logged with file, row and field.
     template <class T> static void ReadTable(const std::string& name, T& record) {
@@ -86,7 +86,7 @@ public:
     static inline std::string deliveryTrouble;  // while set, downloads fail with it
 
     // --- For tests and scripts, so that every unhappy path can be played; both end with the world ---
-    static void FailNext(std::string words);  // the next load in a later frame whose key holds these
+    static void FailNext(std::string words);  // the next load that is answered later and whose key holds these
     static inline double delay = 0;           // real seconds that each such load takes
 
     // --- For the parts of the engine and game that define kinds of records ---
@@ -120,7 +120,7 @@ struct ContentSource {
 };
 
 // Says that the files of a content folder hold records of a type, which are loaded by key when first named:
-//     static const ContentType<Picture> pictures("pictures", &LoadPicture);
+//     static const ContentType<Landscape> landscapes("landscapes", &LoadLandscape);
 // Without a function, the record is read from its JSON by its `Describe`.
 template <class T> struct ContentType {
     using Loader = std::function<std::shared_ptr<T>(const ContentSource&)>;

@@ -17,7 +17,7 @@ public:
     static const Catalogue& List();
     // The whole path of a file; empty while it is remote and not downloaded.
     static std::string PathOf(const ContentFile& file);
-    // What a .json file holds for a key. Throws with file, line and column.
+    // What a .json file holds, in all or for a key. Throws with file, line and column.
     static std::shared_ptr<const Value> Parsed(const ContentFile& file);
     static const Value& Entry(const ContentFile& file, const std::string& key, std::shared_ptr<const Value>& keeper);
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The core's one place that reaches into objects and components.
+// How lives and copies reach into objects and components.
 class CoreAccess {
 public:
     static bool& Created(Component& c) { return c.created; }
@@ -34,7 +34,7 @@ public:
         for (Component* component : o->components) delete component;
         delete o;
     }
-    // Layer, place and active flag of another object that is in no scene.
+    // Layer, place and active flag, for an object that is in no scene.
     static void CopyPlace(const Object& from, Object& to) {
         to.layer = from.layer;
         to.activeSelf = from.activeSelf;

@@ -12,7 +12,7 @@ class Component;
 class Object;
 class Scene;
 
-// The lives of components: who is created, started, updated and taken out. Used by the core alone.
+// The lives of components: who is created, started, updated and taken out. Used by the core alone, but for onTreeChanged.
 class Lives {
 public:
     // OnCreate and OnEnable, in this order; the trees around them are complete.

@@ -155,7 +155,7 @@ template <class T> Ref<T> Instantiate(const Ref<T>& original, const Ref<Object>&
 void Destroy(const Ref<Object>& object);
 void Destroy(const Ref<Component>& component);
 void Destroy(const Ref<Object>& object, float gameSeconds);
-// For tools that rebuild a model in one call: OnDestroy runs inside this call.
+// OnDestroy runs inside this call.
 void DestroyAtOnce(const Ref<Object>& object);
 
 // The object, which must have no parent, outlives its scene.

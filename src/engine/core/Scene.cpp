@@ -89,7 +89,7 @@ void KeepAcrossScenes(const Ref<Object>& object) {
     SceneWork::Move(*object, *scenes.front());
 }
 
-// --- Work that goes on over frames ---
+// --- Work that waits for its moment in the frame ---
 
 const std::vector<Object*>& SceneWork::RootsOf(const Scene& scene) { return scene.roots; }
 

@@ -12,7 +12,7 @@ namespace engine {
 
 class Object;
 
-// A load, unload or clean-up that goes on over several frames. Poll `done`.
+// A load, unload, clean-up or download that goes on after the call. Poll `done`.
 struct Operation {
     bool done = false;
     float progress = 0;  // 0 to 1
@@ -27,9 +27,9 @@ public:
 
     // Adds the scene of that name to those that are loaded; the first one becomes the active one.
     static std::shared_ptr<Operation> Load(std::string name);
-    // An error when no scene of that name is loaded.
+    // Throws when no scene of that name is loaded.
     static std::shared_ptr<Operation> Unload(std::string name);
-    // Frees the content and the destroyed objects that nothing refers to.
+    // Frees the content that nothing refers to.
     static std::shared_ptr<Operation> FreeUnused();
 
     static Scene* Loaded(std::string_view name);    // none when it isn't loaded

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The clocks of the running game, in seconds. Written by the engine, but for the scale.
+// The clocks of the running game, in seconds. Written by the engine, but for the scale and pictureDelta.
 struct Time {
     static constexpr double STEP = 0.02;  // real seconds a frame, game seconds a physics step
 

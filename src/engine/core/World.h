@@ -13,9 +13,9 @@ class Object;
 // Where in a frame a part of the engine does its work; within a stage by order, then by registration.
 enum class Stage { Answers, Input, Physics, Animation, AfterLateUpdate, FrameEnd, Shutdown };
 
-// A part of the engine that works in every frame:
-//     static const FrameHook hook(Stage::Animation, 10, &Tweens::Advance);
-// Physics runs once for each step of game time, the others once a frame.
+// Work for a stage:
+//     static const FrameHook clips(Stage::Animation, 10, &Motions::AdvancePlayers);
+// Physics runs once for each step of game time, Shutdown when the world ends, the others once a frame.
 struct FrameHook {
     FrameHook(Stage stage, int order, std::function<void()> work);
 };

@@ -45,7 +45,7 @@ public:
     glm::vec2 Size() const;  // of what it draws into: units of the screen, or pixels of the target
 
     Eye From();  // as this picture is taken
-    // Into its target now, whatever its activity; every frame while it is active.
+    // Into its target now, whatever its activity; with every picture while it is active.
     void Draw();
 
     void OnEnable() override;

@@ -67,11 +67,11 @@ public:
     void AddPaintedGround(std::shared_ptr<GroundPicture> painted) { paintedGrounds.push_back(std::move(painted)); }
     void AddEffect(const Quad& quad) { effects.push_back(quad); }
     void AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront);
-    // The picture repeats every metre.
+    // The picture is a metre long; from there on its edge is drawn out.
     void AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture = nullptr, glm::vec2 offset = {});
 
-    // What can be seen through is drawn from the back to the front, all else from the front to the back and the ground from the top
-    // down: what is hidden by then costs nothing. Solids that are drawn alike lie together.
+    // Parts that can be seen through, and pictures, are drawn from the back to the front, solids from the front to the back and the
+    // ground from the top down: what is hidden by then costs nothing. Solids that are drawn alike lie together.
     void Sort();
     static bool IsGround(std::size_t shape);
     static bool IsSmall(const Solid& solid, std::size_t shape);  // so that a coarse shape looks the same

@@ -103,7 +103,7 @@ public:
     Buffer(Buffer&& other) noexcept;
     Buffer& operator=(Buffer&& other) noexcept;
 
-    // Replaces everything. `changes`: written every frame.
+    // Replaces everything. `changes`: written for every picture.
     void Write(const void* data, std::size_t bytes, bool changes = true);
     template <class T> void Write(const std::vector<T>& items, bool changes = true) {
         Write(items.data(), items.size() * sizeof(T), changes);

@@ -11,7 +11,7 @@ public:
     float Share() const;                   // of the next frame that has gone by, 0 to 1
     void ForgetOwed() { owed = 0; }
 
-    // A picture took so long, without the frames before it and the wait after it. Sets Quality::relief.
+    // A picture took so long, without the frames before it and the sleep after it. Sets Quality::relief.
     void Drawn(double seconds);
     bool IsSlow() const { return slowPictures > 0; }  // the last picture was
 

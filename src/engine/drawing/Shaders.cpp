@@ -377,7 +377,7 @@ void main() {
         float stem = max(abs(at.x - 0.06) - 0.06, abs(at.y - 0.1) - 0.66);
         float flag = max(abs(at.y - 0.62 + at.x * 0.5) - 0.13, abs(at.x - 0.3) - 0.28);
         alpha = Within(min(head, min(stem, flag)));
-    } else if (figure == 14) {              // ring on the ground: inner edge, dashes, turn
+    } else if (figure == 14) {              // ring on the ground: width, dashes, turn
         float wide = values.x;
         float band = smoothstep(0.0, 0.05, r - (1.0 - wide)) * smoothstep(1.0, 0.95, r);
         float turn = atan(at.x, at.y) / (2.0 * PI) + values.z;

@@ -12,7 +12,7 @@ class Object;
 
 // Pictures between two frames: things are shown on their way from where they were to where they are.
 struct Smoothing {
-    static inline bool on = false;  // a window shows more pictures than there are frames
+    static inline bool on = false;  // in a window, whose pictures don't keep to the frames
     static inline float share = 1;  // of the way, 0 to 1
 
     // Where a thing is shown. Call it at least once a picture.

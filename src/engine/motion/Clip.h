@@ -41,7 +41,7 @@ struct Clip {
         Value argument;
     };
     std::string name;
-    float length = 0;  // seconds; as long as its last key when it isn't written
+    float length = 0;  // seconds; when it isn't written, up to the last key or event
     bool loop = false;
     std::vector<Part> parts;
     std::vector<Event> events;  // in their order

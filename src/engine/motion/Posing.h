@@ -20,7 +20,7 @@ class Posing {
 public:
     explicit Posing(const Ref<Object>& root) : root(root) {}
 
-    // Values of all parts, by the order in which they were bound: offsets, a rotation as a quaternion.
+    // Values of all parts, by the order in which they were bound: as clips mean them, a rotation as a quaternion.
     using Pose = std::vector<glm::vec4>;
 
     void Bind(const std::shared_ptr<const Clip>& clip);

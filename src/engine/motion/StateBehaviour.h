@@ -30,7 +30,7 @@ public:
     virtual void OnExit(Animator&, const StateInfo&) {}    // before the next state's OnEnter
     virtual void Describe(Fields&) {}
 
-    void Remove() { removed = true; }  // hears nothing more, for as long as the animator lives
+    void Remove() { removed = true; }  // hears nothing more, until the animator gets another controller
     bool Removed() const { return removed; }
 
     struct Maker {

@@ -22,7 +22,7 @@ struct TweenState;
 //     Tween::Move(object, to, 0.5f).Ease(Ease::OutBack).Then([this] { Land(); });
 //
 // It starts by itself, from the value that it finds in its first frame. It goes on while its target is switched off
-// and ends, without its callback, when that is destroyed. 0 seconds or less end it within the same frame.
+// and ends, without its callback, when that is destroyed. 0 seconds or less end it in its first frame.
 class Tween {
 public:
     Tween() = default;

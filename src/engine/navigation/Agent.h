@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Walks its object over the ground, around obstacles and other agents. It moves with the physics steps, before them.
+// Walks its object over the ground, around obstacles and other agents. It moves in each physics step, before the bodies.
 //
 // While it is switched off, its object is moved by others; switched on again, it stands on the ground nearby if there is any.
 class Agent : public Component {

@@ -47,7 +47,7 @@ void End(const std::shared_ptr<Contact>& contact) {
     if (!contact->telling) TellExit(*contact);
 }
 
-// Everyone hears of an enter, even when the first who did switched the other off; the exit follows then.
+// Everyone hears of an enter, even when the first who did switched off the other's collider; the exit follows then.
 void TellEnter(Contact& contact) {
     if (contact.silent) return;
     contact.telling = true;

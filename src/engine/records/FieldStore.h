@@ -9,7 +9,7 @@
 namespace engine {
 
 // The described fields of an object as they are in memory: how live objects are copied, since
-// that is on the road of every spawn. Used by Fields alone.
+// that is on the road of every spawn. Filled and read by Fields alone.
 class FieldStore {
 public:
     FieldStore() = default;

@@ -63,7 +63,7 @@ public:
     // What surrounds a component that is read: resolves links to objects, components and content.
     struct Links {
         virtual ~Links() = default;
-        // What a written link means; none when it names nothing.
+        // What a written link means; throws when it names nothing.
         virtual Ref<Entity> Resolve(const Value& link) = 0;
         // What a link that was left out binds to: the child that bears the field's name.
         virtual Ref<Entity> Unwritten(const std::string& field) = 0;
@@ -257,7 +257,7 @@ template <class T> Value ToValue(const T& record) {
     return value;
 }
 
-// Runs the operation `name` of a component, as clips, buttons, events and trees do. False: it has none.
+// Runs the operation `name` of a component, as clips, buttons and events do. False: it has none.
 bool CallByName(const Ref<Component>& target, const std::string& name, const Value& argument = {}, Value* answer = nullptr);
 
 }  // namespace engine

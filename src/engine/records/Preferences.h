@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The engine's own small store of settings, in the data folder's preferences.json. It is written at the end
+// A small store of settings, in the data folder's preferences.json. It is written at the end
 // of a frame that changed it. What a key holds in another type reads as if it were missing.
 class Preferences {
 public:

@@ -15,7 +15,7 @@ constexpr int FIRST_DAY = -719162;                  // 0001-01-01, in days since
 
 std::chrono::year_month_day CalendarOf(std::int64_t value) { return std::chrono::sys_days(std::chrono::days(value / DAY + FIRST_DAY)); }
 
-// Reads exactly `count` digits, or up to as many when the field may be shorter.
+// Reads up to `most` digits; none when there are fewer than `least`.
 std::optional<int> TakeNumber(std::string_view& text, std::size_t least, std::size_t most) {
     int number = 0;
     std::size_t digits = 0;

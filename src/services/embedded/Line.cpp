@@ -85,7 +85,7 @@ struct LineWork {
         }
     }
 
-    // What was asked before the game ended still takes effect; nobody hears of it.
+    // What was asked before the game ended still takes effect, but is answered as cancelled.
     static void Finish() {
         const Answer ended = Answer::Cancelled("the game has ended");
         for (Waiting& request : std::exchange(waiting, {}))

@@ -12,7 +12,7 @@
 
 namespace services {
 
-// What all games on this machine share: one database file. Each game works on it itself, under the rights of
+// What several games may share: one database file. Each game works on it itself, under the rights of
 // its session; nothing else runs.
 class Server {
 public:

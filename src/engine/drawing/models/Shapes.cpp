@@ -219,7 +219,7 @@ void ShapeMesh::Star() {
 
 // A patch on the front of a ball, for a picture.
 void ShapeMesh::Face(int side) {
-    constexpr float REACH = 0.62f;  // of the picture's half width, in radians times 1.6
+    constexpr float REACH = 0.62f;  // half the picture's width, as a share of 1.6 radians
     for (int j = 0; j <= side; ++j)
         for (int i = 0; i <= side; ++i) {
             const glm::vec2 uv = glm::vec2(i, j) / static_cast<float>(side);

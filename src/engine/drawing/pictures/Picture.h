@@ -13,8 +13,8 @@ namespace engine {
 
 // An image that widgets and materials show.
 //
-// A key names a file of content/pictures, else what a source makes, else the model of that name, which then sits
-// for its portrait.
+// A key names a file of content/pictures, else a postcard, else what a source makes, else the model of that name, which
+// then sits for its portrait.
 // A missing one is a visible chequered card, never an error.
 class Picture : public Asset {
 public:

@@ -39,7 +39,7 @@ void Portrait::Take(const Ref<Object>& sitter, const gl::Texture& into) const {
     const Ref<Part> part = named ? named->GetComponent<Part>() : nullptr;
     const glm::vec3 middle = named ? named->TransformPoint(part ? part->centre : glm::vec3(0)) : (box.least + box.most) / 2.f;
 
-    constexpr float FAR = 20;  // metres; so far away that nothing looks bent
+    constexpr float FAR = 20;  // metres; the whole model lies before the eye
     Eye eye;
     eye.forward = -glm::normalize(sitter->Rotation() * from);
     eye.right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), eye.forward));

@@ -21,7 +21,7 @@ public:
     static constexpr float AUTO = -1;
 
     // --- Anchors: fractions of the parent's rectangle, from its lower left. Where the two differ, it stretches. ---
-    void SetAnchors(const glm::vec2& min, const glm::vec2& max);  // keeps the anchored position and the size
+    void SetAnchors(const glm::vec2& min, const glm::vec2& max);  // keeps the anchored position, and the size where it doesn't stretch
     // "center", "top", "bottom", "left", "right", "top-left", …; "fill"; "fill-top", "fill-bottom", "fill-left" and
     // "fill-right" (along that edge), "fill-row" and "fill-column" (through the middle). Sets the pivot, too.
     void SetAnchor(std::string_view where);

@@ -122,7 +122,7 @@ Glyphs::Entry Glyphs::Draw(Font& font, unsigned number, const Look& look) {
                 entry.size = size;
                 entry.offset = {drawn->left, drawn->top};
             } else {
-                full = true;  // emptied before the next frame
+                full = true;  // emptied before the next picture
             }
         }
     }

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Pictures of glyphs in one texture, each at exactly the size at which it is shown. Wants an open context.
+// Pictures of glyphs in one texture, one for each look. Wants an open context.
 class Glyphs {
 public:
     struct Look {

@@ -71,7 +71,7 @@ public:
 
     // --- The frame ---
     void Begin();
-    bool HasChanged() const;                            // what was gathered is not what the last frame showed
+    bool HasChanged() const;                            // what was gathered is not what the last picture showed
     bool CoversScreen() const { return coversScreen; }  // nothing below the views shows
     void End();                                         // draws all that was gathered
 

@@ -28,7 +28,7 @@ struct TextStyle {
 
 // How a panel, button, badge or bar looks: layers from the back to the front.
 struct BoxLayer {
-    glm::vec4 color{1}, lowerColor{0};  // from the upper to the lower edge; without alpha: one colour
+    glm::vec4 color{1}, lowerColor{0};  // from the upper to the lower edge; all 0: one colour
     float radius = 0;                   // units; a large one makes round ends
     glm::vec4 inset{0};                 // left, top, right, bottom; negative ones go beyond the rectangle
     float border = 0;                   // units; > 0: only a line of that width

@@ -12,7 +12,7 @@ namespace engine {
 class Text;
 struct BoxLayer;
 
-// An image that can be pressed. `style` names a kind of button of the theme, with its look when pressed or disabled.
+// An image that can be pressed. `style` names a kind of button of the theme, with its look when pressed.
 class Button : public Image, public PointerHandler {
 public:
     bool interactable = true;  // false: greyed, and takes no press
@@ -42,7 +42,7 @@ public:
     void OnDisable() override;
     void Describe(Fields& f) override;
 
-    // Told of every click of any button, for the sound.
+    // Told of every click of any button.
     static inline Event<Ref<Button>> anyClick;
 
 protected:

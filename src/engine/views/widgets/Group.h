@@ -9,7 +9,7 @@ class Group : public Component {
 public:
     float alpha = 1;
     bool input = true;         // false: fingers reach what lies behind
-    bool interactable = true;  // false: buttons and fields look and are disabled, but still cover what is behind
+    bool interactable = true;  // false: buttons are disabled, fields only look so; all still cover what is behind
 
     void Describe(Fields& f) override;
 };

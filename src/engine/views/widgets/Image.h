@@ -21,7 +21,7 @@ public:
     float fill = 1;              // 0 to 1, the part that is shown
     bool stretch = false;        // true: fills the rectangle; false: keeps the picture's proportions
     glm::vec4 border{0};         // left, top, right, bottom edges of the picture that keep their size, in its pixels
-    glm::vec2 textureOffset{0};  // fractions of the picture, which repeats
+    glm::vec2 textureOffset{0};  // fractions of the picture; beyond it its edge is drawn out
 
     glm::vec2 NaturalSize(float width) override;
     void Paint(Brush& brush) override;

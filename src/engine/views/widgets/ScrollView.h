@@ -20,7 +20,7 @@ public:
     Event<> dragEnd;
 
     // 0 to 1: x from the left end to the right, y from the lower end (0) to the top (1); beyond while pulled past an
-    // end. 1 and 0 when everything fits.
+    // end. 0 and 1 when everything fits.
     glm::vec2 NormalizedPosition() const;
     void SetNormalizedPosition(const glm::vec2& position);
     void Stop();            // the movement

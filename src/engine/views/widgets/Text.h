@@ -31,7 +31,7 @@ public:
     float shrinkTo = 0;                  // smallest size that it shrinks to so that it fits; 0: doesn't shrink
     float outline = -1;                  // units; -1: the style's
     glm::vec4 outlineColor{0, 0, 0, 0};  // without alpha: the style's
-    glm::vec4 lowerColor{0, 0, 0, 0};    // without alpha: no gradient; else the colour at the lower edge of a line
+    glm::vec4 lowerColor{0, 0, 0, 0};    // without alpha: the style's; else the colour at the lower edge of a line
 
     // Shows the translation of a term, with {0}, {1}, … replaced, in every language that the player switches to, until
     // `text` is written. A missing translation shows the term.
@@ -53,7 +53,7 @@ private:
     void Translate();
     std::string Translation() const;
     const TextLayout& LaidOut(float width, float height);  // AUTO: any
-    bool Changed();                                        // since it was last asked, in what its size depends on
+    bool Changed();                                        // since it was last asked, in `text` or `size`
 
     std::string term;
     std::vector<std::string> arguments;

@@ -13,7 +13,7 @@ namespace engine {
 class TextField : public Image, public PointerHandler {
 public:
     std::string text;         // may be written at any time; `changed` is told of typing only
-    std::string placeholder;  // a term, shown while empty
+    std::string placeholder;  // a term, shown while empty and without the focus
     std::string textStyle;    // of the theme; empty: "field"
     bool masked = false;      // shows dots
     bool digitsOnly = false;

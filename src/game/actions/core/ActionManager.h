@@ -35,7 +35,7 @@ public:
     // --- Authored ---
     Ref<Character> character;
     std::vector<SituationRef> actions;          // an action's number is its place here
-    std::vector<SituationRef> priorityActions;  // registered when the party is placed
+    std::vector<SituationRef> priorityActions;  // the leader's are registered before those
     Ref<Object> AbilityUpgradeContainer;        // its children hold the actions that abilities swap in
     Ref<CharactorAction> minionSpecialAttack;
     float attackFloatingRate = 0;  // spread of the damage of every hit
@@ -43,7 +43,7 @@ public:
     float basicCriticalDamage = 1.75f;
     float currRequireSP = 0;         // what the skill bar shows as needed
     float OverrideHoldTime = 0;      // seconds until a press is a hold; 0: the usual time
-    bool isMoveImmediately = false;  // when the party walks up to a boss
+    bool isMoveImmediately = false;  // halves its speed while the party walks up to a boss
     bool instantiateLightningManager = false;
 
     // --- State ---
@@ -130,7 +130,7 @@ public:
 
     // --- Looking. `lookAt` names an object; empty: the target. `rotationSpeed`: degrees a call; 999 turns at once. ---
     Ref<Object> FindLookTransform(const std::string& lookAt) const;
-    void LookUpdate(const std::string& lookAt, float rotationSpeed, float shift);  // at a point up to `shift` metres off
+    void LookUpdate(const std::string& lookAt, float rotationSpeed, float shift);  // at a point up to `shift` metres off in x and in z
     void LookUpdate(const std::string& lookAt, float rotationSpeed);
     void DistanceUpdate();
 
@@ -145,8 +145,8 @@ public:
     void RemoveBuff(const std::shared_ptr<Buff>& buff);
     void RemoveBuff(const std::string& buffName);
 
-    // --- A follower leaves its fight for a while when the player walks on ---
-    float ForceMoveIndex = 5;  // rises from 0 to 5 during that while
+    // --- A follower leaves its fight while the player steers ---
+    float ForceMoveIndex = 5;  // rises from 0 to 5 in the first 1.7 s of that
     Routine forceMoveCoroutine;
     void WaitCancelAndMove();
     void StopForceMoveCountDown();

@@ -9,7 +9,7 @@ class Meteor : public Projectile {
 public:
     bool canCrit = false;
     float waitForDamageTime = 3;     // seconds
-    float waitForAnimationEnd = 3;   // seconds from the last tick to the pool
+    float waitForAnimationEnd = 3;   // seconds from the end of the last tick's interval to the pool
     Ref<Collider> ColliderOverride;  // the area; none: a sphere
     float AOERadius = 3;             // metres, times its own scale
     int DamageCount = 5;             // ticks

@@ -11,7 +11,7 @@ namespace game {
 
 class SummonControllerWithRemoteBomb;
 
-// Lies there until it is set off; no touch does that.
+// Lies there until it is set off, or its time is over; no touch does that.
 class RemoteBomb : public ExplodeArrow {
 public:
     bool OnHitCheckCurrentAtk = false;  // the blast takes its action's value of that moment

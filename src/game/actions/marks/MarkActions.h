@@ -8,7 +8,7 @@ namespace game {
 
 class FormationSummonSpell;
 
-// From its first cast on, adds up what its owner's blows (not projectiles) deal to each unit.
+// From its first cast on, adds up what the volumes of its owner's actions deal to each unit.
 class AttackMarkAction : public CharactorAction {
 public:
     OrderedMap<Ref<IDamagable>, float> damaged;

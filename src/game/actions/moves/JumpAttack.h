@@ -8,7 +8,7 @@ namespace game {
 
 // Leaps to where the target stands and strikes there. The animator's trigger "EndJump" tells of the landing.
 //
-// It strikes with the value and the critical roll of its last update: its cast has no set-up.
+// It strikes with the value of its last update, and never critically: its cast has no set-up.
 class JumpAttack : public CharactorAction {
 public:
     std::vector<DamageRange> damageRanges;

@@ -10,7 +10,7 @@ namespace game {
 class Character;
 class IDamagable;
 
-// Whatever an action launches or places: it comes from the pool, flies, hits, pays its owner SP once, and goes back.
+// Whatever an action launches or places: it comes from the pool, flies, hits, pays its owner SP, and goes back.
 //
 // Who spawns it places and turns it, then calls Init. Every way back into the pool leads through Hide. It may outlive its
 // owner, who stays readable.
@@ -19,7 +19,7 @@ public:
     using OnHitParticleEffect = CharactorAction::OnHitParticleEffect;
     static constexpr float DEFAULT_HIDE_TIME = 10;  // seconds
 
-    // --- Authored, and never changed by a launch: the next one may be somebody else's ---
+    // --- Authored. A launch that changes one sets it each time: the next may be somebody else's ---
     float speed = 0;                   // metres a second, forwards
     float ySpeed = 0;                  // upwards; without any, the ground doesn't stop it
     float ySpeedRandomness = 0;        // share by which `ySpeed` strays from one launch to the next
@@ -49,7 +49,7 @@ public:
     float repelForceRate = 0;
     float forwardVectorRatio = 0;  // share of `forwardVector` in the push
     glm::vec3 forwardVector{0, 0, 1};
-    float SPChargeRate = 0;      // paid at the first hit
+    float SPChargeRate = 0;      // paid at the first hit, and again for each tick of a blast
     int bounceTime = 0;          // bounces left; a bouncing attack sets this and the next after Init
     float bounceAttackRate = 0;  // share of the damage that each bounce loses; 0: doesn't bounce
     std::vector<Ref<Character>> damagedUnits;

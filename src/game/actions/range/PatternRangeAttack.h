@@ -19,7 +19,7 @@ public:
     bool randomAngle = true;     // of the first point; false: the middle one lies straight behind the aim
     bool RandomPattern = false;  // draws the angle between the points anew for each ring
     bool arroundSelf = false;
-    Ref<Object> debugObject;  // is put where the last shot went
+    Ref<Object> debugObject;  // is put where the last shot went, if `arroundSelf`
 
     void Cast(const Ref<Character>& target) override;
     void Describe(Fields& f) override;

@@ -56,7 +56,7 @@ private:
     Ref<Projectile> SpawnTurned(int degrees);
 };
 
-// Content's name for a shot with `LockTarget`.
+// Another name that content has for a RangeAttack.
 class LockRangeAttack : public RangeAttack {};
 
 // At a target: one aimed shot, and `shootPerOnce` more. At a place: only these.

@@ -134,7 +134,7 @@ void FirebaseLoginManager::CheckIfUsingLocal(bool isTakenMeanwhile) {
 
 void FirebaseLoginManager::ReadForChoice(const std::string& path, std::function<void(const Snapshot&)> next) {
     auto read = [this, next = std::move(next), signIn = session.number](const Answer& answer, const Snapshot& found) {
-        if (signIn != session.number) return;  // the player has cleared all data meanwhile
+        if (signIn != session.number) return;  // the player has begun anew meanwhile
         if (answer) next(found);
         else OfferNewTry(answer);
     };

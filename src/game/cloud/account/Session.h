@@ -21,7 +21,7 @@ struct Session {
     std::string myUserDB;                  // path of its node; empty: the save in use isn't mirrored there
     std::vector<std::string> providerIds;  // linked ones; empty for an anonymous account
     bool noLoadData = false;               // the start found no local save
-    bool isLocalSaveDamaged = false;       // some of it was lost: the online copy goes on, if there is one
+    bool isLocalSaveDamaged = false;       // some of it was lost: it counts as behind the online copy
     bool hasEnded = false;                 // as by a new password: the server takes nothing more until the player signs in again
     std::string address;                   // of the latest account, which is offered for the next log-in
     std::string whyLeft;                   // term that the start screen shows once: the player didn't log out

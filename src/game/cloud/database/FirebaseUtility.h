@@ -37,8 +37,8 @@ struct LiveEvents {
 
 // The game's clock, its error report, and what it reads and writes online beside the save.
 //
-// Callbacks come on the main thread, once. A read that fails is reported, and replies so: what it would have answered is unknown then,
-// not empty. `UntilKnown` asks again.
+// Callbacks come on the main thread, at most once. A read that fails is reported, and replies so: what it would have answered is unknown
+// then, not empty. `UntilKnown` asks again.
 class FirebaseUtility {
 public:
     // --- Clock ---

@@ -39,7 +39,7 @@ public:
     float effectTime = 0;         // seconds of the buff given, and of a stun
     float effectValue = 0;
     float secondEffectValue = 0;         // lightning strikes; factor of the damage bonus
-    bool referenceToHeroStatus = false;  // follows the leading hero, and serves the whole group
+    bool referenceToHeroStatus = false;  // acts by the leading hero's HP or SP; the leader's own serves the whole group
     bool BossImmune = false;
     bool AdrenalineTeamBuff = false;           // the buff goes to the unit's group
     std::shared_ptr<Buff> appliedDebuff;       // for UseSkill, its name is that of the action to cast
@@ -55,7 +55,7 @@ public:
     virtual void ApplyPassiveEffect(const Ref<Character>& from, const Ref<Character>& target, const Ref<CharactorAction>& action);
     virtual void RemovePassiveEffect(const Ref<CharactorAction>& action);
     virtual void ItemApplyPassiveEffect(const Ref<PotionItem>& item, const Ref<Character>& target);
-    // Strikes the target's neighbours, nearest first.
+    // Strikes the target and its neighbours, nearest first.
     void Lightning(const Ref<Character>& from, const Ref<Character>& target, const Ref<CharactorAction>& action);
 
     // Acts by the leading hero's HP or SP instead of its bearer's.

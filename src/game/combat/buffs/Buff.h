@@ -31,7 +31,7 @@ struct BuffPerStatFields {
 };
 
 // A named stat sheet with its rules: how a unit shows, stacks and times it, and what it does besides.
-// One record is shared by all units that hold it; a unit never changes it.
+// One record is shared by all units that hold it; none of them changes its amounts.
 class Buff : public PropertyContainer, public BuffPerStatFields {
 public:
     enum class StackDropType { Constant = 0, Addictive = 1, Multiplicative = 2 };
@@ -52,7 +52,7 @@ public:
     std::string MaterialFXKey;
 
     // --- Stacking ---
-    bool neverStack = false;       // replaces a held one of the same name
+    bool neverStack = false;       // removes others of its name, and lets none come while it is held
     bool forceStack = false;       // applied again it adds a stack
     int maxStackCount = 0;         // 0: no limit
     int stackRemoveOnceCount = 0;  // above 0: a removal takes this many stacks
@@ -87,7 +87,7 @@ public:
 
     using PropertyContainer::PropertyContainer;
 
-    // Indexes the amounts, prepares the passive's buff, and begins to load the material.
+    // Indexes the amounts, prepares the passive's buff, and loads the material.
     void Init() override;
     void ConvertToNewDataStructure() override;
     // Scales the amounts of a minion's passive for its level.

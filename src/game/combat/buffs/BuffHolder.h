@@ -30,7 +30,7 @@ struct BuffEffect {
 // What is remembered of a buff that ends by itself, stacks, or acts from time to time.
 struct HeldBuff {
     double ends = NEVER;
-    std::optional<int> stacks;  // none: it doesn't stack
+    std::optional<int> stacks;  // none: it doesn't stack, or has an end and came only once
     int drops = 0;              // partial drops so far
     OrderedMap<BuffType, BuffEffect> effects;
 };
@@ -68,7 +68,7 @@ protected:
 
     std::vector<BuffRef>& ListFor(const Buff& buff);
     std::vector<BuffRef> TimedOut() const;
-    void StartEffect(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);  // again: it acts a period from now
+    void StartEffect(const BuffRef& buff, BuffType type, const Ref<CharactorAction>& from);  // again: heals and SP wait anew
     void EndEffect(const BuffRef& buff, BuffType type);
     // With each effect of a kind that is due. The call may take buffs off, and sets when it is due again.
     void EachDue(BuffType type, const std::function<void(const BuffRef&, BuffEffect&)>& call);

@@ -8,7 +8,7 @@ namespace game {
 enum class BuffType {
     None = 0,
     Attack = 1,
-    Defense = 2,  // incoming damage is divided by 1 + this
+    Defense = 2,  // incoming damage is divided by 1 + this; for heroes and minions, by 1 + twice this
     Armour = 3,   // taken off incoming damage before the defence
     MaxHP = 4,
     Repel = 5,        // strength of the knock-back that the unit's attacks give

@@ -74,7 +74,7 @@ public:
     void Describe(Fields& f) override;
 };
 
-// Turns like a dial, and once around when it is full.
+// Turns like a dial, and twice around when it is full.
 class LauraBuffDisplayer : public BuffCountDisplayer {
 public:
     void Init() override;

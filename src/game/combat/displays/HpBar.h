@@ -8,7 +8,7 @@ namespace game {
 
 class Character;
 
-// On a pooled HP bar: who uses it.
+// On an HP bar: its parts, and who uses it.
 class HpBar : public Component {
 public:
     Ref<Image> base, fill, shield;

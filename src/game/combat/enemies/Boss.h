@@ -13,7 +13,7 @@ public:
     bool HideCursor = false;
     float startImmuneTime = 0;  // seconds, from when its bar is set up
     bool isFinalForm = false;
-    float nextWaveDelay = 0;  // real seconds between its death and the clearing of the room
+    float nextWaveDelay = 0;  // real seconds from the end of its death's motion to the clearing of the room
     float zooming = 1.3f;     // of the camera
 
     // --- The same action hurts less and less: in bands of damage, each weaker than the one before ---

@@ -36,7 +36,7 @@ int BaseCoinCount(int enemyType, float rate) {
     }
 }
 
-// A rate of 2.3 gives three times the coins, or four with a chance of 0.3; one of 1.5 does so half the time.
+// A rate of 2.3 gives three times the coins, or four with a chance of 0.3; one of 1.5 half the time two or three times.
 int Multiplied(int count, float rate) {
     if (rate <= 1 || Random::Value() > rate - 1) return count;
     const float whole = std::floor(rate);

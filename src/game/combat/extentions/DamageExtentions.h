@@ -48,8 +48,8 @@ class DropItemOnDamage : public DamageExtention {
 public:
     float chance = 1;
     Direction ToDirection = Direction::None;
-    float Radius = 0;    // degrees that the throw strays
-    float Distance = 0;  // metres
+    float Radius = 0;    // degrees: the throw strays by up to half of them
+    float Distance = 0;  // metres a second
     std::string itemKey;
 
     float DamageCalulate(const Ref<Character>& unit, float damage, DamageKind damageType, bool isBlocked) override;

@@ -66,7 +66,7 @@ public:
     PropertyContainer selfFinalBuff;
 
     virtual void InitProperty(BuffType type, float value);  // sets a base stat
-    // A stat of the chosen layers; with only the two buff layers it is the factor or sum of the buffs alone.
+    // A stat of the chosen layers; without the base it starts from 1.
     float CalculatePropertyValue(BuffType type, bool baseProperty, bool primaryBuff, bool secondaryBuff);
     float Final(BuffType type) { return selfFinalBuff.GetTypeValue(type); }
 
@@ -130,7 +130,7 @@ public:
     // --- What defends it ---
     std::vector<Ref<BlockExtention>> blockExtention;
     std::vector<Ref<DamageReductionShield>> damageReductionShield;
-    std::vector<Ref<DamageReductionShield>> damageReductionShieldOrigin;  // that it gave to others
+    std::vector<Ref<DamageReductionShield>> damageReductionShieldOrigin;  // that it gives, also to itself
     std::vector<Ref<DamageExtention>> damageExtention;                    // by priority
     void AddDamageExtention(const Ref<DamageExtention>& extension);
 
@@ -229,9 +229,9 @@ public:
     bool HasObstruction(const Ref<Object>& target) const;
 
     float finalMovingSpeed = 0;     // metres a second
-    float moveToDirMultiplier = 2;  // of the party's speed when it is steered
+    float moveToDirMultiplier = 2;  // metres that steering puts its group ahead of it
     bool cannotMove = false;
-    bool rotateImmediatedly = false;  // turns at once towards the steering direction
+    bool rotateImmediatedly = false;  // turns towards the steering direction, not along its way
     bool isActionFreezing = false;    // the animator keeps its speed
 
     // --- Following the party ---

@@ -25,7 +25,7 @@ public:
 };
 REGISTER(TriggerSkillsBehaviour);
 
-// Fires the party's tap skills that cost nothing.
+// Fires the unit's tap skills that cost nothing, and what its party does along with a skill and after a hold.
 class MinionEquipmentSkillTriggerBehaviour : public UnitBehaviour {
     void Enter(Animator&) override { actionManager->TriggerPartyOnClickAction(); }
 };

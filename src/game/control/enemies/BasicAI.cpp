@@ -1,4 +1,4 @@
-// A tree's life, its queue of one skill, and the tasks that take no time. Those that walk are in BasicAIMovement.cpp.
+// A tree's life, its queue of one skill, and the tasks that don't move it. The others are in BasicAIMovement.cpp.
 #include "game/control/enemies/BasicAI.h"
 
 #include "engine/motion/Animator.h"

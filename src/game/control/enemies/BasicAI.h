@@ -27,7 +27,7 @@ public:
     Ref<BehaviourTree> panda;
     UpdatePriority updatePriority = UpdatePriority::EachFrame;
     float alertRange = 10;                          // metres; without limit once it is hurt
-    std::shared_ptr<BuffScriptableObject> runBuff;  // worn while it runs or flees
+    std::shared_ptr<BuffScriptableObject> runBuff;  // worn while it runs
     std::shared_ptr<Sound> sound;                   // of its rage
     double variable = 0;
     bool rage = false;
@@ -99,7 +99,7 @@ public:
     void WalkToRandom(float MinTime, float distance);  // until it sees an opponent
     void FleeFromTarget(float MaxTime, float MaxRandomDistance);
     void FleeRunFromTarget(float MaxTime, float MaxRandomDistance);
-    void RepositionRunFromTarget(float MaxTime, float MaxRandomDistance);  // to a place that far from the target
+    void RepositionRunFromTarget(float MaxTime, float MaxRandomDistance);  // to a place so many metres from the target
 
     void OnCreate() override;
     void OnStart() override;

@@ -34,7 +34,7 @@ public:
     static void ApplySubLevelBuff(const Ref<Character>& enemy);
     static bool IsAvailablePoint(const glm::vec3& pos, const glm::vec3& forward);
 
-    // More than this: fewer shakes and slower texts.
+    // With many of them there are fewer shakes and slower texts.
     static int GroupCount() { return instance ? static_cast<int>(instance->enemyGroups.size()) : 0; }
 
     // --- Thinking: in every frame, a fifth of them at a time, or a fifteenth ---

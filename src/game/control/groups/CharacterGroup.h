@@ -40,7 +40,7 @@ public:
     // --- Group buffs: every member adds these sheets into its own stats, and has their passives ---
     PropertyContainer buffProperties;
     PropertyContainer buffIndependentProperties;
-    // `time` of 0 or less: until it is removed. A running timer of the same name makes it do nothing.
+    // `time` of 0 or less: until it is removed. Otherwise a running timer of the same name makes it do nothing.
     void AddGroupBuff(const BuffRef& buff, float time, const Ref<CharactorAction>& from, bool skipRecalculate);
     void ApplyGroupBuff(const BuffRef& buff, const Ref<CharactorAction>& from, bool skipBasicRecalculate);  // amounts alone
     void RemoveGroupBuff(const BuffRef& buff);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Counts the party's hits until the leading hero is hurt. Long combos raise the SP of attacks.
+// Counts the hits of the leading hero and his puppet until he is hurt. Long combos raise the SP of attacks.
 class ComboPanel : public ComboCounter {
 public:
     static inline Ref<ComboPanel> instance;

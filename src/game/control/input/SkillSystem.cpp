@@ -89,7 +89,7 @@ bool SkillSystem::TryHoldSkill(bool hold) {
     return true;
 }
 
-// The bar shakes and flashes: it isn't full, or nobody is in reach.
+// The bar shakes and flashes: it holds too little, or nobody is in reach.
 void SkillSystem::ShowRefusal() {
     constexpr glm::vec4 FLASH{1, 0.85f, 0.4f, 1};
     constexpr float SECONDS = 0.3f;

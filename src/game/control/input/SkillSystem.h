@@ -17,7 +17,7 @@ public:
     bool canCastWithoutTarget = false;
     bool isUsingSkill = false;  // until a state of the hero's animator calls EndSkill
     bool StopAddSP = false;
-    bool firesAlways = false;    // whatever the bar, the target and the game's state say; for a bench
+    bool firesAlways = false;    // whatever the target and the game's state say; for a bench
     bool isUnlimitedSP = false;  // skills cost nothing, and taps don't cancel them
     bool cannotCancelSkill = false;
     float usedSP = 0;  // by the skill that was asked for last

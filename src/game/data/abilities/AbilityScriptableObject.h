@@ -65,7 +65,7 @@ public:
     bool AddtoSummonSon = false;  // goes to the first unit that the target has summoned
     std::shared_ptr<BuffScriptableObject> buffScript;
     std::shared_ptr<BuffScriptableObject> conditionalOppositeBuffScript;  // while the skill's condition doesn't hold
-    std::vector<int> skillReplaceTargetIndexes;                           // actions that it changes; the four below go with each of them
+    std::vector<int> skillReplaceTargetIndexes;                           // actions that it changes; the three below go with each of them
     std::vector<std::string> replaceActionName;
     std::vector<float> replaceSP;
     std::vector<int> skillReplaceByIndexes;      // children of the unit's AbilityUpgradeContainer

@@ -25,7 +25,7 @@ struct EquipmentAbilityReplace {
 struct VisualEquip {
     EquipPos pos = EquipPos::Head;
     std::string address;                     // content key
-    float YPosAddition = 0;                  // raises the HP bar in a run
+    float YPosAddition = 0;                  // raises the HP bar in a run, if that is over the head
     bool characterSeparateKey = false;       // there is one for each hero: address + "_" + hero ID
     std::vector<int> SeperateExceptionHero;  // who use the plain address all the same
     bool onlyDisplayInTitleView = false;     // in a run a companion stands in its place

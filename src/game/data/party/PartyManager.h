@@ -47,13 +47,13 @@ public:
     OrderedMap<Equipment::Rare, std::vector<int>> equipmentRarityDict;
     OrderedMap<Equipment::Part, std::vector<int>> equipmentSkinDict;  // definitions with a look
 
-    Ref<Hero> SpawnedHero;  // the leader, or the title's model of it
+    Ref<Hero> SpawnedHero;  // the leader; on the title the hero that stands there
 
     // --- Owned things ---
     // Answers the ID of the first new item. With a last day ("MM-dd-yyyy") it is lent, at its best.
     int AddEquipment(int dataTreeID, int rare, const std::string& expiryDate, int level, int count);
     bool IsEquipmentNew(int equipmentID, bool isTreeID);  // true once for each definition
-    bool AddMinionCards(int id, int amount);              // false: it was not owned before
+    bool AddMinionCards(int id, int amount);              // false: it is new to the player
     void AddTimeLimitedMinion(int id, const std::string& expiryDate);
     void UnlockHero(int index);                        // in memory only
     int GetUnitLevel(int index, bool isMinion) const;  // 0 when not owned

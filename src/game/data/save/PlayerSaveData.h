@@ -21,8 +21,8 @@ struct Expedition;
 
 // The player's whole progress. One document is live at a time: PlayerSaveDataManager::data.
 //
-// The names of its fields are the members of the JSON in the local store and below the player's online node.
-// Whoever changes a field calls SaveChanged with it.
+// The names of its fields are the members of the JSON in the local store and below the player's online node,
+// where clearedLevelNames alone has another one. Whoever changes a field calls SaveChanged with it.
 class PlayerSaveData {
 public:
     static constexpr int MAX_POSE_COUNT = 6;
@@ -94,7 +94,7 @@ public:
     int mp_minionMP = 0;     // amethysts
     int mp_equipmentMP = 0;  // rubies
     int mp_emarald = 0;
-    std::int64_t mp_eventMP = 0;  // this and two below: of one event, moved at loading
+    std::int64_t mp_eventMP = 0;  // this, mp_eventRecordID and mp_eventPurchaseRecord: of one event, moved at loading
     std::optional<std::string> mp_recordID;
     std::optional<std::string> mp_eventRecordID;
     OrderedMap<std::string, int> mp_purchaseRecord;

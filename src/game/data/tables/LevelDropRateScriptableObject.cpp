@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int MOST_CARDS = 12;  // of normal and elite enemies in a run
+constexpr int MOST_CARDS = 12;  // in a run; then only bosses drop more
 constexpr int BOSS_AMOUNT = 3;
 
 // The entry whose share `value` falls into; none when the shares end before.

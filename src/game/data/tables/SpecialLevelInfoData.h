@@ -36,7 +36,7 @@ public:
     std::string ClearedKey;    // under which the save remembers what was cleared; empty: LevelInfoKey
     std::string CellKey;
     int WinGameTitleIndex = 0;
-    std::shared_ptr<SpecialLevelInfoData> SpecialLevelInfo;  // this and two below are filled while running
+    std::shared_ptr<SpecialLevelInfoData> SpecialLevelInfo;  // this, isAvailable and parentBossLoopKey are filled while running
     bool isAvailable = false;
     int DescendedLevelIndex = 0;
     std::string parentBossLoopKey;

@@ -163,6 +163,7 @@ public:
     static void UploadEditedName(const std::string& EventKey, int heroID);
     static void UpdateAvatorIndex(const std::string& EventKey, int avaterIndex, int heroID);
     // Takes the gems in one write with the promise of the levels, and replies once these are the player's. An error: none were taken.
+    // While earlier ones wait for the server, it only tells the player so.
     static void UnlockBattlePassLevel(const std::shared_ptr<RankingEvent>& _event, int count, int gems,
                                       std::function<void(const std::string& error)> cb);
 

@@ -1,4 +1,4 @@
-// The fever: a full gauge stops the clock for five seconds in which every tap kills.
+// The fever: a full gauge stops the clock, and for five seconds every tap kills.
 #include "game/events/minigame/MiniGameManager.h"
 
 #include "engine/drawing/renderers/Particles.h"

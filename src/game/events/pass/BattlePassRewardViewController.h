@@ -28,7 +28,7 @@ public:
     std::array<bool, 3> PurchasedPass{true};  // by track
     int playerClearedLevel = 0;
 
-    void Init(const std::shared_ptr<RankingEvent>& rankingEvent);  // holds the input until table and record are there
+    void Init(const std::shared_ptr<RankingEvent>& rankingEvent);  // holds the input until table and record are there, or can't be read
     void RedeemAllButtonOnClick();
     void UpdateRedeemAllButton();
     int RowsToReach() const;

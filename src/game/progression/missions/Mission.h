@@ -62,7 +62,7 @@ public:
     bool canShowMoreThanOne = false;  // it doesn't keep the next one of its kind waiting
     std::shared_ptr<Picture> missionIconSprite;
 
-    // --- As of the latest CheckStatus ---
+    // --- As of the latest CheckStatus, but for its ID ---
     int missionID = 0;  // its place in the table, by which saves remember it
     bool isClear = false;
     bool isRedeemed = false;

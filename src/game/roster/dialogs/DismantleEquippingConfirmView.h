@@ -9,7 +9,7 @@ namespace game {
 
 class CharacterIcon;
 
-// Warns that an item which is about to be used up is worn, or has been levelled.
+// Warns that an item which is about to be used up is worn or has been levelled, or that a new potential replaces the old one.
 class DismantleEquippingConfirmView : public ItemQuestion {
 public:
     Ref<Text> WarningMsgText;

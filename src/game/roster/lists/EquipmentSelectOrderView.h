@@ -9,7 +9,7 @@
 namespace game {
 
 // The panel on which the lists of items are sorted and filtered. The order is stored on the device, the filter lasts until
-// the game is closed.
+// the game is closed or the player logs out.
 class EquipmentSelectOrderView : public Component {
 public:
     static inline EquipmentSortOrder EquipmentSortOption = EquipmentSortOrder::Level;

@@ -47,10 +47,10 @@ public:
     static constexpr float IN_GAME_REQUIRE_EXP_BASE = 85;
     static constexpr float IN_GAME_REQUIRE_EXP_INCREMENT = 32;
     static constexpr float IN_GAME_EXP_PER_LEVEL = 170;   // that the enemies of one map give together
-    static constexpr float BASE_MINION_RELIVE_TIME = 10;  // seconds more for each earlier death
+    static constexpr float BASE_MINION_RELIVE_TIME = 10;  // seconds more for each earlier death, before the wait is halved
     static constexpr float BOSS_HP_PER_BAR_BASE = 2500;
 
-    bool startsRun = false;  // loads the chosen or the stored level in its first frame
+    bool startsRun = false;  // loads the chosen or the stored level in its first frames
 
     // --- What units use of the scene ---
     Ref<Object> HPBarPrefab;  // template of a unit's bar

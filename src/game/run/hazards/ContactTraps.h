@@ -8,7 +8,7 @@
 #include "game/actions/core/CharactorAction.h"
 #include "game/run/traps/Trap.h"
 
-// Traps that hurt whoever touches them while they are active, friend or foe.
+// Traps that work on whoever touches them while they are active.
 namespace game {
 
 class Minion;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Stored by number. Everybody knows it as MapLevelSetting::GameMode.
+// Stored by number.
 enum class GameMode { NormalLevel, NightmareLevel, DailyLevel, DescendedLevel, HellLevel, BuiltLevel, RaidBoss, TrialMode, WorldEndLevel };
 
 // The acts of the world map, by difficulty.

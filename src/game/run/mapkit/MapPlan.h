@@ -42,7 +42,7 @@ public:
     char GroundMark(Cell cell) const;  // FLOOR under all that stands on the map
     bool IsWalkable(Cell cell) const;
     bool HoldsPiece(Cell cell) const;
-    bool Touches(Cell cell, int distance, const Test& test) const;  // itself, or one so many cells away in any direction
+    bool Touches(Cell cell, int distance, const Test& test) const;  // itself, or one at most so many cells away in any direction
 
     // --- These go row by row from the near end, and one cell beyond the plan on all sides. ---
     std::vector<Cell> Where(const Test& test) const;

@@ -8,7 +8,7 @@ namespace game {
 
 // One step of the first run's lesson.
 struct InGameTutorial {
-    enum Step { Opening = 0, Skill = 4, AfterSkill = 5, KeepMoving = 6 };  // those that do more than to show messages
+    enum Step { Opening = 0, Skill = 4, AfterSkill = 5, KeepMoving = 6 };  // the first, and those that do more than to show messages
 
     int tutorialIndex = 0;            // the child of the tutorial's view that shows it
     float delayTime = 0;              // seconds before it shows

@@ -21,7 +21,7 @@ public:
     int layerMask = 1 << 12;            // whom it reaches; for chains also the layer of the bombs
     Ref<PreviewAreaAnimation> previewArea;
     float ExploTime = 3;          // of the countdown; each kind has its own measure of it
-    float RefreshTime = 15;       // seconds from the blast until it is armed again
+    float RefreshTime = 15;       // seconds that it rests until it is armed again
     float damageInterval = 0.5f;  // seconds between the blasts of kinds that have several
     int damageCount = 1;
 

@@ -68,7 +68,7 @@ public:
     // --- Aids for testers ---
     void StartUploadDebugLogServer();
     void StopUploadDebugLogServer();
-    void DebugSetUnlockAll();  // every hero and minion but the rarest; only with the developer setting
+    void DebugSetUnlockAll();  // every hero and minion that players can have; only with the developer setting
 
     bool IsQuestionnaireOn() const { return temp; }
     void SetQuestionnaireOn(bool on);

@@ -61,7 +61,7 @@ public:
     // The caller runs the first of its sequence itself.
     void AddQueueAction(std::vector<std::function<void()>> actions);
     std::vector<std::function<void()>> QueueActions;
-    int queueActionIndex = 0;  // pop-ups opened since the last queued action ran
+    int queueActionIndex = 0;  // pop-ups opened since the queue began that are still open: at 0 the next action runs
 
     void OnCreate() override;
     void OnUpdate() override;

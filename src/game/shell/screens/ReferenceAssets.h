@@ -54,9 +54,9 @@ public:
     std::vector<std::string> OnHitParticleAssetKeys{"", "SwordHitFX_ver1"};   // by kind of hit effect
     std::vector<std::shared_ptr<AbilityScriptableObject>> HellRandomAbility;  // for elite enemies; the first one heals
     std::vector<std::shared_ptr<Picture>> MPTokenSprites;                     // amethyst, ruby, stone, emerald, from the rewards' table
-    std::vector<std::shared_ptr<Picture>> MinionUpgradeItemSprite;            // common, epic, from there too
+    std::vector<std::shared_ptr<Picture>> MinionUpgradeItemSprite;            // legendary, epic, from there too
     std::vector<std::shared_ptr<Picture>> characterTypeSprites;
-    std::vector<std::shared_ptr<Picture>> EquipmentTypeSprites;  // by Equipment.Part
+    std::vector<std::shared_ptr<Picture>> EquipmentTypeSprites;  // by Equipment::Part
     std::vector<glm::vec4> AbilityRarityColors;
     std::vector<glm::vec4> RareBorderColors;
     std::vector<glm::vec4> CharacterRareColors;

@@ -36,7 +36,7 @@ public:
     };
 
     std::string APP_KEY;     // this application's id at the advert service
-    bool isTracking = true;  // the player allowed it
+    bool isTracking = true;  // the player allows it; nothing asks him
 
     // Who holds a pass that skips adverts is rewarded at once, unless `forcePlay`. Ignored while another advert shows.
     void ShowRewardedVideo(RewardedContent rewardType, const Ref<AdsCell>& adsCell, bool forcePlay);

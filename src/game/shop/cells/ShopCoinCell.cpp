@@ -26,7 +26,7 @@ void ShopCoinCell::UpdatePriceColor() {
 }
 
 void ShopCoinCell::SetUpCoinValue() {
-    constexpr std::array BAND_ENDS{48, 78, 93};  // player levels
+    constexpr std::array BAND_ENDS{48, 78, 93};  // player levels, from 0
     Value = Values.at(std::ranges::count_if(BAND_ENDS, [](int end) { return Save().pl_playerLevel > end; }));
     ValueText->text = PlayerSaveDataManager::LongToShortString(Value);
 }

@@ -93,7 +93,7 @@ void ShopDrawCell::UpdateRemainSecond() {
 void ShopDrawCell::UpdateChestText(double deltaTime) {
     remainSecond -= deltaTime;
     if (remainSecond <= 0) return ShowFree(true);
-    const int whole = static_cast<int>(std::min<double>(remainSecond, std::numeric_limits<int>::max()));  // an unset clock reads year 1
+    const int whole = static_cast<int>(std::min<double>(remainSecond, std::numeric_limits<int>::max()));  // an unset clock may read year 1
     TimerText->SetTerm("Shop_GetForFreeIn", {ShopViewController::SecondToDateString(whole, /*shortForm=*/false)});
 }
 

@@ -77,7 +77,7 @@ void ConfirmToBuyController::OfferDetail(std::function<void()> show) {
     DetailButtonObj->SetActive(true);
 }
 
-// Only pick-ups above Rare can be redeemed.
+// Nothing is offered where no pick-up is above Rare.
 void ConfirmToBuyController::ShowPatioCount(const std::shared_ptr<LuckyDrawData>& pool) {
     std::set<int> rarities;
     for (const PickUpContent& pickUp : pool->pickUpData)

@@ -48,7 +48,7 @@ public:
     static constexpr const char* PRODUCT_KEY_PREFIX = "org.example.quillmere.";  // with a key string: an id in the store
     static const OrderedMap<ProductKey, std::string> ProductKeyStrings;          // of all products
     static const OrderedMap<ProductKey, std::string> LimitProductKeyStrings;     // of those that only events sell
-    static const OrderedMap<ProductKey, int> LEVEL_BUNDLE_REQUIREMENT;           // player level
+    static const OrderedMap<ProductKey, int> LEVEL_BUNDLE_REQUIREMENT;           // player level, from 0
     static const OrderedMap<ProductKey, ProductRefreshType> ProductRefreshDict;
     static constexpr std::array<std::int64_t, 7> GEMS_PACK_AMOUNT{50, 105, 220, 450, 950, 2500, 7560};
     static constexpr std::array<ProductKey, 2> PeriodPassKey{ProductKey::MonthlyPassA, ProductKey::MonthlyPassGems};
@@ -182,7 +182,7 @@ private:
     void ShowBlock(bool isShown);
 
     bool isStoreReady = false;
-    bool isAsking = false;                                 // from the request until the grant
+    bool isAsking = false;                                 // from the request until it is over
     std::function<void(const Product*)> PurchaseComplete;  // of the request that is under way
     std::optional<Purchase> CurrentProcessingProduct;      // granted, and not yet saved
     bool isLocalSaved = false, isServerSaved = false;

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// What is sold for real money. Saves keep these numbers: new ones go to the end.
+// What is sold for real money. Events' records hold these numbers: new ones go to the end.
 // clang-format off
 enum class ProductKey {
     GemsXS, GemsS, GemsM, GemsL, GemsXL, GemsXXL, WelcomeBundle, ForestBundle, BlazingBundle, EquipmentBundleA,

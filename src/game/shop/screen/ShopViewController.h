@@ -138,8 +138,8 @@ public:
     std::vector<Ref<Object>> WorldButtonPanels;                                   // on the world page: left, right
     std::vector<Ref<RaidBossEventButton>> raidBossCell;
 
-    // Display mode 0: it runs; 1: only its tokens can be spent, or its results seen.
     void LoadMissingPieces();  // of events, which have failed to load
+    // Display mode 0: it runs; 1: only its tokens can be spent, or its results seen.
     void SetUpEventUI(bool isShow, const std::shared_ptr<LimitEventBase>& event, int displayMode);
     void AddEventTimerText(const std::shared_ptr<LimitEventBase>& event, const Ref<Text>& text);
 

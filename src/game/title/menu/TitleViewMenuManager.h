@@ -164,7 +164,7 @@ public:
     // --- Stamina, and the start of a run ---
     static std::string SecondToTimeString(int second, bool showHour);  // "01:01:40", or "01:40"
     void SetUpStaminaBar();                                            // from the save and the game's clock
-    static void GrowStamina();                                         // the same in the save alone, while no title counts
+    static void GrowStamina();                                         // the same in the save alone, for whoever gives or takes some
     void RecoveryStamina();
     void StaminaRefill(bool levelupRefill);
     Routine LevelUpAddStamina();

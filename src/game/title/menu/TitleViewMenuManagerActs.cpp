@@ -166,7 +166,7 @@ Routine TitleViewMenuManager::DisplayNextLevelAnim() {
         if (!CheckGameClearMsg()) EndRedeemLevelHandle();
         co_return;
     }
-    maxLevelLandmark = std::min(maxLevelLandmark + 1, currMaxLevel);  // the clear may be of another difficulty than the shown one
+    maxLevelLandmark = std::min(maxLevelLandmark + 1, currMaxLevel);  // an older game didn't tell the clear's difficulty
     SetUpRequiredStamina();
     Tween::Fill(progressBar->ProgressBarFill, 0, 0.5f);
     SwitchLandmarkWithImmediatedly(1, /*immediatedly=*/false);
@@ -192,7 +192,7 @@ void TitleViewMenuManager::UpdateWinLevelDataCore() {
     if (cleared < 0) return;
     const MainDifficulty* difficulty = MainDifficulty::Of(RunState::Mode());
     if (difficulty) {
-        // Never down: on another device, a clear that waits may be taken for one of another difficulty.
+        // Never down: a clear whose difficulty an older game didn't tell may be taken for one of another.
         int& reached = difficulty->Reached();
         reached = std::max(reached, std::min(cleared, ActEnd(currMaxLevel)));
         SaveChanged(reached);

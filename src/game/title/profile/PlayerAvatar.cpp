@@ -56,7 +56,7 @@ void PlayerAvatar::LoadPlayerAvatar(int index, const std::string& userID, Callba
     else cb(nullptr, AvatarType::None);
 }
 
-// For one that this build doesn't know, and a photo that can't be had.
+// For one that this build doesn't know, and a photo that can't be read.
 static std::shared_ptr<Picture> DefaultAvatar() { return Picture::Named("Icon_" + PartyManager::instance->heroDatabase->datas[1]->Name); }
 
 void PlayerAvatar::AvatarImageHandle(int index, const std::string& userID, const Ref<Image>& IconImage, const Ref<Rect>& IconRect) {

@@ -18,7 +18,7 @@ public:
     std::vector<Ref<Object>> SettingQualityButtons;
     std::vector<Ref<Object>> SettingFPSButtons;
     std::vector<Ref<Object>> SettingNotificationButtons;
-    std::vector<Ref<Object>> LinkAccountStatusObjs;
+    std::vector<Ref<Object>> LinkAccountStatusObjs;  // not linked, linked, linked but not up to date
 
     Ref<SubBox> LanguageSelectView;
     Ref<Object> LanguageCellContainer;

@@ -20,7 +20,7 @@ REGISTER(SpecialLevelViewController);
 
 void SpecialLevelViewController::OnCreate() {
     if (!instance) instance = this;
-    // Now, since a dungeon of the live settings may join the list before Init.
+    // Now, before the dungeons of the live settings join the list.
     if (dailyQuestCells.empty()) dailyQuestCells = Dungeon_Container->GetComponentsInChildren<SpecialLevelDungeonCell>();
 }
 

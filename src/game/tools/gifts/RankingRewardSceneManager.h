@@ -35,7 +35,7 @@ public:
     void SetUpEvent(const std::string& RankingKey);
     // The events of a leaderboard tree, at most `tryCount` levels below `data`.
     std::vector<std::string> GetLeaderboardPathList(const services::Snapshot& data, const std::string& path, int tryCount);
-    // The user ids at those places of the list that is shown. Throws a Form::Mistake when it has none for them.
+    // The user ids at those places, as far as the shown list goes. Throws a Form::Mistake without a list, and for places beyond any.
     std::vector<std::string> UsersRanked(const GiftTarget& target) const;
 
     void OnCreate() override;

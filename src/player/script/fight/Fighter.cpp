@@ -90,7 +90,7 @@ void Fighter::WatchFoes() {
     if (sum < std::exchange(foesHP, sum)) NoteProgress();
 }
 
-// Then it takes the pools, and goes right up to its foe.
+// Then it takes the pools, and goes nearer to its foe.
 bool Fighter::IsImpatient() const { return SecondsWithoutProgress() > 4; }
 
 bool Fighter::Dodge(const glm::vec3& here) {

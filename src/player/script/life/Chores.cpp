@@ -44,7 +44,7 @@ void TakeMissions() {
 }
 
 void SendExpeditions() {
-    constexpr int FOR_A_RUN = 15;  // stamina that it keeps
+    constexpr int FOR_A_RUN = 15;  // stamina below which it sends none
     while (Save().ex_tutored) {
         const bool isClaimed = Try("Btn_Exped") && Try("ClaimButton", 0);
         World::Run(isClaimed ? 4 : 0);

@@ -16,7 +16,7 @@ struct Fault {
     engine::Trouble::Kind kind = engine::Trouble::Kind::None;
     std::string what;
 
-    std::string ToText() const;  // "Write User/, unanswered"
+    std::string ToText() const;  // "#3 Write User/ takes effect unanswered"
 };
 
 // A playthrough in two halves. Only the second one meets trouble.

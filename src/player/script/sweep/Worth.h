@@ -18,6 +18,6 @@ Worth WorthBeside(const std::string& user);
 // `to` without `from`; what is equal is left out.
 Worth Difference(const Worth& to, const Worth& from);
 Worth Sum(Worth of, const Worth& more);
-std::string ToText(const Worth& worth);  // "iap_gem -150, eq_equipments +1"
+std::string ToText(const Worth& worth);  // "eq_equipments held +1, iap_gem -150"
 
 }  // namespace script
