@@ -14,7 +14,7 @@ public:
     std::vector<Ref<Group>> buttonCanvasGroups;  // the panel's clip fades them in
 
     using PopUpViewBase::Init;
-    void Init(const std::string& eventKey, float buttonsY);
+    void Init(const std::string& eventKey, float buttonsY);  // units; where that button begins above the lower edge of the screen
     void DungeonButtonOnClick();
     void BossLoopDungeonButtonOnClick();
     void ShopButtonOnClick();
