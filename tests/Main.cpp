@@ -44,7 +44,7 @@ class FreshWorld : public testing::EmptyTestEventListener {
 }  // namespace
 
 // What the software renderer keeps to the end is not ours to free.
-extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libgallium\nleak:libLLVM\n"; }
+extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libgallium\nleak:libEGL_mesa\nleak:libLLVM\n"; }
 
 void ExpectLog(std::string words) { faults->Expect(std::move(words)); }
 

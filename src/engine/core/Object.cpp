@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include <glm/gtc/matrix_transform.hpp>
-#include <glm/gtx/matrix_decompose.hpp>
 
 #include "engine/core/Lives.h"
 #include "engine/core/Scene.h"

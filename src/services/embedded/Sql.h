@@ -47,7 +47,7 @@ public:
     };
     template <class... P> Run Query(const char* text, const P&... parameters) {
         sqlite3_stmt* statement = Prepare(text);
-        int index = 0;
+        [[maybe_unused]] int index = 0;
         (Bind(statement, ++index, parameters), ...);
         return Run(*this, statement);
     }

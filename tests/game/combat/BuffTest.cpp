@@ -1,3 +1,5 @@
+#include <climits>
+
 #include <gtest/gtest.h>
 
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
