@@ -74,6 +74,7 @@ Options Options::Read(int count, char** arguments) {
             if (cross == std::string::npos) throw std::runtime_error("a size is written as 540x960");
             options.width = Number<int>(size.substr(0, cross));
             options.height = Number<int>(size.substr(cross + 1));
+            options.isSizeNamed = true;
             if (options.width < 1 || options.height < 1 || options.width > 8192 || options.height > 8192)
                 throw std::runtime_error("a size is 1x1 to 8192x8192");
         } else throw std::runtime_error(name + " is unknown; --help lists what there is");

@@ -25,8 +25,9 @@ struct Options {
     std::string model;                  // that the picture is of, instead of the game
     double after = 3;                   // seconds of play before it
     int width = 540, height = 960;
-    bool headless = false;  // no window
-    bool trace = false;     // prints every line of the log
+    bool isSizeNamed = false;  // otherwise a window takes what suits the desktop
+    bool headless = false;     // no window
+    bool trace = false;        // prints every line of the log
     bool help = false;
 
     // Throws a std::runtime_error that names what it can't read.

@@ -33,7 +33,7 @@ double SecondsSince(Clock::time_point then) { return std::chrono::duration<doubl
 
 // A window of a phone's shape that leaves room for the desktop's own bars.
 glm::ivec2 FirstSize(const Options& options) {
-    if (options.width != 540 || options.height != 960) return {options.width, options.height};
+    if (options.isSizeNamed) return {options.width, options.height};
     SDL_Rect desktop{0, 0, 1280, 1100};
     SDL_GetDisplayUsableBounds(0, &desktop);
     const int height = std::clamp(desktop.h * 9 / 10, 320, 1600);
