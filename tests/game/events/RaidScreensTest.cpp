@@ -92,6 +92,16 @@ TEST(Pass, IsOffSaleOnceItsEventHasGone) {
     Play("until-gone IAPCell 10; until MapButton 5");
 }
 
+TEST(Raid, TheBackKeyLeadsToTheWorldAgain) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; key Back; until-gone RaidPassButton 5; until MapButton 5");
+    EXPECT_FALSE(RaidBossViewController::instance);
+    // To the camera, which closes whatever covers the raid, and back.
+    Play("press RaidBossEventButton; press RaidRankingButton 9; press RankProfileButton 2; press above/AvatarButton 2");
+    Play("press TakePhotoButtonTrans 2; until TakeIconTutorialObject 5; run 1; key Back; run 1; key Back; run 1; until RaidPassButton 1");
+    EXPECT_TRUE(IsFree());
+}
+
 TEST(LineUp, SurvivesWhateverAnotherPlayerWrote) {
     const std::pair<const char*, bool> records[] = {
         {"null", false},

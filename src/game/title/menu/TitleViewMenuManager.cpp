@@ -285,10 +285,15 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
     WorldMapViewController::instance->Init();
 }
 
+// The last thing that the back key leaves. The raid is one as the map is: both stay when the way to the camera closes what covers them.
 void TitleViewMenuManager::AskQuitGame() {
     constexpr double SECOND_PRESS = 2;  // seconds
     const bool isCovered = LoadingScreenController::instance || StartLoadingViewController::instance;
     if (isCovered) return;  // nobody would see what the first press says
+    if (RaidBossViewController::instance) {
+        AudioManager::Play("ButtonPress");
+        return RaidBossViewController::instance->CloseEventView();
+    }
     if (Time::now <= killAppTimer) return World::Quit();
     killAppTimer = Time::now + SECOND_PRESS;
     Content::Instantiate("KillAppConfirmBox", ReferenceAssets::instance->SafetyArea, this);

@@ -2,10 +2,10 @@
 #include "player/script/monkey/Home.h"
 
 #include <algorithm>
-#include <array>
 #include <stdexcept>
 
 #include "engine/views/input/Finger.h"
+#include "game/events/raid/RaidBossViewController.h"
 #include "game/shell/scenes/SceneController.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -15,8 +15,8 @@ namespace script {
 
 using namespace game;
 
-// Without stamina "Play" takes no tap, and a raid that is over has neither button.
-bool IsMapInFront() { return std::ranges::any_of(std::array{"PlayButton", "MapButton", "RaidRankingButton"}, &Finger::CanPress); }
+// Without stamina "Play" takes no tap.
+bool IsMapInFront() { return Finger::CanPress("PlayButton") || Finger::CanPress("MapButton"); }
 
 bool IsHome() {
     const SceneController& scenes = *SceneController::instance;
@@ -26,7 +26,8 @@ bool IsHome() {
 
 bool WouldBackKeyQuit() {
     const auto isLive = [](const SceneController::BackAction& entry) { return !entry.hasOwner || entry.owner; };
-    return TitleViewMenuManager::instance && std::ranges::count_if(SceneController::instance->backActions, isLive) <= 1;
+    return TitleViewMenuManager::instance && !RaidBossViewController::instance &&
+           std::ranges::count_if(SceneController::instance->backActions, isLive) <= 1;
 }
 
 namespace {
