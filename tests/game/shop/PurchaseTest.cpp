@@ -378,7 +378,7 @@ TEST_P(Paid, ArrivesOnceWhereverTheGameIsKilled) {
 }
 
 TEST_P(Paid, ArrivesOnceWhateverRequestFails) {
-    for (const char* trouble : {"set fail Write User/", "set fail Transact", "set fail Confirm", "set offline true", "set delay 1"})
+    for (const char* trouble : {"set fail Update User/", "set fail Transact", "set fail Confirm", "set offline true", "set delay 1"})
         for (const int frames : {40, 200}) EXPECT_EQ(OwnedAfter(trouble, frames), GetParam().once) << trouble << ", " << frames;
 }
 
