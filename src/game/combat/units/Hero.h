@@ -16,8 +16,8 @@ public:
     int SPMax = 0;
     int SkillCount = 1;  // charges; above 1 the bar shows as many parts
     bool canCastWithoutTarget = false;
-    bool isReadyForAttack = false;
-    Ref<Text> HPBarText;  // twice the HP; none for minions
+    bool isReadyForAttack = false;  // for CheckCondition, which nothing calls
+    Ref<Text> HPBarText;            // twice the HP; none for minions
     Ref<MuiltBar> muiltBar;
     Ref<SummonController> summonController;
     Ref<Object> skillSE;  // sound of a skill in progress

@@ -25,11 +25,11 @@ public:
     std::shared_ptr<Picture> CellBGSprite;
     glm::vec4 CellBGColor{1};
     CharacterType characterType = CharacterType::Melee;
-    CharacterPropertyRate characterActionSpeed = CharacterPropertyRate::VeryLow;  // this and the next are only shown
+    CharacterPropertyRate characterActionSpeed = CharacterPropertyRate::VeryLow;  // only minions' cards show this and the next
     CharacterPropertyRate characterRepelRate = CharacterPropertyRate::VeryLow;
     UnlockRequirement unlockRequirement = UnlockRequirement::Default;
     float unlockRequireAmount = 0;  // gems
-    float actionRange = 0;          // metres
+    float actionRange = 0;          // metres; only minions' cards show it
     int ID = 0;
     float AttackUpgradeRate = 0.2f;  // growth with the level, see UpgradeManager
     float HPUpgradeRate = 0.5f;      // 0: none

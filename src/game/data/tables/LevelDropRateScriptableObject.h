@@ -13,10 +13,10 @@ struct BundleContent;
 
 // One thing that a level can drop.
 struct SingleDropData {
-    int ID = 0;          // of a minion or an equipment definition
-    float dropRate = 0;  // share within its list; a list's shares add up to 1
-    bool isShowInCell = false;
-    int showPriority = 0;  // higher ones are shown first
+    int ID = 0;                 // of a minion or an equipment definition
+    float dropRate = 0;         // share within its list; a list's shares add up to 1
+    bool isShowInCell = false;  // no rule reads it: whatever can drop is listed
+    int showPriority = 0;       // higher ones are shown first
 
     void Describe(Fields& f);
 };

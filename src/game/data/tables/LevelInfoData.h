@@ -48,10 +48,10 @@ public:
     int levelCount = 0;                                 // sub-levels
     int levelBase = 0;                                  // level number of the first one
     int levelExtra = 0;                                 // added for the enemies' level
-    int ZoneCount = 1;
-    std::vector<int> difficultyExtraLevels;          // from Nightmare on
-    std::string bossRoomName;                        // this and the other room names are maps
-    std::vector<SubLevelingCurve> subLevelingCurve;  // how enemies grow, by difficulty
+    int ZoneCount = 1;                                  // for MapManager::ReArrangeLevel, which nothing calls
+    std::vector<int> difficultyExtraLevels;             // from Nightmare on
+    std::string bossRoomName;                           // this and the other room names are maps
+    std::vector<SubLevelingCurve> subLevelingCurve;     // how enemies grow, by difficulty
     std::string abilityRoomName;
     int requiredStamina = 0;
     std::vector<std::string> levelArrangement;  // a map for each sub-level, or the one-digit number of a pool

@@ -10,9 +10,9 @@ namespace game {
 
 // A part of the shop or the world view that an event adds.
 struct ShopCellGenerateData {
-    std::string keyString;  // content key
-    int targetParent = 0;   // 0: among the world view's event buttons, else on the shop's second page
-    bool hideWhenBought = false;
+    std::string keyString;        // content key
+    int targetParent = 0;         // 0: among the world view's event buttons, else on the shop's second page
+    bool hideWhenBought = false;  // no rule reads it
 
     void Describe(Fields& f);
 };

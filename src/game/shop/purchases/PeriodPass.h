@@ -12,8 +12,8 @@ namespace game {
 struct PeriodPass {
     enum class PassKind { DailyResource, TrophyRoad };
 
-    std::string PassKey;  // the name of its product key
-    PassKind PassType = PassKind::DailyResource;
+    std::string PassKey;                          // the name of its product key
+    PassKind PassType = PassKind::DailyResource;  // no rule reads it
     bool SkipAds = false;
     bool IsEventMPBonus = false;
     int DayLong = 0;  // days for each purchase

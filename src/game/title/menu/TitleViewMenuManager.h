@@ -94,7 +94,7 @@ public:
     Ref<Object> NoInternetObj;
     Ref<Button> Btn_networkBack;
     Ref<Object> DeveloperPanel;
-    std::vector<glm::vec4> characterRareColors;
+    std::vector<glm::vec4> characterRareColors;  // no rule reads this and the next: screens ask ReferenceAssets
     std::vector<std::shared_ptr<Picture>> characterTypeSprites;
 
     // --- State ---
