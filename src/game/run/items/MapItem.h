@@ -29,6 +29,7 @@ public:
 
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }  // who couldn't take it at first may now
     void OnCollisionEnter(Collider& other) override;
     void Describe(Fields& f) override;
 

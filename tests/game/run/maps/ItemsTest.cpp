@@ -68,9 +68,10 @@ TEST_F(Items, APotionServesThePartyWhoeverTakesItButSPWaitsForTheSkill) {
     const Ref<SPPotionItem> potion = Drop<SPPotionItem>("Item_SPPotion", Follower().object->Position());
     potion->Init();
     potion->SetReady();
+    World::Run(0.1);
     EXPECT_EQ(Leader().HP, 1);
     Leader().skillSystem->isUsingSkill = false;
-    potion->SetReady();
+    World::Run(0.04);
     for (Character* member : {static_cast<Character*>(&Leader()), &Follower()})
         EXPECT_FLOAT_EQ(member->HP, 1 + 0.2f * member->Final(BuffType::MaxHP));
     EXPECT_FLOAT_EQ(Leader().skillSystem->currSP, Leader().skillSystem->maxSP / 2);
