@@ -134,10 +134,9 @@ void Routines::End(RoutineState& state) {
 }
 
 void Routines::StopAll(Component& owner) {
-    if (owner.routineCount == 0 && !current) return;
-    const auto now = waiting;
-    for (const auto& state : now)
-        if (state->waiting && state->owner == &owner) Stop(state);
+    if (owner.routineCount > 0)
+        for (const auto& state : std::vector(waiting))
+            if (state->waiting && state->owner == &owner) Stop(state);
     for (RoutineState* state = current; state; state = state->outerOnStack)
         if (state->owner == &owner) Stop(state->shared_from_this());
 }
