@@ -68,7 +68,7 @@ bool LuckyDrawData::HasEnded() const { return isServerData && EndDate <= Firebas
 
 void LuckyDrawData::InitWithCurrPickUp(LuckyDrawPool::Type poolType) {
     isServerData = false;
-    Name = std::string("CurrPickUpPool_") + LuckyDrawPool::NameOf(poolType);
+    Name = "CurrPickUpPool_" + NameOf(poolType);
     PoolType = poolType;
     pickUpData.clear();
     for (const std::shared_ptr<LuckyDrawData>& pool : IAPManager::instance->pickUpDrawDatas.Get(poolType))
@@ -123,11 +123,11 @@ std::string LuckyDrawData::GetPoolName() {
         return Name;
     }
     const std::string pickUp = PickUpName(ID);
-    return Name = std::string("LuckyDrawPool_") + LuckyDrawPool::NameOf(PoolType) + "_" + (pickUp.empty() ? ToText(ID) : pickUp);
+    return Name = "LuckyDrawPool_" + NameOf(PoolType) + "_" + (pickUp.empty() ? ToText(ID) : pickUp);
 }
 
 std::string LuckyDrawData::GetDrawRecordKey() const {
-    const std::string kind = LuckyDrawPool::NameOf(PoolType);
+    const std::string& kind = NameOf(PoolType);
     if (subIDs.empty()) return kind + "-" + ToText(ID) + "-" + StartDate.Format("yyyy-MM-dd");
     std::uint64_t product = static_cast<std::uint64_t>(static_cast<std::int64_t>(ID));  // wraps, as the stored keys do
     for (int id : subIDs) product *= static_cast<std::uint64_t>(static_cast<std::int64_t>(id));

@@ -20,7 +20,6 @@ struct PickUpContent {
 class LuckyDrawPool : public Asset {
 public:
     enum class Type { Minion, Equipment, EquipmentSet };
-    static const char* NameOf(Type type);
     static constexpr float ROUNDING = 0.00001f;  // by which the sum of the shares may miss 1
 
     Type type = Type::Minion;
