@@ -27,7 +27,7 @@ TEST(UntilKnown, AsksAgainAfterGrowingPausesAndWhenTheServerIsHeardOf) {
     World::Run(15);
     ASSERT_EQ(asked.size(), 4u);  // after 2, 4 and 8 seconds
     EXPECT_NEAR(asked[3] - begin, 14, 0.1);
-    Retries::Now();
+    FirebaseUtility::SetDateTime([] {});
     World::Run(0.1);
     EXPECT_EQ(asked.size(), 5u);
     isReachable = true;

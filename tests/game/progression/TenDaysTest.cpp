@@ -59,7 +59,7 @@ TEST(TenDays, EachHasAllThatADayBrings) {
         {"press PartyTab", "Read RedeemCode/Public", "GiftBox_Panel"},
         {"press ShopTab", "DescendedLevels", "LoginEvent_PopUpView"},
         {"press SpecialTab", "/Event", "GiftBox_Panel"},
-        {"press MissionsButton", "PickUpPool", "ShopPickUpCell"},
+        {"press MissionsButton", "NoticeVersion", "DescendedDungeonCell"},
         {"press GiftsButton", "Read RedeemCode", "GiftBox_Panel"},
         {"press Btn_Exped", "Read GameSetting", "LoginEvent_PopUpView"},
         {"press DrawerButton; press SettingsButton 2", "GetServerTimestamp", "GiftBox_Panel"},

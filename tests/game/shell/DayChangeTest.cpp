@@ -109,11 +109,12 @@ TEST_F(DayChange, EndsLentEquipment) {
     Instantiate(Content::GetTemplate("ReferenceAssets"));
     Object::Create("party")->AddComponent<PartyManager>();
     Object::Create("equipment")->AddComponent<EquipmentViewController>();
-    Save().eq_equipments[1] = std::make_shared<Equipment>();
-    Save().eq_equipments[2] = std::make_shared<Equipment>();
+    for (const int id : {1, 2}) (Save().eq_equipments[id] = std::make_shared<Equipment>())->ID = id;
     Save().eq_timeLimitEquipments = {{1, "03-01-2026"}, {2, "03-02-2026"}, {3, "02-01-2026"}};
     DateTime::SetClock(DateTime(2026, 3, 1, 8));
     game->CheckResourceExpire();
+    EXPECT_FALSE(Save().eq_equipments.contains(1));
+    EXPECT_TRUE(Save().eq_equipments.contains(2));
     EXPECT_FALSE(Save().eq_timeLimitEquipments.contains(1));
     EXPECT_TRUE(Save().eq_timeLimitEquipments.contains(2));
     EXPECT_TRUE(Save().eq_timeLimitEquipments.contains(3));  // not owned any more: skipped

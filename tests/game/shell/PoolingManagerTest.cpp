@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/Content.h"
 #include "game/Managers.h"
 #include "game/shell/scenes/PoolingManager.h"
 
@@ -70,13 +71,13 @@ TEST_F(Pool, LoadsAContentKeyOnceForAllWhoAsk) {
 }
 
 TEST_F(Pool, TriesAgainAfterAFailedLoad) {
-    ExpectLog("no content NoSuchEffect");
+    Content::FailNext("SuccessMessageBox");
     int calls = 0;
-    pool->GetGameObject("NoSuchEffect", [&](const Ref<Object>&) { ++calls; });
-    World::Run(0.1);
-    pool->GetGameObject("NoSuchEffect", [&](const Ref<Object>&) { ++calls; });
-    World::Run(0.1);
-    EXPECT_EQ(calls, 0);
+    for (const int callsAfter : {0, 1}) {
+        pool->GetGameObject("SuccessMessageBox", [&](const Ref<Object>&) { ++calls; });
+        World::Run(0.1);
+        EXPECT_EQ(calls, callsAfter);
+    }
 }
 
 }  // namespace
