@@ -3,8 +3,6 @@
 #include <array>
 #include <cmath>
 
-#include <glm/gtc/matrix_transform.hpp>
-
 #include "engine/core/Lives.h"
 #include "engine/core/Scene.h"
 
