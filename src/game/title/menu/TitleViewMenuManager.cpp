@@ -285,7 +285,7 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
     WorldMapViewController::instance->Init();
 }
 
-// The last thing that the back key leaves. The raid is one as the map is: both stay when the way to the camera closes what covers them.
+// What the back key does when nothing else is open. The raid's screen has no BackEntry: the way to the camera closes all that have one.
 void TitleViewMenuManager::AskQuitGame() {
     constexpr double SECOND_PRESS = 2;  // seconds
     const bool isCovered = LoadingScreenController::instance || StartLoadingViewController::instance;
