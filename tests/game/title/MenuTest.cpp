@@ -137,6 +137,14 @@ TEST(Menu, TheNewsAskFirstWhenTrackingIsRefused) {
     Play("set fail Notices; " + ask + "until errorNote 3; home");
 }
 
+TEST(Menu, NewNewsOpenByThemselvesAfterHoursToo) {
+    ToMidGameTitle();
+    OperatorWrite("NoticeVersion", "66");
+    ReturnAt("2026-03-04T15:00:00");
+    SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
+    Play("until webView 9; home");
+}
+
 TEST(Menu, ARatingIsAskedForAfterAWinAndNeverAgain) {
     ToMidGameTitle();
     WebAddresses::Get().storePage = "https://example.org/store";

@@ -32,7 +32,7 @@ public:
 
     std::vector<std::string> loadedSceneNames;  // unloaded at the next change
     std::vector<ContentHandle> releaseList;     // handed over by others, released at the next change
-    bool tryLoadTitleView = false;              // one-shot mark of the start-up chain for the title menu
+    bool tryLoadTitleView = false;              // the next visit to the title opens the news, if there are new ones
     bool firstSceneLoaded = false;              // the start screen has been unloaded
     int autoSelectHeroView = -1;                // hero that the hero tab opens on after a trial run; -1: none
 

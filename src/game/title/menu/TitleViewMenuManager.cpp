@@ -251,9 +251,7 @@ void TitleViewMenuManager::ReadServerAgain() {
     MapLevelSetting::instance->ReadDescendedLevels();
     PlayerSaveDataManager::instance->ReadGifts();
     IAPManager::instance->CheckForNewEvents();
-    FirebaseUtility::isNoticeShow([self = Ref(this)](bool isNew) {
-        if (self && isNew) self->ShowNoticeBadges(true);
-    });
+    SceneController::instance->tryLoadTitleView = true;
 }
 
 // All three ways end in SetTitleViewAvailable. The breakthrough's tutorial waits until the pop-ups are through.
