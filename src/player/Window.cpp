@@ -20,6 +20,7 @@
 #include "engine/sound/Haptics.h"
 #include "engine/sound/SoundOutput.h"
 #include "engine/views/input/Input.h"
+#include "engine/views/layout/Rect.h"
 #include "engine/views/widgets/TextField.h"
 
 using namespace engine;
@@ -69,6 +70,16 @@ static void ShowIcon(SDL_Window* window) {
     SDL_FreeSurface(surface);
 }
 
+// Beside it an input method shows what is being typed.
+static void PointOut(const Box& field, const glm::vec2& pixelsPerPoint) {
+    static SDL_Rect last{};
+    const glm::vec2 corner = Screen::FromWindow({0, 0}), unit = Screen::PixelsPerUnit() / pixelsPerPoint;
+    const glm::ivec2 at(glm::vec2(field.min.x - corner.x, corner.y - field.max.y) * unit), size(field.Size() * unit);
+    const SDL_Rect place{at.x, at.y, size.x, size.y};
+    if (!SDL_RectEquals(&place, &last)) SDL_SetTextInputRect(&place);
+    last = place;
+}
+
 void Window::Run(const Options& options) {
     Window window(options);
     window.Loop();
@@ -80,6 +91,7 @@ Window::Window(const Options& options) {
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", TITLE, /*overwrite=*/0);  // Wayland's, too
     SDL_SetHint(SDL_HINT_APP_NAME, TITLE);
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // or KDE switches the whole desktop's effects off
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");                // an input method itself shows unfinished text; no field does
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
@@ -162,7 +174,9 @@ void Window::Advance(bool butLast) {
     while (!World::quitting && SecondsSince(began) < LONGEST && pace.TakeFrame(butLast)) World::Frame();
     Smoothing::share = pace.Share();
 
-    const bool types = static_cast<bool>(Input::Focused());
+    const Ref<TextField> field = Input::Focused();
+    if (field) PointOut(field->object->GetComponent<Rect>()->ScreenBox(), pixelsPerPoint);
+    const bool types = static_cast<bool>(field);
     if (types != typing) types ? SDL_StartTextInput() : SDL_StopTextInput();
     typing = types;
     constexpr double LEFT_ALONE = 60;  // seconds after which a gamepad no longer keeps the screen on; to the desktop it is no input
