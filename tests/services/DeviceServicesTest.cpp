@@ -88,6 +88,19 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
     services::Desktop::program.clear();
 }
 
+TEST(Sharing_, PutsAPhotoWhereTheDesktopKeepsPictures) {
+    const std::string home = Files::DataFolder(), photo = home + "/Photo.png";
+    for (const std::string& file : {photo, home + "/图片/Old.png"}) Files::Write(file, "");
+    setenv("HOME", home.c_str(), /*overwrite=*/1);
+    for (const char* other : {"XDG_CONFIG_HOME", "XDG_PICTURES_DIR"}) unsetenv(other);
+    services::Desktop::program = "/games/player";
+    for (const auto& [named, kept] : std::map<std::string, std::string>{{"图片", "图片"}, {"Gone", "Pictures"}}) {
+        Files::Write(home + "/.config/user-dirs.dirs", "XDG_PICTURES_DIR=\"$HOME/" + named + "\"\n");
+        EXPECT_EQ(services::Get().sharing->Share(photo), home + "/" + kept + "/Photo.png");
+    }
+    services::Desktop::program.clear();
+}
+
 TEST(WebPages_, OpenPagesAndMailsOnly) {
     for (const char* address : {"https://example.org/news", "mailto:help@example.org"}) EXPECT_TRUE(services::Get().web->Open(address));
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "xterm"}) EXPECT_FALSE(services::Get().web->Open(address));

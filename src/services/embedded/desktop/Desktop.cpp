@@ -58,18 +58,16 @@ std::string Word(const std::string& text) {
     return '"' + Line(Escaped(text, {{'\\', R"(\\)"}, {'"', R"(\")"}, {'`', R"(\`)"}, {'$', R"(\$)"}, {'%', "%%"}})) + '"';
 }
 
-// Desktops run what lies here after each log-in.
-fs::path EntryOf(const std::string& name) {
-    const char *config = std::getenv("XDG_CONFIG_HOME"), *home = std::getenv("HOME");
-    const fs::path own = home && *home ? fs::path(home) : fs::path(Files::DataFolder());
-    return (config && *config ? fs::path(config) : own / ".config") / "autostart" / (name + ".desktop");
-}
-
 // Has the player switched it off in the desktop's settings?
 bool IsOff(const std::string& entry) {
     return entry.find("\nHidden=true") != entry.npos || entry.find("\nX-GNOME-Autostart-enabled=false") != entry.npos;
 }
 }  // namespace
+
+std::string Desktop::Settings() {
+    const char *config = std::getenv("XDG_CONFIG_HOME"), *home = std::getenv("HOME");
+    return config && *config ? config : (home && *home ? home : Files::DataFolder()) + "/.config";
+}
 
 bool Desktop::Open(const std::string& what) { return SDL_OpenURL(what.c_str()) == 0; }
 
@@ -83,7 +81,7 @@ void Desktop::WakeAt(std::int64_t seconds, const std::string& data) {
     if (program.empty()) return;
     const std::string folder = fs::weakly_canonical(data).string();
     const std::string name = "quillmere-" + std::to_string(std::hash<std::string>()(folder));
-    const std::string entry = EntryOf(name);
+    const std::string entry = Settings() + "/autostart/" + name + ".desktop";  // desktops run what lies there after each log-in
     const std::string text = "[Desktop Entry]\nType=Application\nName=A World Full of Trouble\nExec=" + Word(program) + " --remind " +
                              Word(folder) + "\nTryExec=" + Line(program) + "\n";
     try {
