@@ -94,6 +94,8 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");                // an input method itself shows unfinished text; no field does
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // OpenAL's own driver for PipeWire waits for ever after that was restarted. PulseAudio's reaches it, too, and notices.
+    SDL_setenv("ALSOFT_DRIVERS", "pulse,", /*overwrite=*/0);
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
     gl::Context::PrepareWindow();
     const glm::ivec2 size = FirstSize(options);
