@@ -124,7 +124,6 @@ Window::Window(const Options& options) {
 Window::~Window() {
     Haptics::device = {};
     SoundOutput::Close();
-    if (pad) SDL_GameControllerClose(pad);
     gl::Context::Close();
     SDL_DestroyWindow(window);
     SDL_Quit();

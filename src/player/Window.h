@@ -43,7 +43,7 @@ private:
     glm::vec2 PlaceOf(float x, float y) const;  // point of the window, to units
 
     SDL_Window* window = nullptr;
-    _SDL_GameController* pad = nullptr;
+    _SDL_GameController* pad = nullptr;  // of those that are plugged in, the one in use
     std::chrono::steady_clock::time_point padUsed;
     std::map<long long, int> fingers;  // of the touch screen; the mouse is finger 0
     glm::vec2 pixelsPerPoint{1};

@@ -31,6 +31,11 @@ const char* KeyOf(int button) {
         default: return nullptr;
     }
 }
+
+glm::vec2 StickOf(SDL_GameController* pad) {
+    const auto axis = [pad](SDL_GameControllerAxis which) { return static_cast<float>(SDL_GameControllerGetAxis(pad, which)) / 32767.f; };
+    return {axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY)};
+}
 }  // namespace
 
 bool Window::IsPress(const SDL_Event& event) {
@@ -118,33 +123,42 @@ void Window::ReadPointer(const SDL_Event& event) {
 }
 
 void Window::ReadPad(const SDL_Event& event) {
-    constexpr float REST = 0.2f;  // of the stick's way that counts as its middle
+    constexpr float REST = 0.2f;        // of the stick's way that counts as its middle
+    constexpr float TAKES_OVER = 0.5f;  // from where another gamepad's stick doesn't just tremble, but is pushed
     switch (event.type) {
-        case SDL_CONTROLLERDEVICEADDED:
-            if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
+        case SDL_CONTROLLERDEVICEADDED: {
+            SDL_GameController* const added = SDL_GameControllerOpen(event.cdevice.which);
+            if (!pad) pad = added;
             break;
-        case SDL_CONTROLLERDEVICEREMOVED:
-            if (pad && SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) == event.cdevice.which) {
-                SDL_GameControllerClose(std::exchange(pad, nullptr));
+        }
+        case SDL_CONTROLLERDEVICEREMOVED: {
+            SDL_GameController* const gone = SDL_GameControllerFromInstanceID(event.cdevice.which);
+            if (gone == pad) {
+                pad = nullptr;
                 Input::TellStick({0, 0});
             }
+            SDL_GameControllerClose(gone);
             break;
+        }
         case SDL_CONTROLLERAXISMOTION: {
-            if (!pad) break;
-            const auto axis = [&](SDL_GameControllerAxis which) {
-                return static_cast<float>(SDL_GameControllerGetAxis(pad, which)) / 32767.f;
-            };
-            const glm::vec2 stick(axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY));
+            SDL_GameController* const moved = SDL_GameControllerFromInstanceID(event.caxis.which);
+            if (glm::length(StickOf(moved)) >= TAKES_OVER) pad = moved;
+            const glm::vec2 stick = StickOf(pad);  // also when another's is let go, whose last push would stay
             const float far = glm::length(stick);
             if (far >= REST) padUsed = std::chrono::steady_clock::now();
             Input::TellStick(far < REST ? glm::vec2(0) : stick / far * std::min((far - REST) / (1 - REST), 1.f));
             break;
         }
         case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP:
+        case SDL_CONTROLLERBUTTONUP: {
+            SDL_GameController* const used = SDL_GameControllerFromInstanceID(event.cbutton.which);
+            // A gamepad and its virtual copy tell of one press.
+            if (used != pad && SDL_GameControllerGetButton(pad, static_cast<SDL_GameControllerButton>(event.cbutton.button))) break;
+            pad = used;
             padUsed = std::chrono::steady_clock::now();
             if (const char* key = KeyOf(event.cbutton.button)) Input::TellKey(key, event.type == SDL_CONTROLLERBUTTONDOWN);
             break;
+        }
         default: break;
     }
 }
