@@ -96,16 +96,22 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     // OpenAL's own driver for PipeWire waits for ever after that was restarted. PulseAudio's reaches it, too, and notices.
     SDL_setenv("ALSOFT_DRIVERS", "pulse,", /*overwrite=*/0);
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw NoDisplay(SDL_GetError());
-    gl::Context::PrepareWindow();
-    const glm::ivec2 size = FirstSize(options);
-    window = SDL_CreateWindow(TITLE, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window || !gl::Context::Open(window)) {
+    const auto open = [&] {
+        if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return false;
+        gl::Context::PrepareWindow();
+        const glm::ivec2 size = FirstSize(options);
+        window = SDL_CreateWindow(TITLE, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        return window && gl::Context::Open(window);
+    };
+    // The processor draws where the graphics card is from before 2011. Some remote desktops know OpenGL only by EGL.
+    for (const char* remedy : {"LIBGL_ALWAYS_SOFTWARE", "SDL_VIDEO_X11_FORCE_EGL", ""}) {
+        if (open()) break;
         const std::string problem = SDL_GetError();
-        if (window) SDL_DestroyWindow(window);
-        SDL_Quit();
-        throw NoDisplay(problem);
+        if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);  // and keeps the hints
+        if (!*remedy) throw NoDisplay(problem);
+        SDL_setenv(remedy, "1", /*overwrite=*/1);
     }
     ShowIcon(window);
     if (gl::Context::IsSoftware()) Quality::relief = Quality::leastRelief = Quality::PLAIN_RELIEF;
