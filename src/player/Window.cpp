@@ -104,12 +104,12 @@ Window::Window(const Options& options) {
                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         return window && gl::Context::Open(window);
     };
-    // The processor draws where the graphics card is from before 2011. Some remote desktops know OpenGL only by EGL.
+    // The processor draws where the graphics card is from before 2011. EGL comes last, since the processor's pictures take longer by it,
+    // but some remote desktops know nothing else.
     for (const char* remedy : {"LIBGL_ALWAYS_SOFTWARE", "SDL_VIDEO_X11_FORCE_EGL", ""}) {
         if (open()) break;
         const std::string problem = SDL_GetError();
-        if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);  // and keeps the hints
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);  // closes the window, and keeps the hints
         if (!*remedy) throw NoDisplay(problem);
         SDL_setenv(remedy, "1", /*overwrite=*/1);
     }

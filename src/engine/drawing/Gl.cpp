@@ -21,7 +21,7 @@ std::vector<std::function<void()>>& Closers() {
 }
 
 bool Fail(const std::string& what) {
-    if (problem.empty()) Log::Warning("Nothing can be drawn: " + what);
+    Log::Warning("Nothing can be drawn: " + what);
     problem = what;
     return false;
 }
@@ -47,7 +47,7 @@ void Context::PrepareWindow() {
 bool Context::Open(SDL_Window* window) {
     Close();
     context = SDL_GL_CreateContext(window);
-    if (!context) return Fail(SDL_GetError());
+    if (!context) return false;
     problem.clear();
     if (IsSoftware()) KeepFreedMemory();
     return true;
@@ -64,6 +64,7 @@ bool Context::OpenOffscreen() {
     hidden = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     if (!hidden) return Fail(SDL_GetError());
     if (Open(hidden)) return true;
+    Fail(SDL_GetError());
     SDL_DestroyWindow(std::exchange(hidden, nullptr));
     return false;
 }
