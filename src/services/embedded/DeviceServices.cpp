@@ -1,8 +1,6 @@
 #include "services/embedded/DeviceServices.h"
 
-#include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/core/Log.h"
@@ -81,30 +79,8 @@ bool SystemBrowser::Open(const std::string& address) {
     return isPage && (Desktop::program.empty() || Desktop::Open(address));
 }
 
-// Desktops name it in the player's language: XDG_PICTURES_DIR="$HOME/Bilder"
-static std::string NamedByDesktop(const std::string& home) {
-    constexpr std::string_view NAME = "XDG_PICTURES_DIR=\"";
-    std::ifstream file(Desktop::Settings() + "/user-dirs.dirs");
-    for (std::string line; std::getline(file, line);)
-        if (line.starts_with(NAME)) {
-            const std::string folder = line.substr(NAME.size(), line.rfind('"') - NAME.size());
-            if (folder == "$HOME/") break;  // there is none
-            return folder.starts_with("$HOME") ? home + folder.substr(5) : folder;
-        }
-    return {};
-}
-
-static std::filesystem::path FolderOfPictures() {
-    const bool isPlayersOwn = !Desktop::program.empty();
-    const char *pictures = std::getenv("XDG_PICTURES_DIR"), *home = std::getenv("HOME");
-    if (isPlayersOwn && pictures && *pictures) return pictures;
-    const std::string named = isPlayersOwn && home ? NamedByDesktop(home) : "";
-    if (std::error_code ignored; std::filesystem::is_directory(named, ignored)) return named;
-    return std::filesystem::path(isPlayersOwn && home && *home ? home : Files::DataFolder()) / "Pictures";
-}
-
 std::optional<std::string> PicturesFolder::Share(const std::string& file) {
-    const std::filesystem::path original(file), folder = FolderOfPictures();
+    const std::filesystem::path original(file), folder = Desktop::program.empty() ? Files::DataFolder() + "/Pictures" : Desktop::Pictures();
     try {
         std::filesystem::path copy = folder / original.filename();
         for (int number = 2; Files::Exists(copy); ++number)

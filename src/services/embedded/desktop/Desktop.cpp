@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <vector>
 
 #include <SDL2/SDL.h>
@@ -58,15 +59,35 @@ std::string Word(const std::string& text) {
     return '"' + Line(Escaped(text, {{'\\', R"(\\)"}, {'"', R"(\")"}, {'`', R"(\`)"}, {'$', R"(\$)"}, {'%', "%%"}})) + '"';
 }
 
+std::string Home() {
+    const char* home = std::getenv("HOME");
+    return home && *home ? home : Files::DataFolder();
+}
+
+// The folder in which the player's programs keep their settings.
+std::string Settings() {
+    const char* named = std::getenv("XDG_CONFIG_HOME");
+    return named && *named ? named : Home() + "/.config";
+}
+
 // Has the player switched it off in the desktop's settings?
 bool IsOff(const std::string& entry) {
     return entry.find("\nHidden=true") != entry.npos || entry.find("\nX-GNOME-Autostart-enabled=false") != entry.npos;
 }
 }  // namespace
 
-std::string Desktop::Settings() {
-    const char *config = std::getenv("XDG_CONFIG_HOME"), *home = std::getenv("HOME");
-    return config && *config ? config : (home && *home ? home : Files::DataFolder()) + "/.config";
+// Named in the player's language: XDG_PICTURES_DIR="$HOME/Bilder". One that lies at home itself means that there is none.
+std::string Desktop::Pictures() {
+    constexpr std::string_view NAME = "XDG_PICTURES_DIR=\"";
+    if (const char* named = std::getenv("XDG_PICTURES_DIR"); named && *named) return named;
+    std::ifstream file(Settings() + "/user-dirs.dirs");
+    for (std::string line; std::getline(file, line);) {
+        if (!line.starts_with(NAME)) continue;
+        std::string folder = line.substr(NAME.size(), line.rfind('"') - NAME.size());
+        if (folder.starts_with("$HOME/")) folder.replace(0, 5, Home());
+        if (std::error_code ignored; folder != Home() + "/" && fs::is_directory(folder, ignored)) return folder;
+    }
+    return Home() + "/Pictures";
 }
 
 bool Desktop::Open(const std::string& what) { return SDL_OpenURL(what.c_str()) == 0; }

@@ -9,7 +9,7 @@ namespace services {
 struct Desktop {
     static inline std::string program;  // the one that runs, with its path; the window's host sets it. Empty: nobody sits at a desktop
 
-    static std::string Settings();                                          // the folder in which the player's programs keep theirs
+    static std::string Pictures();                                          // the folder in which the player keeps his
     static bool Open(const std::string& what);                              // an address, or a file's path
     static bool Notify(const std::string& title, const std::string& text);  // waits: not for the game itself
 
