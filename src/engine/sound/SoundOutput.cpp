@@ -44,8 +44,6 @@ double nextTry = 0;                                    // real time at which a l
 std::vector<Fading> fading;
 bool isUnheard = false;
 constexpr int UNHEARD_RATE = 32000;
-// Nothing here has a direction. The filter that gives headphones one would only colour all.
-constexpr std::array<ALCint, 3> HEARD{ALC_HRTF_SOFT, ALC_FALSE, 0};
 bool isResting = false;
 double heardAt = 0;  // real time
 
@@ -91,6 +89,8 @@ void Disconnect() {
 }
 
 bool Connect() {
+    // Nothing here has a direction. The filter that gives headphones one would only colour all.
+    constexpr std::array<ALCint, 3> HEARD{ALC_HRTF_SOFT, ALC_FALSE, 0};
     constexpr std::array<ALCint, 7> UNHEARD{
         ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, UNHEARD_RATE, 0};
     device = isUnheard ? Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
