@@ -245,6 +245,24 @@ TEST(Smoothing, ShowsThingsOnTheirWayUnlessTheyAreNewOrHaveJumped) {
     Smoothing::on = false;
 }
 
+TEST(Smoothing, KeepsWhatFollowsTheWorldOnTheCanvasBesideIt) {
+    const Ref<Rect> bar = Object::Create("Bar")->AddComponent<Rect>();
+    Smoothing::on = true;
+    Smoothing::share = 0.25f;
+    bar->Follow({8, 0});
+    EXPECT_EQ(bar->Lag().x, 0) << "it is new";
+    World::Frame();
+    bar->Follow({28, 0});
+    EXPECT_FLOAT_EQ(bar->Lag().x, -15);
+    World::Frame();
+    EXPECT_EQ(bar->Lag().x, 0) << "it stands still";
+    bar->Follow({28, 0});
+    World::Frame();
+    bar->Follow({228, 0});
+    EXPECT_EQ(bar->Lag().x, 0) << "it has jumped";
+    Smoothing::on = false;
+}
+
 TEST(Picture, IsAFileOrAPortraitOrAVisiblePlaceholder) {
     ExpectLog("no picture NoSuchThing");
     EXPECT_EQ(Picture::Named("White")->Read().At(0, 0)[0], 255);

@@ -2,7 +2,10 @@
 
 #include "Units.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Smoothing.h"
 #include "engine/views/Views.h"
+#include "engine/views/painting/Brush.h"
 #include "game/Managers.h"
 #include "game/combat/displays/HpBar.h"
 #include "game/combat/enemies/Enemy.h"
@@ -32,6 +35,25 @@ protected:
     }
     Managers managers;
 };
+
+TEST_F(Bars, AreDrawnBesideTheirUnitsAlsoBetweenTwoFrames) {
+    Object::Create("camera")->AddComponent<Camera>();
+    QuestManager::instance->mainCanvas = QuestManager::instance->HPViewContainer;
+    const Ref<Enemy> enemy = UnitWithBar<Enemy>();
+    const auto barAt = [&](float x) {
+        enemy->object->SetPosition({x, 0, 10});
+        enemy->SetHPBarPosition(/*forceSet=*/true);
+        return Brush::OnScreen().front().box.Centre().x;
+    };
+    const float from = barAt(0);
+    World::Frame();
+    const float to = barAt(0.1f);
+    Smoothing::on = true;
+    Smoothing::share = 0.25f;
+    EXPECT_NEAR(barAt(0.1f), from + (to - from) * 0.25f, 0.01f);
+    EXPECT_GT(to, from);
+    Smoothing::on = false;
+}
 
 TEST_F(Bars, AnOldFadeLeavesTheNextBarAlone) {
     const Ref<Enemy> enemy = UnitWithBar<Enemy>();

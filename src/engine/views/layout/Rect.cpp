@@ -6,6 +6,7 @@
 
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Smoothing.h"
 #include "engine/motion/MotionValue.h"
 #include "engine/views/ViewParts.h"
 #include "engine/views/layout/Canvas.h"
@@ -151,6 +152,19 @@ void Rect::SetPosition(const glm::vec2& anchored) {
     Sync();
     position = anchored;
     PutObject(placed ? AnchorOffset() + position : position);
+}
+
+void Rect::Follow(const glm::vec2& anchored) {
+    if (followed != Time::frame) followedFrom = followed == Time::frame - 1 ? Position() : anchored;
+    followed = Time::frame;
+    SetPosition(anchored);
+}
+
+glm::vec2 Rect::Lag() const {
+    constexpr float JUMP = 60;  // units in one frame
+    if (!Smoothing::on || followed != Time::frame) return glm::vec2(0);
+    const glm::vec2 way = followedFrom - Position();
+    return glm::length(way) > JUMP ? glm::vec2(0) : way * (1 - Smoothing::share);
 }
 
 void Rect::SetSide(int axis, float units) {

@@ -30,6 +30,9 @@ public:
     // --- Place ---
     glm::vec2 Position() const;  // anchored: from the anchors' point to the pivot
     void SetPosition(const glm::vec2& anchored);
+    // As SetPosition, in each frame, for what follows something in the world: between two frames both are shown on their way.
+    void Follow(const glm::vec2& anchored);
+    glm::vec2 Lag() const;  // from its place to where it is drawn
     glm::vec2 Size() const { return size; }
     void SetSize(const glm::vec2& units);  // AUTO is allowed for each
     void SetWidth(float units);
@@ -86,6 +89,8 @@ private:
     mutable glm::vec2 position{0};
     mutable glm::vec2 placedAt{0};  // its object's local position, as last written
     glm::vec4 inset{0};             // left, top, right, bottom: children's anchors count within it
+    glm::vec2 followedFrom{0};      // its position at the end of the frame before
+    std::int64_t followed = -2;     // the frame of the last call
     Ref<Object> drivenBy;           // the container that sets its size and place
     bool placed = false;
     std::shared_ptr<ViewParts> parts;

@@ -44,6 +44,7 @@ void CutTo(Surroundings& around, const Box& box, float radius) {
 
 // Takes over what a widget does to itself and to all below it.
 void Enter(Surroundings& around, Rect& rect, const ViewParts& parts) {
+    around.motion.shift += rect.Lag();
     if (parts.group && parts.group->Enabled()) {
         around.alpha *= parts.group->alpha;
         around.locked |= !parts.group->interactable;

@@ -46,7 +46,7 @@ void DamageTextManager::OnLateUpdate() {
         const glm::vec2 at{OnScreen(text->from).x, OnScreen(text->place).y}, size = text->TextUI->NaturalSize(Rect::AUTO);
         taken.push_back(FindRoom({at, size * glm::vec2(0.5f, 0.4f)}, *text));
         text->parting += (taken.back().centre - at - text->parting) * SHARE;
-        rect->SetPosition(at + text->parting);
+        rect->Follow(at + text->parting);
     }
 }
 

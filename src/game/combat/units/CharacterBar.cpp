@@ -59,7 +59,7 @@ void Character::SetHPBarPosition(bool forceSet) {
     if (!camera || !QuestManager::instance || !QuestManager::instance->mainCanvas) return;
     const glm::vec2 share = glm::vec2(camera->WorldToScreen(object->Position())) / camera->Size();
     const glm::vec2 canvas = QuestManager::instance->mainCanvas->GetComponent<Rect>()->Size();
-    HPBarRect->SetPosition(share * canvas - canvas * 0.5f);
+    HPBarRect->Follow(share * canvas - canvas * 0.5f);
 }
 
 void Character::ShowHpBar() {

@@ -19,7 +19,7 @@ void BossCursor::UpdateCursor() {
     iconImage->SetEnabled(isShown);
     arrowImage->SetEnabled(isShown);
     if (!isShown) return;
-    GetComponent<Rect>()->SetPosition(way * (REACH / beyond));
+    GetComponent<Rect>()->Follow(way * (REACH / beyond));
     rotateBase->SetLocalEulerAngles({0, 0, glm::degrees(std::atan2(way.y, way.x)) - 90});
 }
 

@@ -42,7 +42,7 @@ void InGameMessage::OnLateUpdate() {
     if (LockedTarget) place = LockedTarget->Position() + offset;
     const Ref<Rect> rect = GetComponent<Rect>();
     const glm::vec2 room = glm::max((camera->Size() - rect->Size()) * 0.5f - MARGIN, glm::vec2(0));
-    rect->SetPosition(glm::clamp(glm::vec2(camera->WorldToScreen(place)) - camera->Size() * 0.5f, -room, room));
+    rect->Follow(glm::clamp(glm::vec2(camera->WorldToScreen(place)) - camera->Size() * 0.5f, -room, room));
 }
 
 void InGameMessage::ForceEndMessage() {

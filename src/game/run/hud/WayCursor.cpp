@@ -71,7 +71,7 @@ void WayCursor::PointAt(const glm::vec3& place, const glm::vec3& from) {
     const glm::vec2 way = middle + half - glm::vec2(camera->WorldToScreen(from));
     const float beyond = std::max(std::abs(middle.x) / half.x, std::abs(middle.y) / half.y) / REACH;
     const float turn = std::atan2(way.y, way.x), swing = SWING * std::sin(static_cast<float>(Time::now - since) * 5);
-    GetComponent<Rect>()->SetPosition(middle / std::max(beyond, 1.f) + glm::vec2(std::cos(turn), std::sin(turn)) * swing);
+    GetComponent<Rect>()->Follow(middle / std::max(beyond, 1.f) + glm::vec2(std::cos(turn), std::sin(turn)) * swing);
     arrow->SetLocalEulerAngles({0, 0, glm::degrees(turn) - 90});
 }
 
