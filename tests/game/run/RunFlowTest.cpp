@@ -286,6 +286,16 @@ TEST_F(WholeRun, PauseFreesAStuckPartyNowAndThenAndLeavesForGood) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey("RestartData"));
 }
 
+TEST_F(WholeRun, TheFirstPauseFadesInAndDoesNotFlash) {
+    Begin();
+    Quest().GamePause(true);
+    World::Frame();
+    const Ref<Group> menu = Object::FindAnywhere("PauseMenu")->GetComponent<Group>();
+    EXPECT_EQ(menu->alpha, 0);
+    Play("run 0.3");
+    EXPECT_EQ(menu->alpha, 1);
+}
+
 TEST_F(WholeRun, WaitsForAPlayerWhoIsAwayOrAskedToConnect) {
     Begin();
     Play("app blur; run 1; app focus; run 1");
