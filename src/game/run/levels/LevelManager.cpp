@@ -320,7 +320,7 @@ int LevelManager::GetHellAbailityIndex(bool enlarged) {
 void LevelManager::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(levelText, SelectAbilityView, radialSelectSkill, selectAbilityCells, rerollAdsCell);
-    FIELDS(abilityDescriptionRect, abilityDescriptionAnim, abilityDescriptionBlockText, abilityEffectTextGO);
+    FIELDS(abilityEffectTextGO, abilityEffectBlockText, abilityDescriptionRect, abilityDescriptionAnim, abilityDescriptionBlockText);
     FIELDS(pauseMenuRaidBossPanel, pauseMenuRaidBossTimeText, pauseMenuRaidBossDamageText, pauseMenuRaidBossStarText);
     FIELDS(PauseMenuTeleportButton, PauseMenuRestartButton, pauseMenuAbilityContainer, AbilityIconPrefab, pauseMenuDescriptionText);
     FIELDS(debugShowAllAbilitiesBtn, debugShowAllAbilitiesView, debugShowAllAbilitiesContainer, debugAbilityBtnPrefab);

@@ -99,10 +99,11 @@ public:
     Ref<RadialSelectSkill> radialSelectSkill;
     std::vector<Ref<SelectAbilityCell>> selectAbilityCells;
     Ref<AdsCell> rerollAdsCell;
-    Ref<Rect> abilityDescriptionRect;
+    Ref<Object> abilityEffectTextGO;  // what the card does that somebody points at
+    Ref<Text> abilityEffectBlockText;
+    Ref<Rect> abilityDescriptionRect;  // the same of the last pick
     Ref<ClipPlayer> abilityDescriptionAnim;
     Ref<Text> abilityDescriptionBlockText;
-    Ref<Object> abilityEffectTextGO;
 
     void ShowAbilityDescriptionBlock(int index);
     void HideAbilityDescriptionBlock();
@@ -157,7 +158,6 @@ private:
     void RemoveFromPool(const std::string& name);
     int PicksInARow() const;
     void ShowPickCount();
-    void ShowDescription(const AbilityScriptableObject& ability);
     void AbilityDescriptionAnimation(const AbilityScriptableObject& ability);
     void FinishChoice();
     Routine UnblockLater();

@@ -298,25 +298,21 @@ void LevelManager::ReApplyHeroAbilities() {
 
 // --- Descriptions ---
 
-void LevelManager::ShowDescription(const AbilityScriptableObject& ability) {
-    abilityDescriptionRect->object->SetActive(true);
-    abilityDescriptionAnim->Freeze("AbilityDescriptionAnimation", 0);
-    abilityDescriptionBlockText->text = ability.GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/true);
-}
-
 void LevelManager::ShowAbilityDescriptionBlock(int index) {
-    ShowDescription(*abilityPool.at(static_cast<std::size_t>(index)));
+    const AbilityScriptableObject& ability = *abilityPool.at(static_cast<std::size_t>(index));
+    abilityEffectBlockText->text = ability.GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/true);
     abilityEffectTextGO->SetActive(true);
 }
 
 void LevelManager::HideAbilityDescriptionBlock() {
-    abilityDescriptionRect->object->SetActive(false);
     abilityEffectTextGO->SetActive(false);
+    abilityDescriptionRect->object->SetActive(false);
 }
 
 // It stays for a moment while play goes on, then slides away.
 void LevelManager::AbilityDescriptionAnimation(const AbilityScriptableObject& ability) {
-    ShowDescription(ability);
+    abilityDescriptionBlockText->text = ability.GetTranslatedDesc(/*inEquipment=*/false, /*highlight=*/true);
+    abilityDescriptionRect->object->SetActive(true);
     abilityDescriptionAnim->Play("AbilityDescriptionAnimation");
 }
 
