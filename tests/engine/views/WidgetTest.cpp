@@ -246,6 +246,14 @@ TEST_F(WidgetTest, AScrollViewTakesTheDragFromItsButtons) {
     Finger::Drag("b3", {0, 300});
     EXPECT_EQ(clicks, 0);
     EXPECT_LT(scroll->NormalizedPosition().y, 0.9f);
+    scroll->SetNormalizedPosition({0, 1});
+    const glm::vec2 thumb = scroll->rect->ScreenBox().Centre();
+    Finger::Pointer("down", thumb);
+    Finger::Pointer("move", thumb + glm::vec2(25, 5));  // it sets out sideways
+    Finger::Pointer("move", thumb + glm::vec2(25, 80));
+    Finger::Pointer("up", thumb + glm::vec2(25, 80));
+    EXPECT_EQ(clicks, 0);
+    EXPECT_LT(scroll->NormalizedPosition().y, 1);
     scroll->SetNormalizedPosition({0, 0});
     Finger::Press("b19");
     EXPECT_EQ(clicks, 1);

@@ -130,10 +130,9 @@ void Touches::Move(int id, const glm::vec2& position) {
     Finger finger = *found;  // what is told may change the list
     finger.pointer.movement = position - finger.pointer.position;
     finger.pointer.position = position;
-    const bool begins = !finger.pointer.dragging && glm::distance(position, finger.pointer.pressedAt) > TAP_UNITS;
-    if (begins) {
+    if (glm::distance(position, finger.pointer.pressedAt) > TAP_UNITS) {
         finger.pointer.dragging = true;
-        BeginDrag(finger);
+        if (!finger.dragOwner) BeginDrag(finger);  // also later on: who pulls a list up may set out sideways
     }
     const Pointer pointer = finger.pointer;
     Tell(finger.dragOwner, [&](PointerHandler& handler) { handler.OnPointerDrag(pointer); });
