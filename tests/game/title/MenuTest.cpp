@@ -61,6 +61,8 @@ TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
     ASSERT_TRUE(World::RunUntil(
         [] { return Finger::IsSeen(Object::FindAnywhere("PlayButton")) || Finger::IsSeen(Object::FindAnywhere("PartyTab")); }, 30));
     EXPECT_EQ(Finger::Read("LevelTitleText"), "Act 5");
+    EXPECT_EQ(Finger::Read("PlayerLevel"), "14");
+    EXPECT_FALSE(Finger::IsSeen(Object::FindAnywhere("loadLabel")));
     ASSERT_TRUE(World::RunUntil([] { return Finger::CanPress("PartyTab"); }, 30));
     EXPECT_EQ(Finger::Read("PlayerNameText"), "Willow the Bold");
 }

@@ -38,6 +38,7 @@ void LandmarkViewController::Init() {
 
 void LandmarkViewController::SetShown(bool shown) {
     stage->SetActive(shown);
+    if (shown) Fog::current = fog;
     const bool hasFailed = !move && sceneryLoad.IsDone() && sceneryLoad.Failed();
     if (shown && hasFailed && !TitleViewMenuManager::instance->displayingRaidBossMode)
         MoveToLandmark(cachedFogIndex, /*immediatedly=*/true);
@@ -46,8 +47,9 @@ void LandmarkViewController::SetShown(bool shown) {
 void LandmarkViewController::SetUpFog(int index) {
     Log::Info("Set Up Fog: " + ToText(index));
     if (fogSetting.empty()) return;
-    const FogSetting& fog = fogSetting[std::clamp(index, 0, static_cast<int>(fogSetting.size()) - 1)];
-    Fog::current = {fog.enable, fog.color, fog.density};
+    const FogSetting& setting = fogSetting[std::clamp(index, 0, static_cast<int>(fogSetting.size()) - 1)];
+    fog = {setting.enable, setting.color, setting.density};
+    if (stage->ActiveSelf()) Fog::current = fog;  // not over the start screen
 }
 
 void LandmarkViewController::OnDestroy() { Fog::current = {}; }

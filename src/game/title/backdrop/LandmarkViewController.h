@@ -65,6 +65,7 @@ private:
 
     std::vector<Ref<Object>> landmarks;  // by act, once they were shown
     Ref<Object> currDisplayLandmark, nextDisplayLandmark;
+    Fog fog;  // of the scenery that stands there
     ContentHandle sceneryLoad;
     Routine move;
 

@@ -2,10 +2,12 @@
 #include "game/title/menu/TitleViewMenuManager.h"
 
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/records/Preferences.h"
 #include "engine/views/Views.h"
+#include "engine/views/layout/Canvas.h"
 #include "engine/views/layout/Container.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
@@ -108,11 +110,11 @@ Routine TitleViewMenuManager::StartTasks() {
     co_await NextFrame();
 
     ShowLoading(80);
-    ShowScene();
     if (NewPlayerPrefs::HasKey(RestartGameData::KEY)) {
         if (!RunState::IsRaid()) co_return OfferResume();
         World::Try(object, &RaidBossInGameViewController::HandInStoredRun);  // a raid is never taken up again
     }
+    ShowScene();
     StartRoutine(TaskAfterLandmark());
     co_await NextFrame();
 
@@ -176,8 +178,11 @@ void TitleViewMenuManager::OpenSpecialLevels(bool areOpen) {
     LeftEvents->SetActive(areOpen);
 }
 
-// The start screen covers nothing: until now the title would have stood in its picture, half made, and taken taps.
+// The start screen is still there for a moment, and neither covers the other. Until now only that one was seen, since the title was half
+// made; from now on it is only the title.
 void TitleViewMenuManager::ShowScene() {
+    if (StartLoadingViewController::instance) StartLoadingViewController::instance->GetComponent<Canvas>()->SetEnabled(false);
+    HeroViewController::instance->worldCameraTrans->GetComponent<Camera>()->SetEnabled(true);
     Bars->SetEnabled(true);
     ShowOnlyPage(WORLD_TAB);
     if (landmarkViewController) landmarkViewController->SetShown(true);
@@ -186,7 +191,7 @@ void TitleViewMenuManager::ShowScene() {
 // The pop-up hides the loading overlay, and resumes the run or calls GiveUpRestartData. When it can't ask, the run goes on.
 void TitleViewMenuManager::OfferResume() {
     for (const Ref<Object>& part : ResumeHideUIs) part->SetActive(false);
-    OpenPopUp<Component>("ResumeMenu", this, {}, [] { GameManager::instance->StartGame(); });
+    OpenPopUp<Component>("ResumeMenu", this, [this](Component&) { ShowScene(); }, [] { GameManager::instance->StartGame(); });
 }
 
 void TitleViewMenuManager::GiveUpRestartData() {
@@ -201,17 +206,17 @@ Routine TitleViewMenuManager::TaskAfterLandmark() {
     std::shared_ptr<UIHold> hold = ReferenceAssets::instance->HoldUI(this);  // the menu is seen before its pages are ready
     Log::Info("Task After Landmark");
     ShowLoading(81);
+    OpenSpecialLevels(Save().normal_level >= MapLevelSetting::instance->levelInfos.at(0)->levelCount);
+    UpdateSpecialDungeonButtonIcon();
+    SetUpPlayerBar();
     co_await NextFrame();
 
     World::Try(object, [] { MissionViewController::instance->Init(); });
-    OpenSpecialLevels(Save().normal_level >= MapLevelSetting::instance->levelInfos.at(0)->levelCount);
-    UpdateSpecialDungeonButtonIcon();
     co_await NextFrame();
 
     Log::Info("Task After Landmark : SetUpStaminaBar");
     ShowLoading(86);
     SetUpStaminaBar();
-    SetUpPlayerBar();
     StartRoutine(LevelUpAddStamina());
     co_await NextFrame();
 
