@@ -1,11 +1,13 @@
 // Tabs, pop-ups and the back key.
 #include "engine/core/Trouble.h"
+#include "engine/drawing/Fog.h"
 #include "engine/records/Files.h"
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/roster/heroes/HeroViewController.h"
+#include "game/run/flow/RestartGameData.h"
 #include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shop/adverts/AdsManager.h"
@@ -65,6 +67,24 @@ TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
     EXPECT_FALSE(Finger::IsSeen(Object::FindAnywhere("loadLabel")));
     ASSERT_TRUE(World::RunUntil([] { return Finger::CanPress("PartyTab"); }, 30));
     EXPECT_EQ(Finger::Read("PlayerNameText"), "Willow the Bold");
+}
+
+TEST(Menu, TheStartScreenStaysUntilAStoredRunIsOffered) {
+    Play("prepare saves/MidGame.json; press StartButton 20; until TitleViewMenuManager 30; set load-delay 0.2");
+    NewPlayerPrefs::SetString(RestartGameData::KEY, R"({"heroCurrHP": 5})");
+    const auto hasGone = [] {
+        const bool isSeen = Finger::IsSeen(Object::FindAnywhere("loadLabel"));
+        EXPECT_FALSE(isSeen && Fog::current.enabled) << "its sky would turn into the act's";
+        return !isSeen;
+    };
+    ASSERT_TRUE(World::RunUntil(hasGone, 30));
+    EXPECT_TRUE(Object::FindAnywhere("ResumeRunButton"));
+}
+
+TEST(Menu, ThePlateShowsTheNameAgainHoweverARaidIsLeft) {
+    ToMidGameTitle();
+    Play("call parts/ToRaid.txt; press HeroTab; run 1; press WorldTab; key Back; run 2; until-gone PlayerRank 0");
+    Play("press RaidBossEventButton; run 3; key Back; run 0.4; press HeroTab 2; run 1; press WorldTab; run 2; until-gone PlayerRank 0");
 }
 
 TEST(Menu, TheMapOpensWithTheShownActInItsMiddle) {

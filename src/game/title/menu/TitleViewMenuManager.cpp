@@ -78,7 +78,7 @@ Routine TitleViewMenuManager::StartTasks() {
     if (RunState::IsRaid() && RaidBossViewController::cachedEvent) {
         displayingRaidBossMode = true;
         RaidBossViewController::GenerateInstance();
-        TopPannelUIAnim->Play("TopPanelUIAnim_ToRank");
+        PlayerPlate->Play("TopPanelUIAnim_ToRank");
     }
     co_await NextFrame();
 
@@ -339,8 +339,8 @@ void TitleViewMenuManager::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(HeroViewCanvas, PartyViewCanvas, WorldViewCanvas, ShopViewCanvas, SpecialLevelViewCanvas, Bars, QuestViewObj, BottomButtonImages,
            BottomIconColors, SelectedBottomIconColors, SpecialLevelButtonIconObjs, SpecialLevelButtonBlock);
-    FIELDS(TopPannelUIAnim, PlayerIcon, PlayerNameText, PlayerLevelText, PlayerCurrExpText, PlayerRequireExpText, PlayerMaxExpText,
-           PlayerProgress, StaminaText, StaminaRegenTimeText, addMaxStaminaAnim);
+    FIELDS(TopPannelUIAnim, PlayerPlate, PlayerIcon, PlayerNameText, PlayerLevelText, PlayerCurrExpText, PlayerRequireExpText,
+           PlayerMaxExpText, PlayerProgress, StaminaText, StaminaRegenTimeText, addMaxStaminaAnim);
     FIELDS(MoreButtonsAnim, MoreFunctionPanelObject, MoreFunctionButtonObject, MoreButtonNotiObject, MoreButtonsPanelHorizontalLayoutGroup,
            MoreButtonsObj, ChatButton, GiftCountObject, GiftCountText, announcementNotiIcons);
     FIELDS(progressBar, PlayButton, PlayButtonBlock, PlayButtonText, LeftEvents, GameModeBtnGOs, WorldButtonDisplayObjs);

@@ -56,6 +56,7 @@ public:
 
     // --- The player's bar ---
     Ref<ClipPlayer> TopPannelUIAnim;
+    Ref<ClipPlayer> PlayerPlate;  // turns from the player's name to the rank while a raid boss is shown
     Ref<LeaderboardPlayerIcon> PlayerIcon;
     Ref<Text> PlayerNameText;
     std::vector<Ref<Text>> PlayerLevelText;

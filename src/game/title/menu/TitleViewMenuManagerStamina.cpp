@@ -174,7 +174,7 @@ void TitleViewMenuManager::RaidBossModeSwitchHandle(bool toRaidBossMode) {
     MoreFunctionButtonObject->SetActive(toRaidBossMode);
     MoreFunctionPanelObject->SetActive(!toRaidBossMode);
     MoreButtonsPanelHorizontalLayoutGroup->paused = toRaidBossMode;
-    TopPannelUIAnim->Play("TopPanelUIAnim_ToRank", toRaidBossMode ? 1 : -1);
+    PlayerPlate->Play("TopPanelUIAnim_ToRank", toRaidBossMode ? 1 : -1);
 }
 
 // --- The start ---

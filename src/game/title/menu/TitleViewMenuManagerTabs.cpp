@@ -40,11 +40,11 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     ShowOnlyPage(index);
     ShowBackdrop(index);
     AudioManager::instance->PlayMusic(index == SHOP_TAB ? "Shop" : "Music");
-    ShowPlayerIconPanel(index == WORLD_TAB);
 
     // Whatever a page does, the bar and the back key follow the page that is seen.
     World::Try(object, [&] { EnterTab(index); });
     World::Try(object, [&] { LeaveTab(lastViewIndex, index); });
+    ShowPlayerIconPanel(index == WORLD_TAB && !heroViewHide);
     if (IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/false);
     SetUpBottomBar(index);
     if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
@@ -109,6 +109,7 @@ Routine TitleViewMenuManager::HideHeroViewLater() {
     HeroViewController::instance->HeroViewMoveOut(true);
     co_await Seconds(0.43);
     ShowOnlyPage(WORLD_TAB);
+    ShowPlayerIconPanel(true);  // not before: it would lie over them
 }
 
 // --- The bar ---
