@@ -21,6 +21,9 @@ namespace {
 constexpr glm::vec3 BESIDE_TARGET{0, 0, 0.2f};  // so that the push of the landing has a direction
 constexpr float LANDING_GAP = 0.3f;             // metres
 
+// A target may be in the air, or over water.
+glm::vec3 OnGround(const glm::vec3& place) { return Navigation::NearestPoint(place, 10).value_or(place); }
+
 }  // namespace
 
 void JumpAttack::OnCreate() {
@@ -34,7 +37,7 @@ void JumpAttack::ActionBeforeCast() {
     if (std::exchange(startedJump, false)) StopAllRoutines();
     if (holdsUnit) BackToIdleState();
     StandForMove();
-    targetPos = (character->currTarget ? character->currTarget : character)->object->Position() + BESIDE_TARGET;
+    targetPos = OnGround((character->currTarget ? character->currTarget : character)->object->Position() + BESIDE_TARGET);
     StopRoutine(lockIEnumerator);
     if (actionAreaPreviewGO) {
         actionAreaPreviewGO->SetActive(false);  // of a leap that this one cuts short: it must fill anew
@@ -46,8 +49,10 @@ void JumpAttack::ActionBeforeCast() {
 Routine JumpAttack::FollowTarget() {
     const float share = glm::clamp(followSpeed * static_cast<float>(Time::STEP), 0.f, 1.f);
     actionAreaPreviewGO->SetActive(true);
+    glm::vec3 followed = targetPos;
     while (!startedJump && !character->isDying) {
-        if (character->currTarget) targetPos = glm::mix(targetPos, character->currTarget->object->Position() + BESIDE_TARGET, share);
+        if (character->currTarget) followed = glm::mix(followed, character->currTarget->object->Position() + BESIDE_TARGET, share);
+        targetPos = OnGround(followed);
         actionAreaPreviewGO->SetPosition(targetPos);
         co_await NextFrame();
     }
@@ -103,8 +108,10 @@ Routine JumpAttack::Jump() {
     Arc arc = TakeOff();
     const glm::vec3 previewPlace = actionAreaPreviewGO ? actionAreaPreviewGO->Position() : glm::vec3(0);
     SetAirborne(true);
-    while (!character->isDying && GameManager::instance->currGameState == GameManager::GameState::Playing && Advance(arc)) {
+    // A run's end cuts nothing short: who is in the air comes down.
+    while (GameManager::instance->currGameState != GameManager::GameState::GameLoad && Advance(arc)) {
         if (actionAreaPreviewGO) actionAreaPreviewGO->SetPosition(previewPlace);
+        if (character->isDying) arc.rise = std::min(arc.rise, 0.f);
         co_await Seconds(Time::STEP);
     }
     if (actionAreaPreviewGO) actionAreaPreviewGO->SetActive(false);
@@ -112,15 +119,16 @@ Routine JumpAttack::Jump() {
     if (character->isDying) co_return;
 
     if (character->charAnim) character->charAnim->SetTrigger("EndJump");
-    const glm::vec3 here = character->object->Position();
-    character->object->SetPosition({here.x, targetPos.y, here.z});
     damagedCharacters.clear();
     co_await Strike();
     BackToIdleState();
 }
 
 void JumpAttack::SetAirborne(bool isAirborne) {
-    character->isJumping = isAirborne;
+    if (std::exchange(character->isJumping, isAirborne) && !isAirborne) {
+        const glm::vec3 here = character->object->Position();
+        character->object->SetPosition({here.x, targetPos.y, here.z});  // also when the leap is cut short
+    }
     if (character->stateEffectControl && character->stateEffectControl->shadow)
         character->stateEffectControl->shadow->SetActive(!isAirborne);
 }

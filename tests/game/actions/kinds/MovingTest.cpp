@@ -197,6 +197,48 @@ TEST_F(Moving, AJumpThatFallsShortStillLands) {
     EXPECT_TRUE(IsFree(hero));
 }
 
+TEST_F(Moving, ALeapAtWhoIsInTheAirEndsOnTheGround) {
+    const Ref<Object> warning = Point({0, 3, 0});
+    const Ref<JumpAttack> jump = Action<JumpAttack>(hero, [&](JumpAttack& action) {
+        action.actionAreaPreviewGO = warning;
+        action.lerpSpeed = 0.5f;
+    });
+    for (const float x : {6.f, 22.f}) {  // the ground ends at 20
+        hero->currTarget = Foe({x, 3, 0});
+        Perform(jump, 2);
+        for (const glm::vec3& place : {Place(hero), warning->Position()}) EXPECT_TRUE(Navigation::HasGround(place, 0.3f)) << x;
+    }
+}
+
+TEST_F(Moving, ALeapThatIsCutShortEndsOnTheGround) {
+    const Ref<JumpAttack> jump = Action<JumpAttack>(hero, [](JumpAttack& action) { action.height = 1.6f; });
+    hero->currTarget = Foe({6, 3, 0});
+    hero->deathAnimationTime = 9;
+    const std::pair<const char*, std::function<void()>> endings[] = {{"the next leap", [&] { jump->ActionBeforeCast(); }},
+                                                                     {"switched off", [&] { jump->object->SetActive(false); }},
+                                                                     {"death", [&] { hero->Death(/*isFall=*/false); }}};
+    for (const auto& [what, end] : endings) {
+        jump->object->SetActive(true);
+        hero->object->SetPosition({0, 0, 0});
+        Perform(jump, 0.16);
+        ASSERT_GT(Place(hero).y, 2) << what;
+        end();
+        World::Run(1);
+        EXPECT_NEAR(Place(hero).y, 0, 0.01) << what;
+    }
+}
+
+TEST_F(Moving, WhoIsInTheAirAtTheRunsEndComesDownAsEver) {
+    hero->currTarget = Foe({6, 0, 0});
+    Perform(Action<JumpAttack>(hero, [](JumpAttack& jump) { jump.height = 1.6f; }), 0.16);
+    const float height = Place(hero).y;
+    GameManager::instance->currGameState = GameManager::GameState::GameOver;
+    World::Frame();
+    EXPECT_GT(Place(hero).y, height / 2);
+    World::Run(1);
+    EXPECT_NEAR(Place(hero).y, 0, 0.01);
+}
+
 TEST_F(Moving, SlowMotionAlwaysEnds) {
     const Ref<LauraJumpAttack> breath = Action<LauraJumpAttack>(hero);
     Perform(breath, 0.5);
