@@ -6,6 +6,7 @@
 #include "game/combat/buffs/AdditionalPassiveSkill.h"
 #include "game/combat/buffs/Buff.h"
 #include "game/combat/displays/HpBar.h"
+#include "game/combat/displays/PooledEffect.h"
 #include "game/combat/extentions/BlockExtention.h"
 #include "game/combat/extentions/DamageExtention.h"
 #include "game/combat/units/Hero.h"
@@ -78,12 +79,14 @@ void AbilityScriptableObject::Application::Celebrate() const {
     const Ref<Hero> hero = target.As<Hero>();
     if (!hero) return;
     if (PoolingManager::instance) {
-        PoolingManager::instance->GetGameObject("LevelUp", [hero](const Ref<Object>& effect) {
+        const auto show = [hero](const Ref<Object>& effect) {
             AudioManager::Stop("GetAbility");
             AudioManager::Play("GetAbility");
-            effect->SetPosition(hero->object->Position());
+            const Ref<Object> older = hero->object->Child(effect->name);
+            if (older != effect) ReturnToPool(older);  // a revived hero gets all his cards at once
             effect->SetActive(true);
-        });
+        };
+        PoolingManager::instance->GetGameObject("LevelUp", show, hero->object);
     }
     if (ability->displaySP != 0) hero->actionManager->DisplayRequireSP(ability->displaySP);
     if (ability->skillCount == 0) return;

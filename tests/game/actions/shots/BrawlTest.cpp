@@ -99,6 +99,8 @@ protected:
         if (std::exchange(taught, Leader()) == Leader()) return;
         for (const auto& ability : Tables::Get<RandomSkillDatabase>()->abilitiesData.at(static_cast<std::size_t>(Leader()->ID)).ability)
             ability->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+        const auto isSign = [](const Ref<Object>& child) { return child->name == "LevelUp(Clone)"; };
+        EXPECT_EQ(std::ranges::count_if(Leader()->object->Children(), isSign), 1);  // many would hide him
     }
 
     // All last long enough to show what they can do.
