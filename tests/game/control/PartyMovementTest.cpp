@@ -1,6 +1,10 @@
 #include "Field.h"
+#include "engine/drawing/Camera.h"
+#include "engine/views/Views.h"
 #include "engine/views/input/Input.h"
+#include "game/combat/displays/HpBar.h"
 #include "game/control/enemies/BasicAI.h"
+#include "game/run/flow/QuestManager.h"
 #include "game/run/traps/Trap.h"
 #include "game/shell/scenes/GameManager.h"
 
@@ -160,6 +164,24 @@ TEST_F(PartyMovement, TheLeadersEndIsTheRunsButAMinionsIsNot) {
     EXPECT_EQ(GameManager::instance->currGameState, GameManager::GameState::Playing);
     hero->Destroy();
     EXPECT_EQ(GameManager::instance->currGameState, GameManager::GameState::GameOver);
+}
+
+TEST_F(PartyMovement, WhoMovesAfterTheRunsEndKeepsTheBar) {
+    const Ref<QuestManager> run = Managers::Make<QuestManager>();
+    run->HPBarPrefab = Content::GetTemplate("HPBar");
+    run->mainCanvas = run->HPViewContainer = Object::Create("bars");
+    run->mainCanvas->AddComponent<Canvas>();
+    Object::Create("camera")->AddComponent<Camera>();
+    const Ref<Character> minion = JoinMinion(0, {1, 0, 5});
+    minion->InitHpBar();
+    minion->HPBar->object->SetActive(true);
+    GameManager::instance->currGameState = GameManager::GameState::GameOver;
+    const auto barAt = [&] { return minion->HPBar->GetComponent<Rect>()->Position().x; };
+    World::Frame();
+    const float before = barAt();
+    minion->object->SetPosition({2, 0, 5});
+    World::Frame();
+    EXPECT_GT(barAt(), before + 10);
 }
 
 }  // namespace

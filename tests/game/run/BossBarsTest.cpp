@@ -121,6 +121,8 @@ TEST_F(BossBars, TheLeadersBarLeavesTheFaceOfABossFree) {
     EXPECT_LT(barWithBossAt({0, 0, 4}), 0) << "it hangs below his feet";
     EXPECT_GT(barWithBossAt({0, 0, -1.8f}), 0) << "the boss stands below him, and faces him";
     EXPECT_LT(barWithBossAt({6, 0, 0}), 0);
+    GameManager::instance->currGameState = GameManager::GameState::GameOver;
+    EXPECT_GT(barWithBossAt({0, 0, -1.8f}), 0) << "also after the run's end";
 }
 
 }  // namespace

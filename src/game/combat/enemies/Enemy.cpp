@@ -83,7 +83,6 @@ void Enemy::CheckStateAfterDamagedCore() {
 void Enemy::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
-    SetHPBarPosition(/*forceSet=*/false);
     const bool isPaused = EnemyGenerateManager::instance && EnemyGenerateManager::instance->isEnemyPause;
     if (!isDying && !isPaused) DataUpdate();
 }

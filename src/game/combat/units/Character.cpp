@@ -138,7 +138,6 @@ void Character::CharacterUpdate() { BasicUpdate(); }
 void Character::BasicUpdate() {
     CheckFalling();
     ExternalForceApply();
-    SetHPBarPosition(/*forceSet=*/false);
     if (!isDying) DataUpdate();
 }
 
@@ -170,6 +169,7 @@ void Character::SetWalkAnimation() {
 }
 
 void Character::OnLateUpdate() {
+    SetHPBarPosition(/*forceSet=*/false);
     if (!rotateImmediatedly || !InputController::instance) return;
     const glm::vec3 steering = InputController::instance->currDir;
     if (glm::length(steering) <= std::numeric_limits<float>::min()) return;

@@ -256,7 +256,7 @@ public:
     std::vector<Tween> hpBarFadeOutTweeners;
     virtual void InitHpBar();
     void InitHpBarGeneral();
-    void SetHPBarPosition(bool forceSet);
+    virtual void SetHPBarPosition(bool forceSet);
     void HPBarFadeOutTween();
     void CalculateShieldBar();
 

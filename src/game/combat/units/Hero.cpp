@@ -54,14 +54,6 @@ void Hero::Init() {
 
 // --- Its frame ---
 
-void Hero::BasicUpdate() {
-    CheckFalling();
-    ExternalForceApply();
-    SetHPBarPosition(/*forceSet=*/false);
-    KeepBarOffFaces();
-    if (!isDying) DataUpdate();
-}
-
 void Hero::DataUpdate() {
     Character::DataUpdate();
     UpdateWalkSpeed();
@@ -159,9 +151,10 @@ void Hero::SetUpSkillBar() {
 }
 
 // It hangs below the feet, but over the head while a face would lie under it there. It leaps, since it would cross that on its way.
-void Hero::KeepBarOffFaces() {
+void Hero::SetHPBarPosition(bool forceSet) {
     constexpr float LEADER = 215, MINION = 165;  // units from below to above
     constexpr double STAY = 0.6;                 // seconds
+    Character::SetHPBarPosition(forceSet);
     const Ref<DamageTextManager> texts = DamageTextManager::instance;
     if (!HPBarRect || !HPBarRect->object->Active() || !HPBarBaseImage || !texts) return;
     const glm::vec2 below = HPBarRect->Position() + HPBarBaseImage->rect->Position();

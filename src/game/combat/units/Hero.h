@@ -27,10 +27,10 @@ public:
     void SetUpIdleModel();  // only to be looked at
 
     void Init() override;
-    void BasicUpdate() override;
     void DataUpdate() override;
     void ExternalForceApply() override;
     void InitHpBar() override;
+    void SetHPBarPosition(bool forceSet) override;
     void FaceTarget(const glm::vec3& position) override;
     void FaceTarget(const Ref<Object>& target) override;
     void Heal(float amount, bool byPotion, bool displayText, bool healLink, bool triggerOnHealAction) override;
@@ -60,7 +60,6 @@ private:
     double barStaysUpUntil = 0;
     glm::vec4 barColour{1};
     std::vector<Ref<Character>> Sons() const;  // that are alive
-    void KeepBarOffFaces();
     void UpdateWalkSpeed();
     void TurnByAction();
     void SetUpHudBar();

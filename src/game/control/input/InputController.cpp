@@ -44,11 +44,8 @@ void InputController::OnUpdate() {
     else pressMayCast = false;
     lastJoyMag = glm::length(stick);
 
-    if (isPlaying) return players->BasicUpdate();
-    UpdateWalkingSound(false);
-    if (!IsRunIn(GameManager::GameState::GameLoad)) return;
-    for (const Ref<Character>& member : players->characters)
-        if (member) member->SetHPBarPosition(/*forceSet=*/false);
+    if (isPlaying) players->BasicUpdate();
+    else UpdateWalkingSound(false);
 }
 
 // --- The finger ---
