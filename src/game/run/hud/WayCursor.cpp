@@ -9,6 +9,7 @@
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
 #include "game/run/rooms/Room.h"
+#include "game/run/rooms/TutorialManager.h"
 #include "game/shell/scenes/GameManager.h"
 
 namespace game {
@@ -31,7 +32,7 @@ void WayCursor::OnUpdate() {
         since = Time::now;
     }
     isLost |= goal && Time::now > since + PATIENCE;
-    arrow->SetActive(isLost);
+    arrow->SetActive(isLost && !TutorialManager::IsSpeaking());  // a message would lie over it
     if (isLost) PointAt(NextTurn(way), leader->object->Position());
 }
 

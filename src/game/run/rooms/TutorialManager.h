@@ -31,6 +31,7 @@ public:
     void TutorialUseSkillFirstClick();
     void TutorialFreeze(bool isFreeze);
     void HideView();
+    static bool IsSpeaking() { return instance && instance->messages; }  // or is about to
 
     void OnCreate() override { instance = this; }
     void OnStart() override;

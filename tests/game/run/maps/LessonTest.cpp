@@ -60,6 +60,12 @@ TEST_F(Lesson, ItsMessagesGiveWayToThePauseMenu) {
     EXPECT_EQ(view->alpha, 1);
 }
 
+TEST_F(Lesson, NoMessageLiesOverTheArrowThatShowsTheWay) {
+    Play("until Opening/walk 20; run 3.5");
+    EXPECT_FALSE(Object::FindAnywhere("wayCursor/arrow")) << "it would peek out from behind";
+    Play("run 1; until wayCursor/arrow 0");
+}
+
 TEST_F(Lesson, EvenAHurtHeroWhoOnlyStandsThereBeatsTheBoss) {
     Play("until PauseButton 20; fight-until bossBar 100; stick 0 0");
     Leader().HP = 5;
