@@ -21,6 +21,7 @@ void TutorialPanel::OnLateUpdate() {
     constexpr float LOW = 0.44f;  // of the screen's height; what belongs to a control near the middle stands above it
     if (!targetObject && !target.empty()) targetObject = SeenButtonNamed(target);
     const bool points = targetObject && Finger::IsSeen(targetObject);
+    const bool pointed = ring->object->ActiveSelf();
     ring->object->SetActive(points);
     if (hint) hint->SetActive(!points);
     if (!points) {  // the lowest ones would leave the shortest screens
@@ -32,6 +33,7 @@ void TutorialPanel::OnLateUpdate() {
     const glm::vec2 centre = (box.min + box.max) / 2.f, size = box.Size() + 2 * AROUND;
     if (ring->Size() != size) ring->SetSize(size);
     ring->object->SetPosition({centre, 0});
+    if (pointed && !speech->ScreenBox().Meets(box)) return;  // it doesn't jump while a page slides in
     speech->SetPosition({0, centre.y > Screen::Height() * LOW ? -SPEECH_SHIFT : SPEECH_SHIFT});
 }
 
