@@ -1,4 +1,5 @@
 // What the title makes of a run's progress: rewards, the next act, new difficulties, and the lessons on the way.
+#include "engine/motion/ClipPlayer.h"
 #include "engine/views/painting/Box.h"
 #include "game/Title.h"
 #include "game/data/party/PartyManager.h"
@@ -58,6 +59,16 @@ TEST(Progress, TheBarGrowsToWhereItStays) {
     EXPECT_FLOAT_EQ(bar->ProgressBarFill->fill, 0.9f);
     bar->UpdateBlipViews();
     EXPECT_FLOAT_EQ(bar->ProgressBarFill->fill, 0.9f);
+}
+
+TEST(Progress, ARewardStaysLargeUntilItsViewIsThere) {
+    ToMidGameTitle();
+    ReturnFromRun(MainDifficulty::NORMAL, 3, 8);
+    Play("until BackToTitleButton 10");
+    const Ref<Object> blip = TitleViewMenuManager::instance->progressBar->BossBlipAnim->object->Child("Blip");
+    EXPECT_GT(blip->LocalScale().x, 2) << "it would leap back to the bar";
+    Play("press BackToTitleButton; run 0.02");
+    EXPECT_EQ(blip->LocalScale().x, 1);
 }
 
 TEST(Progress, ARewardWhoseViewFailsIsStillGiven) {

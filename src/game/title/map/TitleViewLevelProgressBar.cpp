@@ -120,7 +120,6 @@ Routine TitleViewLevelProgressBar::ClearLevelAnim() {
     const bool isGems = prize.reward && prize.reward->contentType == BundleContent::ContentType::Gem;
     if (isGems) co_await FlyGems(prize.reward->firstValue);
     else co_await Seconds(4);
-    BossBlipAnim->Freeze("BossBlip", 0);
 
     bool hasView = false;
     title->HoldForLevelClear(false);  // the reward's view has to be touched

@@ -161,6 +161,7 @@ void TitleViewMenuManager::DisplayNextLandmarkAnim() {
 
 Routine TitleViewMenuManager::DisplayNextLevelAnim() {
     progressBar->BossRewardObject->SetActive(false);
+    progressBar->BossBlipAnim->Freeze("BossBlip", 0);  // not before: the reward would leap back to the bar
     co_await Seconds(0.1);
     if (currLandmarksIndex == currMaxLevel) {
         if (!CheckGameClearMsg()) EndRedeemLevelHandle();
