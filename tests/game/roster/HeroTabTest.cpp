@@ -1,6 +1,7 @@
 // The hero tab and the new hero's view by finger. Rich.json owns the heroes 1, 4 and 6, and the player's level is 20.
 #include "ExpectLog.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/models/Material.h"
 #include "engine/drawing/renderers/Renderer.h"
 #include "engine/motion/Animator.h"
@@ -13,6 +14,7 @@
 #include "game/roster/heroes/HeroViewController.h"
 #include "game/roster/parts/WorldStage.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/ReferenceAssets.h"
 #include "game/title/menu/TitleViewMenuManager.h"
 
 namespace game {
@@ -179,6 +181,16 @@ TEST(NewHeroView, ShowsHimAfterItsWaitAndCleansUpWhenClosedEarly) {
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::HERO_TAB);
     Play("key Back; run 0.1");
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);
+}
+
+TEST(NewHeroView, NoMessageLiesOnHisName) {
+    Screen::insets.y = 130;  // a notch
+    ToHeroTab();
+    TitleViewMenuManager::instance->ShowGetNewHero(6);
+    ReferenceAssets::instance->DisplayFailureMessage("PurchaseSuccess", /*isSuccess=*/true);
+    World::Run(1);
+    const auto boxOf = [](const char* widget) { return Finger::Find(widget)->GetComponent<Rect>()->ScreenBox(); };
+    EXPECT_FALSE(boxOf("GetNewHeroView/Ribbon").Meets(boxOf("SuccessMessageBox")));
 }
 
 }  // namespace
