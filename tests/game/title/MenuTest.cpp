@@ -58,6 +58,8 @@ TEST(Menu, AQuickTapForTheWorldChoosesNoOtherHero) {
     Play("run 1; save h_leader 1");
 }
 
+TEST(Menu, LeadsToTheStartWhereTheGameBeginsWithIt) { Play("scene TitleView_PlayerIconVersion; until StartButton 20"); }
+
 TEST(Menu, StaysBehindTheStartScreenUntilItIsReady) {
     Play("prepare saves/MidGame.json; press StartButton 20; until TitleViewMenuManager 30; set load-delay 0.2");
     ASSERT_TRUE(World::RunUntil(

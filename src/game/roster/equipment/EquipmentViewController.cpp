@@ -85,6 +85,7 @@ void EquipmentViewController::ShowPage() {
 }
 
 void EquipmentViewController::OnUpdate() {
+    if (!PlayerSaveDataManager::data) return;  // opened without the start-up
     // Other screens earn and spend, too.
     const std::pair purse{Save().iap_coin, Save().eq_enhancementStone};
     if (std::exchange(seenPurse, purse) != purse) {
