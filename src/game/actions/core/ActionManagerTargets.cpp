@@ -23,8 +23,9 @@ struct ActionManager::Search {
     float radius = 0;
     Immune immune = Immune::None;
     bool needsSight = true;
-    bool findsByParts = true;  // a collider anywhere below a unit counts; off: its middle must be in the radius, too
+    bool findsByParts = true;  // a collider anywhere below a unit counts
     float leash = NEVER;       // metres beyond the party's own range that one of its members reaches out
+    float farthest = NEVER;    // metres from the searching unit to the middle of whom it finds
 };
 
 namespace {
@@ -69,7 +70,7 @@ Ref<Character> ActionManager::Nearest(const Search& search) {
         if (search.immune != Search::Immune::All && !MayBePicked(unit, search.immune == Search::Immune::NoMinions)) continue;
         const glm::vec3 place = unit->object->Position();
         if (party && glm::distance(place, party->object->Position()) - party->Sight() > search.leash) continue;
-        if (!search.findsByParts && DistanceTo(unit) >= search.radius) continue;
+        if (DistanceTo(unit) >= search.farthest) continue;
         const float score = ActionUtility::DegreesBetween(forward, place - character->object->Position()) +
                             AIMING_DISTANCE_WEIGHT * glm::distance(place, object->Position());
         if (score >= targetScore || (search.needsSight && HasObstruction(unit->object))) continue;  // the ray last: it costs the most
@@ -90,6 +91,7 @@ Ref<Character> ActionManager::GetNearestOpponentInRange(const Ref<CharactorActio
     const SituationRef measure = SituationAt(actions.size() > 1 ? 1 : 0);
     const float reach = measure && measure->action ? measure->action->actionRange : action->actionRange;
     Search search{.centre = object->Position(), .radius = action->actionRange, .findsByParts = false, .leash = reach + 1};
+    search.farthest = action->actionRange;
     if (canTargetImmune) search.immune = Search::Immune::All;
     return Nearest(search);
 }
