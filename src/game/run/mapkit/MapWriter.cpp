@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    static constexpr float HEIGHT = 3;  // metres, of walls and rooms
+    static constexpr float HEIGHT = 7;  // metres, of walls and rooms: no coin gets on top of one
     // Cells between a door and its room's trigger, so that the leader is well inside when it closes.
     static constexpr int DOORWAY = 2;
 

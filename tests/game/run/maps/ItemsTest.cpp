@@ -1,4 +1,5 @@
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/physics/Body.h"
 #include "engine/views/Views.h"
 #include "engine/views/input/Finger.h"
 #include "game/control/input/SkillSystem.h"
@@ -40,6 +41,17 @@ TEST_F(Items, ACoinIsTakenOnceItHasLandedAndCountsAtTheEndOfItsFlight) {
         EXPECT_EQ(Quest().inGameCoin, total);
         EXPECT_EQ(CoinItem::AvailableCoinCount, 0);
     }
+}
+
+TEST_F(Items, ACoinFliesOverNoWall) {
+    std::vector<Ref<CoinItem>> coins;
+    for (const float speed : {0.6f, 1.5f}) {  // as high and as far as a foe that falls beside the wall throws it
+        coins.push_back(Drop<CoinItem>("Item_Coin", At("spawnPoint", 0, -0.4f) + glm::vec3(0, 1, 0)));
+        coins.back()->Init(7);
+        coins.back()->m_rigidbody->velocity = {0, 10, -speed};
+    }
+    World::Run(3);
+    for (const Ref<CoinItem>& coin : coins) EXPECT_NEAR(coin->object->Position().y, 0, 0.3) << "it hangs in the air, or has left the map";
 }
 
 TEST_F(Items, ACoinThatIsLeftBehindCountsNoMore) {
