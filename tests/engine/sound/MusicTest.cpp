@@ -41,3 +41,9 @@ TEST(Music, CarriesARun) {
         pieces.push_back({boss, -21.5, -17.5, 27});
     for (const Piece& piece : pieces) EXPECT_EQ(FaultsOf(piece), "");
 }
+
+// Both begin together when a run is won.
+TEST(Music, TheHarpComesInAsTheFanfareEnds) {
+    constexpr double RINGS_OUT = 1.5;  // seconds
+    EXPECT_NEAR(SectionFigures::Of("Rewards").front().seconds, AudioClip::Named("Victory")->Length() - RINGS_OUT, 0.05);
+}

@@ -261,7 +261,7 @@ void MiniGameManager::GameEnded(bool isWin) {
 Routine MiniGameManager::GameEndMusicDelay(bool isWin) {
     AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
     co_await Seconds(0.7);
-    AudioManager::Play(isWin ? "Victory" : "Gameover");
+    AudioManager::instance->PlayResultMusic(isWin);
 }
 
 void MiniGameManager::BackToMiniGameTitle() {

@@ -146,9 +146,7 @@ void QuestManager::GameEndMenuDisplay(bool isWin) {
     OpenEndScreen(isWin);
     GameOverBlackScreen->SetActive(!isWin);
     InputController::instance->GameEndHide(isWin);
-    AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    AudioManager::Stop("Boss");
-    AudioManager::Play(isWin ? "Victory" : "Gameover");
+    AudioManager::instance->PlayResultMusic(isWin);
 }
 
 // The save with its rewards and the end of the stored run reach the disk in one write: whenever the game is killed,

@@ -174,6 +174,12 @@ void AudioManager::PlayBossMusic(const std::string& name) {
     PlayMusic(own == DESCENDED_BOSS_BGM.end() ? "Boss" : own->second);
 }
 
+void AudioManager::PlayResultMusic(bool isWin) {
+    StopLevelMusic(/*isPuase=*/false);
+    PlaySound(isWin ? "Victory" : "Gameover");
+    if (isWin) PlayMusic("Rewards");
+}
+
 float AudioManager::ReplacedMusicSecond() const {
     const std::shared_ptr<Sound> music = Find(TITLE_MUSIC);
     return music ? music->GetPlayTime() : 0;

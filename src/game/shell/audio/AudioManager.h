@@ -38,6 +38,7 @@ public:
     void StopLevelMusic(bool isPuase);
     void StartLevelMusic();
     void PlayBossMusic(const std::string& name);
+    void PlayResultMusic(bool isWin);   // in place of the current track; after a victory a harp goes on until the next one
     float ReplacedMusicSecond() const;  // where "Music" is, in seconds
 
     // --- Mixers ---
