@@ -1,3 +1,4 @@
+#include "engine/sound/AudioSource.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/Play.h"
@@ -233,6 +234,17 @@ TEST(RaidRun, ItsResultCountsOnceWhateverFails) {
         EXPECT_TRUE(Save().outbox.empty());
         Play("press BackToTitleButtonObj; until RaidPassButton 20; run 4");
     }
+}
+
+TEST(RaidRun, EndsWithTheMusicOfAWonGame) {
+    const auto isHeard = [](const char* sound) { return Object::FindAnywhere(sound)->GetComponent<AudioSource>()->IsPlaying(); };
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 12");
+    EXPECT_TRUE(isHeard("Sound_Boss"));
+    Play("fight-until GameEndViewObject 60");
+    EXPECT_FALSE(isHeard("Sound_Boss"));
+    EXPECT_TRUE(isHeard("Sound_Victory"));
+    EXPECT_TRUE(isHeard("Sound_Rewards"));
 }
 
 TEST(RaidRun, ShowsTheWayToTheNextStar) {

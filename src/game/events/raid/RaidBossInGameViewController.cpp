@@ -101,8 +101,7 @@ void RaidBossInGameViewController::GameEnd() {
     ShowResult();
     ShowLineUp();
     if (InputController::instance) InputController::instance->GameEndHide(true);
-    AudioManager::instance->StopLevelMusic(/*isPuase=*/false);
-    AudioManager::Stop("Boss");
+    AudioManager::instance->PlayResultMusic(/*isWin=*/remainTime <= 0);
 
     HandInResult();
     RestartGameData::Forget();
