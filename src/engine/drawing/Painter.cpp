@@ -541,7 +541,7 @@ void Painter::Rehearse() {
 
     addSpecial(Material::Look::Clear);
     addSpecial(Material::Look::Glow);
-    list.AddGround({});
+    list.AddGround({.figure = {static_cast<float>(DrawList::Figure::Circle), 0}});  // a warning is also drawn where it is covered
     list.AddPicture({}, nullptr, 0, /*inFront=*/true);
     list.ribbons.resize(3);
     if (Quality::IsPlain())
