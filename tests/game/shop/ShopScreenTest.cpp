@@ -225,11 +225,11 @@ TEST(ShopScreen, JumpsEndAtTheirSections) {
 }
 
 TEST(ShopScreen, ANewLevelsBundleIsAnnouncedAndFound) {
-    ToTitle(R"({"pl_playerLevel": 8, "pl_playerExp": 0})");
-    EXPECT_FALSE(IsShown("LevelBundleA"));
+    ToTitle(R"({"pl_playerLevel": 18, "pl_playerExp": 0})");  // the one of level 10 wasn't bought
+    EXPECT_FALSE(IsShown("LevelBundleB"));
     PlayerSaveDataManager::instance->GainPlayerExp(PlayerSaveDataManager::PlayerRequiredExp());
     SceneController::instance->ChangeMainScene(SceneController::eScene::TitleView, /*showLoading=*/true);
-    Play("until imageContainer/ProductImage 30; run 3; press ToShopButton; press LevelBundleA 2");
+    Play("until imageContainer/ProductImage 30; run 3; press ToShopButton; press LevelBundleB 2");
 }
 
 TEST(ShopScreen, ANewLevelsBundleDoesntCoverTheCardThatALessonHasLedTo) {
