@@ -35,6 +35,8 @@ void RepositionDash::ChooseEnd() {
         if (const Ref<Object> point = targetPoss[static_cast<std::size_t>(pickedTargetPos)]) EndAt(point->Position());
     } else if (character->currTarget) {
         ChooseEndAround(character->currTarget->object->Position());
+    } else {
+        ChooseEndAround(character->actionManager->targetCachedPosition);  // its target has just died
     }
 }
 

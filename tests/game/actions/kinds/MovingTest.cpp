@@ -113,12 +113,13 @@ TEST_F(Moving, ADashHurtsByItsUnitsSpeed) {
 TEST_F(Moving, DashesFindTheirEndPoints) {
     const Ref<RepositionDash> around =
         Dash<RepositionDash>(hero, 10, [](RepositionDash& dash) { dash.MinRandomDistance = dash.MaxRandomDistance = 3; });
-    hero->object->SetPosition({5, 0, 5});
-    Perform(around, 1);
-    EXPECT_LT(Gap(hero, {5, 0, 5}), 0.1f);  // nowhere to go yet
     hero->currTarget = Foe({-8, 0, 0});
     Perform(around, 1);
     EXPECT_NEAR(Gap(hero, {-8, 0, 0}), 3, 0.7);
+    manager->targetCachedPosition = {8, 0, 0};
+    hero->currTarget = nullptr;
+    Perform(around, 1);
+    EXPECT_NEAR(Gap(hero, {8, 0, 0}), 3, 0.7) << "where its target has just died";
 
     const Ref<Minion> son = Join({9, 0, -9});
     Perform(Dash<DashMasterAttack>(son, 10), 1);
