@@ -51,6 +51,8 @@ void TutorialManager::OnUpdate() {
     if (time.IsHeld() && !isPaused && Input::KeyDown("Space")) TutorialUseSkillFirstClick();
     const auto& members = InputController::instance->players->characters;
     if (hero.IsSet() && !hero && !members.empty()) hero = members.front();  // a revive brings a new one
+    // This step asks for another skill, which has to be paid.
+    if (hero && currTutorial.tutorialIndex == InGameTutorial::AfterSkill) hero->skillSystem->AddSP(hero->skillSystem->maxSP);
     if (isMoveTracked || !hero) return;
     isMoveTracked = SquaredWay(MapManager::instance->mapData->spawnPoint->Position(), hero->object->Position()) > 1;
     if (isMoveTracked) TrackLesson("04_Start Moving");

@@ -77,7 +77,12 @@ TEST_F(Lesson, FreeSkillsEndWithTheRoom) {
     Play("run 0.5; press TutorialSkillButton");
     for (const Ref<Enemy>& foe : FindAll<Enemy>()) foe->Death(/*isFall=*/false);
     World::Run(0.1);
-    EXPECT_FALSE(Leader().skillSystem->isUnlimitedSP);
+    const Ref<SkillSystem> skills = Leader().skillSystem;
+    EXPECT_FALSE(skills->isUnlimitedSP);
+    Play("until SecondSkill/hold 5");
+    skills->currSP = 0;  // for the whirl
+    World::Run(1.5);
+    EXPECT_EQ(skills->currSP, skills->maxSP) << "for the smash that it asks for";
 }
 
 TEST_F(Lesson, ASlowDeviceGetsTheLowQuality) {
