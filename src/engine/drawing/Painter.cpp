@@ -462,9 +462,9 @@ void Sitting::Draw() {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
     DrawQuads(list.ground, nullptr);
-    DrawSpecial();
     DrawCoveredWarnings();
     DrawVeiled();
+    DrawSpecial();  // a tree that fades shows all behind it as it is
     DrawPictures(false);
     DrawRibbons(list.ribbons.data(), list.ribbons.size(), nullptr);
     for (const auto& ribbon : list.picturedRibbons) DrawRibbons(&list.picturedPoints[ribbon.first], ribbon.count, ribbon.picture.get());
