@@ -54,6 +54,7 @@ void Enemy::RandomLevel() {
         if ((eliteChance > Random::Value() && hasLearned) || isElite) {
             isElite = true;
             size = 2;
+            HPBarYOffset += 80;  // over its head
         }
         object->SetLocalScale(object->LocalScale() * size);
         if (isElite) level = RoundToInt(static_cast<float>(level) * 1.5f);
