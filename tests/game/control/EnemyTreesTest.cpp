@@ -97,8 +97,10 @@ TEST_F(EnemyTrees, AQueuedSkillWaitsUntilItsUnitIsFree) {
     const Ref<BasicAI> ai = Thinker(R"("Count")");
     const Ref<CountedAction> skill = AddAction(*ai->character);
     const int number = static_cast<int>(ai->character->actionManager->actions.size()) - 1;
-    ai->character->ApplyStun(0.5f);
+    EXPECT_TRUE(ai->GetControlable());
     ai->UseSkills(number);
+    EXPECT_FALSE(ai->GetControlable()) << "its tree would begin something else";
+    ai->character->ApplyStun(0.5f);
     World::Run(0.4);
     EXPECT_EQ(skill->casts, 0);
     World::Run(0.2);

@@ -72,7 +72,7 @@ void BasicAI::DestoryAI() {
 }
 
 void BasicAI::OnPhysicsStep() {
-    if (nextAction < 0 || !GetControlable()) return;
+    if (nextAction < 0 || !IsFree()) return;
     const int wanted = std::exchange(nextAction, NO_ACTION);
     if (wanted >= std::ssize(actionManager->actions)) return Log::Error(object->name + " has no action " + std::to_string(wanted));
     actionManager->Trigger(character->currTarget, actionManager->actions[wanted]);
@@ -105,7 +105,7 @@ float BasicAI::DegreesToTarget() const {
 }
 
 bool BasicAI::HasTarget() const { return character->currTarget && !character->currTarget->isDying; }
-bool BasicAI::GetControlable() const { return character->stunTimer <= 0 && !actionManager->isTakingAction && IsFightOn(); }
+bool BasicAI::IsFree() const { return character->stunTimer <= 0 && !actionManager->isTakingAction && IsFightOn(); }
 bool BasicAI::CheckMovable() const { return character->stunTimer <= 0 && CanWalk() && IsFightOn(); }
 bool BasicAI::CheckCoolDown(int ActionNo) { return actionManager->CheckCoolDown(actionManager->actions.at(ActionNo)); }
 bool BasicAI::OpponentExistInRange() const { return bool(actionManager->GetOpponentInRange(alertRange, /*canTargetImmune=*/true)); }

@@ -43,7 +43,7 @@ public:
 
     // --- Conditions ---
     bool HasTarget() const;
-    bool GetControlable() const;
+    bool GetControlable() const { return IsFree() && nextAction < 0; }  // a skill that waits to start counts as begun
     bool CheckMovable() const;
     bool CheckCoolDown(int ActionNo);  // starts the cooldown when it passes: make it the last test
     bool OpponentExistInRange() const;
@@ -116,6 +116,7 @@ private:
     float DegreesToTarget() const;
     float WayToTarget() const;  // metres on foot
 
+    bool IsFree() const;
     bool CanWalk() const;
     void TurnToTarget(float mostDegrees);
     void SetOut(const glm::vec3& place);
