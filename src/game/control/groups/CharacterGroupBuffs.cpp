@@ -167,8 +167,8 @@ void CharacterGroup::CheckPeriodicEffects() {
 void CharacterGroup::HealMembers(const Buff& buff, float share, const BuffEffect& heal) {
     Each([&](Character& member) {
         const float amount = buff.isHealByHPPercentage ? member.Final(BuffType::MaxHP) * share : heal.value;
-        if (share > 0) member.Heal(amount, /*byPotion=*/false, /*displayText=*/true, /*healLink=*/true, /*triggerOnHealAction=*/true);
-        else member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, /*showText=*/true, /*ignoreImmune=*/false);
+        if (share > 0) member.Heal(amount, /*byPotion=*/false, !buff.isHealHideText, /*healLink=*/true, /*triggerOnHealAction=*/true);
+        else member.ITakeDamage(heal.action, -amount, DamageKind::None, 0, !buff.isHealHideText, /*ignoreImmune=*/false);
     });
 }
 
