@@ -81,6 +81,7 @@ TEST(CameraBooth, AnAvatarCountsOnceItIsUploadedAndTheNextOneIsAskedFor) {
     Play("set offline false; press Button_Panel/AvatarButton 10; press TakeAvatarButton; run 1; save pl_iconIndex -1");
     const std::string first = PlayerAvatar::cachedUserIcons.at(FirebaseLoginManager::userID);
     EXPECT_EQ(PictureFile::Decode(first).width, 256);
+    PlayerAvatar::cachedUserIcons.clear();  // as after a restart
     Play("press Button_Panel/AvatarButton; drag IconCaptureTargetArea 280 500; press TakeAvatarButton; until ReplacePhotoButton 1; run 1");
     EXPECT_EQ(PlayerAvatar::cachedUserIcons.at(FirebaseLoginManager::userID), first);
     Play("press ReplacePhotoButton; run 1");

@@ -84,7 +84,7 @@ void HeroViewController::TakeIconPhotoApply() {
     const Box square = IconCaptureTargetArea->ScreenBox();
     const int side = RoundToInt(square.Size().x);
     const std::string jpg = PictureFile::Jpeg(photo.Cut(RoundToInt(square.min.x), RoundToInt(square.min.y), side, side).Scaled(SIDE, SIDE));
-    if (!PlayerAvatar::cachedUserIcons.contains(FirebaseLoginManager::userID)) return ConfirmUpdateAvatarHandle(jpg);
+    if (!Save().pl_uploadedIcon) return ConfirmUpdateAvatarHandle(jpg);
     OpenPopUp<PlayerProfileIconUpdateConfirmPopUpView>("PlayerIconUpdateConfirmPopUp", this, [jpg](auto& view) { view.Init(jpg); });
 }
 
