@@ -166,8 +166,8 @@ void Projectile::Strike(const Ref<IDamagable>& damagable, const Ref<Object>& rep
         return;
     }
     const bool bounces = bounceAttackRate > 0;
-    if (bounces) BounceAttack(unit);
     const float share = bounces ? bounceAttackRate * static_cast<float>(bounceTime + 1) : 1;
+    if (bounces) BounceAttack(unit);
     const float fullForce = std::exchange(repelForceRate, repelForceRate * share);
     const glm::vec3 push = Character::DamageForce(repelFrom ? repelFrom : object, damagable->object, this);
     repelForceRate = fullForce;
@@ -236,7 +236,7 @@ void Projectile::BounceAttack(const Ref<Character>& currTarget) {
     const glm::vec3 place = next->object->Position();
     const Ref<Projectile> bounce = attack->SpawnProjectile({place.x, object->Position().y, place.z}, object);
     if (!bounce) return;
-    bounce->bounceTime = bounceTime - 1;
+    bounce->bounceTime = std::exchange(bounceTime, 0) - 1;  // one victim of a blast sends it on, not each of them
     bounce->bounceAttackRate = bounceAttackRate;
     bounce->damagedUnits.push_back(currTarget);
     bounce->damage = damage;

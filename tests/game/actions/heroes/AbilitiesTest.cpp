@@ -400,6 +400,21 @@ TEST(AbilitiesMeet, ABigPushIsThatOfTheCardsToo) {
     EXPECT_NEAR(prick->RepelForce(), 1.6f * before, 1e-4);
 }
 
+// Three arrows burst in place of one, but not one more for each foe in each blast.
+TEST(AbilitiesMeet, ArrowsThatBounceAndBurstDontMultiply) {
+    const auto damage = [](const std::vector<const char*>& cards) {
+        Sparring ring("Tobin");
+        for (const char* key : cards)
+            Tables::Find<AbilityScriptableObject>(key)->ApplyAbility(/*skipBasicRecalculate=*/false, nullptr, /*oppositeSkill=*/false);
+        for (const float x : {-0.6f, -0.2f, 0.2f, 0.6f}) ring.AddFoe({x, 0, 3});
+        World::Run(10);
+        return ring.Dealt();
+    };
+    const float bursting = damage({"FireArrows"}), both = damage({"BouncingArrows", "FireArrows"});
+    EXPECT_GT(both, bursting);
+    EXPECT_LT(both, bursting * 2);
+}
+
 // Maren strikes every 1.3 s, and the toy car alone takes part in every other attack.
 TEST(AbilitiesMeet, WhatComesAlongWithAttacksAllGetsItsTurn) {
     Sparring ring("Maren");
