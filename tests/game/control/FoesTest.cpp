@@ -113,6 +113,16 @@ TEST_F(Foes, WhatTheyLearnAboveNormalIsAsFairAsWhatTheyKnew) {
     }
 }
 
+// A leap strikes with the value of its last update.
+TEST_F(Foes, AChampionsFuryCountsForItsLeaps) {
+    PlayerSaveDataManager::instance->currGameMode = GameMode::HellLevel;
+    const Ref<Enemy> frog = Spawn("Mudhopper", {0, 0, 9}, [](Enemy& foe) {
+        MakeChampion(foe);
+        foe.enlarged = true;  // always a furious one
+    });
+    EXPECT_EQ(frog->actionManager->actions[0]->action->actionValue, frog->Final(BuffType::Attack));
+}
+
 TEST_F(Foes, AChampionsShotReachesWhomItAimsAt) {
     for (const char* name : {"Webber", "Slinger", "Bonebow", "Wisp", "Gloomcap", "Prickle", "Imp", "Lampeye"})
         for (const float away : {11.f, 0.7f}) EXPECT_TRUE(Hurts(name, {0.5f, 0, away}, {0, 0, 0}, MakeChampion)) << name << " " << away;

@@ -26,6 +26,7 @@ void GiveHellAbility(const Ref<Enemy>& enemy) {
     const int index = LevelManager::instance->GetHellAbailityIndex(enemy->enlarged);
     if (index >= 0 && index < static_cast<int>(abilities.size()) && abilities[index])
         abilities[index]->ApplyAbility(/*skipBasicRecalculate=*/false, enemy, /*oppositeSkill=*/false);
+    enemy->actionManager->ResetAttackValue();  // a leap strikes with the value of its last update
 }
 
 }  // namespace
