@@ -118,10 +118,13 @@ TEST_F(Traps, OneKindWaitsUntilTheHeroStandsStill) {
 
 TEST_F(Traps, ABogHurtsAndSlowsEverySecondOfPlay) {
     const float speed = Leader().Final(BuffType::MovingSpeed);
-    GoTo(At("Trap_Bog1"), 3);
+    GoTo(At("Trap_Bog1"), 1);
+    for (int frame = 0; frame < 100; ++frame) {
+        World::Frame();
+        ASSERT_LT(Leader().Final(BuffType::MovingSpeed), speed) << frame;
+    }
     const float lost = 3 * Find<Trap>("Trap_Bog1")->damage;
     EXPECT_NEAR(Lost(Leader()), lost, 0.01);
-    EXPECT_LT(Leader().Final(BuffType::MovingSpeed), speed);
     GameManager::instance->currGameState = GameManager::GameState::GameLoad;
     Leader().immuneTimer = 0;
     World::Run(2);
