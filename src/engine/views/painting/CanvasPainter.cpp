@@ -66,7 +66,7 @@ void Cut(Surroundings& around, Rect& rect, const ViewParts& parts) {
 void Paint(Brush& brush, Rect& rect, Surroundings around) {
     const ViewParts& parts = rect.Parts();
     Enter(around, rect, parts);
-    if (around.alpha < 0.004f) return;
+    if (around.alpha < 0.004f || glm::any(glm::lessThanEqual(around.clip.Size(), glm::vec2(0)))) return;
     constexpr float BEYOND = 60;  // units that shadows and outlines reach beyond their rectangle
     const Pose2 pose = around.motion * PoseOf(*rect.object);
     Box seen = Surrounding(pose, rect.LocalBox());
