@@ -75,6 +75,7 @@ void PlayerSaveDataManager::GainStamina(int amount) {
     SaveChanged(data->s_stamina, data->s_staminaTimerMS);
     if (TitleViewMenuManager::instance) TitleViewMenuManager::instance->SetUpStaminaBar();
     if (data->s_stamina >= MaxStamina()) StaminaIsFull();
+    else NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
 }
 
 void PlayerSaveDataManager::StaminaIsFull() {
