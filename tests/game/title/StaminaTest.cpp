@@ -67,6 +67,13 @@ TEST(Stamina, CountsOnAtAWholeQuarterOfAnHourAndStopsWhenFull) {
     Play("run 5; save s_stamina 24");
 }
 
+// The countdown stands still meanwhile, the clock doesn't.
+TEST(Stamina, APointThatFallsDueDuringAnAdvertComesOnce) {
+    ToMidGameTitle(R"({"pl_playerLevel": 119})");
+    ComeBackWith(2, 57 * POINT + 5);
+    Play("set advert page; press StaminaCounter; press GetStaminaButton 1; run 10; press AdvertTakeButton 5; run 7; save s_stamina 23");
+}
+
 TEST(Stamina, GrowsBackDuringARunToo) {
     ToMidGameTitle(R"({"s_stamina": 24})");
     Play("press PlayButton; until SelectAbilityView 20; run 2; stick 0 1; run 0.2; stick 0 0; run 0.5; save s_stamina 19");

@@ -91,8 +91,8 @@ void TitleViewMenuManager::StaminaRefill(bool levelupRefill) {
     SetStamina(CappedSum(save.s_stamina, levelupRefill ? maxStamina : STAMINA_REFILL_AMOUNT));
     save.s_staminaTimerMS -= std::int64_t{STAMINA_REFILL_AMOUNT} * SECOND_PER_STAMINA * 1000;
     SaveChanged(save.s_staminaTimerMS);
-    if (stamina >= maxStamina || FirebaseUtility::GetDateTime().Milliseconds() >= save.s_staminaTimerMS) StopRegeneration();
-    else StaminaRegenTimeText->object->SetActive(true);
+    if (stamina >= maxStamina) StopRegeneration();
+    else if (FirebaseUtility::IsClockSet()) CatchUpStamina();  // the countdown stood still during an advert
     NotificationManager::instance->SetNotification(NotificationManager::NotificationType::StaminaFull);
 }
 
