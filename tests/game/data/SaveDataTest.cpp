@@ -247,7 +247,10 @@ TEST_F(SaveTest, TheExpeditionBoardIsTidiedEachDay) {
     EXPECT_EQ(PlayerSaveDataManager::MinExpeditionTime(), -1);
     Save().ex_expeditions[5]->Started = true;
     Save().ex_expeditions[5]->EndTime = DateTime(2025, 3, 14, 13).Milliseconds() / 1000;
-    EXPECT_EQ(PlayerSaveDataManager::MinExpeditionTime(), static_cast<double>(DateTime(2025, 3, 14, 13).Milliseconds()));
+    for (const double serverTime : {FirebaseUtility::NOT_SYNCHRONISED, 0.}) {
+        FirebaseUtility::serverAdditionSecond = serverTime;
+        EXPECT_EQ(PlayerSaveDataManager::MinExpeditionTime(), static_cast<double>(DateTime(2025, 3, 14, 13).Milliseconds()));
+    }
     Save().ex_todayCount = 4;
     PlayerSaveDataManager::DeleteExpiredExpeditions();
     EXPECT_EQ(Save().ex_expeditions.size(), 1u);

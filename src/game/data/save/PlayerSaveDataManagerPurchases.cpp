@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "engine/text/Texts.h"
-#include "game/cloud/database/FirebaseUtility.h"
+#include "game/cloud/database/BestKnownTime.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
@@ -115,14 +115,13 @@ void PlayerSaveDataManager::DeleteExpiredExpeditions(bool saveData) {
 }
 
 double PlayerSaveDataManager::MinExpeditionTime() {
-    int soonest = std::numeric_limits<int>::max();
-    bool runs = false;
-    for (const auto& [id, expedition] : data->ex_expeditions) {
-        if (!expedition->Started || expedition->IsCompleted()) continue;
-        soonest = std::min(soonest, expedition->GetRemainSecond());
-        runs = true;
-    }
-    return runs ? static_cast<double>(soonest) * 1000 + static_cast<double>(DateTime::UtcNow().Milliseconds()) : -1;
+    constexpr std::int64_t NEVER = std::numeric_limits<std::int64_t>::max();
+    const std::int64_t now = BestKnownTime().Milliseconds() / 1000;
+    std::int64_t soonest = NEVER;
+    for (const auto& [id, expedition] : data->ex_expeditions)
+        if (expedition->Started && expedition->EndTime > now) soonest = std::min(soonest, expedition->EndTime);
+    if (soonest == NEVER) return -1;
+    return static_cast<double>(soonest - now) * 1000 + static_cast<double>(DateTime::UtcNow().Milliseconds());
 }
 
 void PlayerSaveDataManager::DebugExpedition() {
