@@ -44,8 +44,6 @@ void HeroViewController::LeaveBooth() {
 void HeroViewController::CloseCameraBooth() {
     if (!CamBoothHolder->ActiveSelf()) return;
     isCamMode = false;
-    currAnim = 0;
-    if (const Ref<Hero> model = PartyManager::instance->SpawnedHero) model->charAnim->SetBool("Attack", false);
     EquipmentViewController::instance->ChangeHeroPose(-1);
     HideFaceSelectPanel();
     CancelTakeIconPhoto();
