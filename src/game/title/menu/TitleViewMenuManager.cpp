@@ -32,6 +32,7 @@
 #include "game/shell/device/SettingMenuManager.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shell/scenes/SceneController.h"
+#include "game/shell/screens/MessageBox.h"
 #include "game/shell/screens/Open.h"
 #include "game/shell/screens/ReferenceAssets.h"
 #include "game/shell/screens/SubBox.h"
@@ -290,7 +291,7 @@ void TitleViewMenuManager::TitleViewAvailable(bool mustCheckRating) {
 
 // What the back key does when nothing else is open. The raid's screen has no BackEntry: the way to the camera closes all that have one.
 void TitleViewMenuManager::AskQuitGame() {
-    constexpr double SECOND_PRESS = 2;  // seconds
+    constexpr float SECOND_PRESS = 2;  // seconds
     const bool isCovered = LoadingScreenController::instance || StartLoadingViewController::instance;
     if (isCovered) return;  // nobody would see what the first press says
     if (RaidBossViewController::instance) {
@@ -299,7 +300,9 @@ void TitleViewMenuManager::AskQuitGame() {
     }
     if (Time::now <= killAppTimer) return World::Quit();
     killAppTimer = Time::now + SECOND_PRESS;
-    Content::Instantiate("KillAppConfirmBox", ReferenceAssets::instance->SafetyArea, this);
+    Content::Instantiate("KillAppConfirmBox", ReferenceAssets::instance->SafetyArea, this, [](const ContentHandle& made) {
+        if (!made.Failed()) made.GetObject()->GetComponent<MessageBox>()->showTime = SECOND_PRESS;
+    });
 }
 
 // --- For developers ---
