@@ -222,6 +222,7 @@ public:
     float stunTimer = 0;  // seconds left
     void ApplyStun(float time);
     void ApplyStun(float time, const glm::vec3& position);  // walks there
+    std::optional<glm::vec3> lure;                          // that place: the push of the same hit makes its agent forget it
     virtual void FaceTarget(const glm::vec3& position);
     virtual void FaceTarget(const Ref<Object>& target);
     virtual void FaceMovingDirection();  // 15 degrees a call

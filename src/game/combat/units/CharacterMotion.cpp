@@ -169,13 +169,19 @@ void Character::TryToSetAgent(bool isEnable, bool activeTrigger) {
     ReturnToSafePlace();
     // A push can leave it in a corner where nobody can walk: between a fence and the water, say. There no foe would ever be reached.
     if (!agent->OnMesh()) agent->Warp(object->Position());
+    if (stunTimer > 0 && lure) agent->SetDestination(*lure);
 }
 
-void Character::ApplyStun(float time) { ApplyStun(time, object->Position()); }
+void Character::ApplyStun(float time) {
+    ApplyStun(time, object->Position());
+    lure.reset();
+}
 
 void Character::ApplyStun(float time, const glm::vec3& position) {
     if (isDying) return;  // it stays in its death's motion
     stunTimer = std::max(stunTimer, time);
+    lure = position;
+    if (agent) agent->stopped = false;
     if (agent && agent->IsActive()) agent->SetDestination(position);
     if (actionManager && actionManager->operatedByPanda && IsEnemy())
         if (Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->ResetAI();
