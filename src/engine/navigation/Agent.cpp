@@ -31,6 +31,11 @@ bool Agent::SetDestination(const glm::vec3& to) {
     return true;
 }
 
+void Agent::SetOut(const glm::vec3& to) {
+    stopped = false;
+    SetDestination(to);
+}
+
 void Agent::Stop() {
     velocity = glm::vec3(0);
     hasDestination = false;

@@ -29,7 +29,8 @@ public:
     // Takes effect at once. Towards a place that can't be reached it goes as near as one can get; false: the place
     // has no ground around, or the agent stands on none; it then keeps the destination it had.
     bool SetDestination(const glm::vec3& destination);
-    void Stop();  // at once, and forgets its destination
+    void SetOut(const glm::vec3& to);  // the same, and is no longer stopped
+    void Stop();                       // at once, and forgets its destination
     // Places it, and its object, on the ground near a point; false, and nothing moves, when there is none.
     bool Warp(const glm::vec3& to);
 

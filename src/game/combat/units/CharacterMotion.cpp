@@ -181,8 +181,7 @@ void Character::ApplyStun(float time, const glm::vec3& position) {
     if (isDying) return;  // it stays in its death's motion
     stunTimer = std::max(stunTimer, time);
     lure = position;
-    if (agent) agent->stopped = false;
-    if (agent && agent->IsActive()) agent->SetDestination(position);
+    if (agent) agent->SetOut(position);
     if (actionManager && actionManager->operatedByPanda && IsEnemy())
         if (Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->ResetAI();
     if (charAnim) charAnim->Play("Idle");

@@ -40,10 +40,7 @@ void BasicAI::TurnToTarget(float mostDegrees) {
 }
 
 void BasicAI::SetOut(const glm::vec3& place) {
-    const std::optional<glm::vec3> ground = Navigation::NearestPoint(place, SEARCH_REACH);
-    if (!ground) return;
-    character->agent->SetDestination(*ground);
-    character->agent->stopped = false;
+    if (const std::optional<glm::vec3> ground = Navigation::NearestPoint(place, SEARCH_REACH)) character->agent->SetOut(*ground);
 }
 
 void BasicAI::StartRunning() {

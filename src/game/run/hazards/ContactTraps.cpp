@@ -203,8 +203,7 @@ void ContinueDamageTrap::SendAway(const Minion& minion) const {
         const auto ground = Navigation::NearestPoint(middle + RotationOf({0, degrees, 0}) * outwards * SAFE, REACH);
         if (!ground || glm::distance(*ground, minion.group->object->Position()) < ELBOW) continue;
         if (minion.followingPoint) minion.followingPoint->SetPosition(*ground);
-        minion.agent->stopped = false;
-        minion.agent->SetDestination(*ground);
+        minion.agent->SetOut(*ground);
         return;
     }
 }
