@@ -104,6 +104,11 @@ void HeroViewController::SwapAnim() {
     currAnim = (currAnim + 1) % STEP_COUNT;
 }
 
+void HeroViewController::EndMotion() {
+    currAnim = 0;
+    if (const Ref<Hero> model = PartyManager::instance->SpawnedHero) model->charAnim->SetBool("Attack", false);
+}
+
 void HeroViewController::FaceToggleChanged(bool isOn) {
     if (isOn) FaceSelectButtonOnClick();
     else HideFaceSelectPanel();

@@ -110,13 +110,9 @@ void EquipmentViewController::SpecialPoseCellOnClick(int pose) {
     else SayItIsLimited();
 }
 
-// It ends the booth's motions, which begin anew.
 void EquipmentViewController::ChangeHeroPose(int poseIndex) {
-    HeroViewController::instance->currAnim = 0;
-    const Ref<Hero> hero = PartyManager::instance->SpawnedHero;
-    if (!hero) return;
-    hero->charAnim->SetBool("Attack", false);
-    hero->charAnim->Play(Expressions::PoseState(hero->ID, poseIndex));
+    HeroViewController::instance->EndMotion();
+    if (const Ref<Hero> hero = PartyManager::instance->SpawnedHero) hero->charAnim->Play(Expressions::PoseState(hero->ID, poseIndex));
 }
 
 }  // namespace game

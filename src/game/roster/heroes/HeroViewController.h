@@ -96,6 +96,7 @@ public:
     void ReadyCamModeFromPopUp();  // from another tab, for an avatar
     void CloseCameraBooth();
     void SwapAnim();
+    void EndMotion();  // SwapAnim begins anew
     void FaceSelectButtonOnClick();
     void HideFaceSelectPanel();
     void TakePhoto();
