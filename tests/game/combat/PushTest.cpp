@@ -83,7 +83,7 @@ TEST(Push, LeavesALuredUnitOnItsWay) {
     const Ref<Character> unit = MakeWalker({0, 0, 0}, {{BuffType::RepelResist, 1}});
     Live(unit, 0.1);
     unit->agent->stopped = true;
-    unit->ApplyStun(3, {0, 0, 5});
+    unit->ApplyStun(3, glm::vec3(0, 0, 5));
     unit->AddExternalForce({0.3f, 0, 0});
     Live(unit, 3);
     EXPECT_LT(glm::distance(unit->object->Position(), {0, 0, 5}), 0.3f);

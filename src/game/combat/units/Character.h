@@ -219,10 +219,9 @@ public:
     bool isAgentActivePause = false;  // an action holds it
     // With `activeTrigger` an action pauses or resumes the agent, otherwise a hold is added or released.
     virtual void TryToSetAgent(bool isEnable, bool activeTrigger);
-    float stunTimer = 0;  // seconds left
-    void ApplyStun(float time);
-    void ApplyStun(float time, const glm::vec3& position);  // walks there
-    std::optional<glm::vec3> lure;                          // that place: the push of the same hit makes its agent forget it
+    float stunTimer = 0;            // seconds left
+    std::optional<glm::vec3> lure;  // where it walks meanwhile; none: it stands
+    void ApplyStun(float time, const std::optional<glm::vec3>& towards = {});
     virtual void FaceTarget(const glm::vec3& position);
     virtual void FaceTarget(const Ref<Object>& target);
     virtual void FaceMovingDirection();  // 15 degrees a call

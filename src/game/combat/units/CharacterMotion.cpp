@@ -169,19 +169,14 @@ void Character::TryToSetAgent(bool isEnable, bool activeTrigger) {
     ReturnToSafePlace();
     // A push can leave it in a corner where nobody can walk: between a fence and the water, say. There no foe would ever be reached.
     if (!agent->OnMesh()) agent->Warp(object->Position());
-    if (stunTimer > 0 && lure) agent->SetDestination(*lure);
+    if (stunTimer > 0 && lure) agent->SetDestination(*lure);  // the push of the same hit has made it forget that
 }
 
-void Character::ApplyStun(float time) {
-    ApplyStun(time, object->Position());
-    lure.reset();
-}
-
-void Character::ApplyStun(float time, const glm::vec3& position) {
+void Character::ApplyStun(float time, const std::optional<glm::vec3>& towards) {
     if (isDying) return;  // it stays in its death's motion
     stunTimer = std::max(stunTimer, time);
-    lure = position;
-    if (agent) agent->SetOut(position);
+    lure = towards;
+    if (agent) agent->SetOut(towards.value_or(object->Position()));
     if (actionManager && actionManager->operatedByPanda && IsEnemy())
         if (Ref<BasicAI> ai = GetComponent<BasicAI>()) ai->ResetAI();
     if (charAnim) charAnim->Play("Idle");
