@@ -180,7 +180,10 @@ void Window::Advance(bool butLast) {
     const auto began = Clock::now();
     while (!World::quitting && SecondsSince(began) < LONGEST && pace.TakeFrame(butLast)) World::Frame();
     Smoothing::share = pace.Share();
+    TellDesktop();
+}
 
+void Window::TellDesktop() {
     const Ref<TextField> field = Input::Focused();
     if (field) PointOut(field->object->GetComponent<Rect>()->ScreenBox(), pixelsPerPoint);
     const bool types = static_cast<bool>(field);

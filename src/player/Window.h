@@ -35,6 +35,7 @@ private:
     void ReadPointer(const SDL_Event& event);
     void ReadPad(const SDL_Event& event);
     void Advance(bool butLast);  // by the frames that are owed
+    void TellDesktop();          // whether the player types, and where, and whether the screen stays on
     bool Draw();
     std::chrono::steady_clock::duration PictureTime() const;
     static void DrawIntoTheMiddle(const glm::ivec2& size);
