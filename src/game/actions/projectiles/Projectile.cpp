@@ -167,7 +167,7 @@ void Projectile::Strike(const Ref<IDamagable>& damagable, const Ref<Object>& rep
     }
     const bool bounces = bounceAttackRate > 0;
     const float share = bounces ? bounceAttackRate * static_cast<float>(bounceTime + 1) : 1;
-    if (bounces) BounceAttack(unit);
+    if (bounces) BounceAttack(unit);  // only now: it uses up bounceTime
     const float fullForce = std::exchange(repelForceRate, repelForceRate * share);
     const glm::vec3 push = Character::DamageForce(repelFrom ? repelFrom : object, damagable->object, this);
     repelForceRate = fullForce;

@@ -44,7 +44,7 @@ void TitleViewMenuManager::DisplayMenuView(int index) {
     // Whatever a page does, the bar and the back key follow the page that is seen.
     World::Try(object, [&] { EnterTab(index); });
     World::Try(object, [&] { LeaveTab(lastViewIndex, index); });
-    ShowPlayerIconPanel(index == WORLD_TAB && !heroViewHide);
+    ShowPlayerIconPanel(index == WORLD_TAB && !heroViewHide);  // which LeaveTab may have started
     if (IsExpeditionViewOpen()) ExpeditionViewController::instance->CloseView(/*expandTopPanel=*/false);
     SetUpBottomBar(index);
     if (landmarkViewController) landmarkViewController->SetUpTitleViewHero();
