@@ -14,7 +14,7 @@ namespace {
 
 void PlayWithAnAddress(const std::string& commands) {
     Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home");
-    FirebaseLoginManager::instance->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+    FirebaseLoginManager::instance->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string&) {});
     Play("run 1; " + commands);
 }
 
@@ -42,7 +42,7 @@ TEST(TakeOver, ARunThatIsStillFoughtIsNotLeftForTheNextPlayer) {
     ASSERT_TRUE(NewPlayerPrefs::HasKey(RestartGameData::KEY));
     TakeTheAccount();
     for (int frame = 0; frame < 250; ++frame) {
-        if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/false);  // as at each hit
+        if (QuestManager::instance) QuestManager::instance->UpdatePartyHP(/*forceUpdate=*/true);  // which stores the run
         World::Frame();
     }
     EXPECT_FALSE(NewPlayerPrefs::HasKey(RestartGameData::KEY));
@@ -78,7 +78,7 @@ TEST(TakeOver, LeavesAGameWithoutAnAddressWhereItIs) {
     TakeTheAccount();
     Play("until RetryButton 20");
     // Meanwhile it gets an address there.
-    services::Server::Get().sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, 'ren@example.org', ?2)",
+    services::Server::Get().sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, 'ann@example.org', ?2)",
                                    services::Credential::EMAIL, user);
     Play("set delay 6; press RetryButton 5; press KeepWaitingButton 30; set delay 0");
     Play("until TitleViewMenuManager 60; save h_heroLevels/1 12");
