@@ -13,7 +13,7 @@ namespace services {
 // What an account shows to sign in.
 struct Credential {
     static constexpr const char* EMAIL = "password";  // ids of the providers
-    static constexpr const char* SOCIAL_NETWORK = "facebook.com";
+    static constexpr const char* SOCIAL_NETWORK = "social";
 
     std::string provider;
     std::string email;

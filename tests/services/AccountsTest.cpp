@@ -42,19 +42,19 @@ TEST(Accounts_, KeepTheirIdThroughLinks) {
     EXPECT_EQ(All().Current()->providers, Providers{});
     EXPECT_GT(All().Current()->createdMS, 1600000000000);
     EXPECT_EQ(Link(Credential::Email("no address", "secret1")), INVALID_EMAIL);
-    EXPECT_EQ(Link(Credential::Email("Ren@Example.org", "short")), WEAK_PASSWORD);
-    EXPECT_EQ(Link(Credential::Email("Ren@Example.org", "secret1")), OK);
+    EXPECT_EQ(Link(Credential::Email("Ann@Example.org", "short")), WEAK_PASSWORD);
+    EXPECT_EQ(Link(Credential::Email("Ann@Example.org", "secret1")), OK);
     EXPECT_EQ(Link(Credential::Email("other@example.org", "secret1")), PROVIDER_ALREADY_LINKED);
     EXPECT_EQ(Link(Credential::Social("token")), OK);
     EXPECT_EQ(All().Current()->providers, (Providers{Credential::EMAIL, Credential::SOCIAL_NETWORK}));
     All().SignOut();
     EXPECT_FALSE(All().Current());
 
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
     EXPECT_EQ(All().Current()->id, me);
     EXPECT_EQ(Ask(&Accounts::Unlink, Credential::EMAIL), OK);
     EXPECT_EQ(All().Current()->email, "");
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), WRONG_PASSWORD);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), WRONG_PASSWORD);
     EXPECT_EQ(SignIn(Credential::Social("token")), OK);
     EXPECT_EQ(All().Current()->id, me);
 
@@ -85,7 +85,7 @@ TEST(Accounts_, WhoLeavesAnAccountKeepsNoCopyOut) {
     const std::string file = Files::DataFolder() + "/session";
     SignInAnonymously();
     const std::string without = Files::Read(file);
-    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
+    EXPECT_EQ(Ask(&Accounts::Create, "ann@example.org", "secret1"), OK);
     const std::string withAddress = Files::Read(file);
     All().SignOut();
     World::Run(0.1);
@@ -102,61 +102,61 @@ TEST(Accounts_, NobodyIsSignedOutByASignInThatIsCutOff) {
         return what.ends_with("/session") ? Trouble::Kind::Unanswered : Trouble::Kind::None;
     };
     Trouble::kill = [] { throw std::runtime_error("killed"); };
-    EXPECT_NE(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
+    EXPECT_NE(Ask(&Accounts::Create, "ann@example.org", "secret1"), OK);
     Trouble::decide = {};
     EXPECT_TRUE(EmbeddedAccounts().Current());
 }
 
 TEST(Accounts_, GuessingGetsSlow) {
     DateTime::SetClock(DateTime(2025, 9, 1));
-    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret1"), OK);
-    EXPECT_EQ(Ask(&Accounts::Create, "ren@example.org", "secret2"), EMAIL_ALREADY_IN_USE);
+    EXPECT_EQ(Ask(&Accounts::Create, "ann@example.org", "secret1"), OK);
+    EXPECT_EQ(Ask(&Accounts::Create, "ann@example.org", "secret2"), EMAIL_ALREADY_IN_USE);
     int wrong = 0;
-    while (SignIn(Credential::Email("ren@example.org", "guess" + std::to_string(wrong))) == WRONG_PASSWORD) ASSERT_LT(++wrong, 20);
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), TOO_MANY_ATTEMPTS);
+    while (SignIn(Credential::Email("ann@example.org", "guess" + std::to_string(wrong))) == WRONG_PASSWORD) ASSERT_LT(++wrong, 20);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), TOO_MANY_ATTEMPTS);
     EXPECT_EQ(SignIn(Credential::Email("nobody@example.org", "secret1")), WRONG_PASSWORD);  // the same as a wrong password
     World::Run(2);
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
     DateTime::SetClock({});
 }
 
 // Whose device has given the account its address, and never asked for the password.
 TEST(Accounts_, AStrangerWhoGuessesKeepsNobodyOut) {
     DateTime::SetClock(DateTime(2025, 9, 1));
-    const Credential right = Credential::Email("ren@example.org", "secret1");
+    const Credential right = Credential::Email("ann@example.org", "secret1");
     SignInAnonymously();
     Link(right);
     const std::string own = Device::Id();
     Device::SetId("stranger");
-    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ren@example.org", "guess"));
+    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ann@example.org", "guess"));
     EXPECT_EQ(SignIn(right), TOO_MANY_ATTEMPTS);
     Device::SetId(own);
     EXPECT_EQ(SignIn(right), OK);
-    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ren@example.org", "guess"));
+    for (int i = 0; i < 20; ++i) SignIn(Credential::Email("ann@example.org", "guess"));
     EXPECT_EQ(SignIn(right), TOO_MANY_ATTEMPTS);
     DateTime::SetClock({});
 }
 
 TEST(Accounts_, WhoSignedUpWithSomebodysAddressHasNoWayBackIn) {
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     Link(Credential::Social("stranger"));
     const std::string id = All().Current()->id;
-    Do(&Accounts::SendPasswordReset, "ren@example.org");
+    Do(&Accounts::SendPasswordReset, "ann@example.org");
     UseMailCode(CodeInLatestMail(), "secret2");
     EXPECT_EQ(SignIn(Credential::Social("stranger")), OK);
     EXPECT_NE(All().Current()->id, id);
 
-    SignIn(Credential::Email("ren@example.org", "secret2"));
+    SignIn(Credential::Email("ann@example.org", "secret2"));
     EXPECT_EQ(Link(Credential::Social("owner")), OK);
     std::filesystem::remove_all(Files::DataFolder() + "/outbox");
-    Do(&Accounts::SendPasswordReset, "ren@example.org");
+    Do(&Accounts::SendPasswordReset, "ann@example.org");
     UseMailCode(CodeInLatestMail(), "secret3");
     SignIn(Credential::Social("owner"));  // the address was verified before
     EXPECT_EQ(All().Current()->id, id);
 }
 
 TEST(Accounts_, ADeletedOneLeavesNothing) {
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     const std::string me = All().Current()->id;
     for (const std::string& path : {"User/" + me, "DeviceID/" + me, "PeriodPass/P/Users/" + me, "Leaderboard/Live/E/ScoreList/0/3/" + me,
                                     "Leaderboard/Live/BossFightRecord/M/T/Record/0/" + me, "RedeemCode/" + me})
@@ -168,7 +168,7 @@ TEST(Accounts_, ADeletedOneLeavesNothing) {
 
 TEST(Accounts_, ADeletionThatFailsKeepsThePlayerSignedIn) {
     SetServerFolder(Files::DataFolder() + "/server");
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
@@ -182,23 +182,23 @@ TEST(Accounts_, ADeletionThatFailsKeepsThePlayerSignedIn) {
 
 TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
     DateTime::SetClock(DateTime(2025, 9, 1));
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     Conditions::serverAhead = 3600;
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), RECENT_SIGN_IN_NEEDED);
     EXPECT_EQ(Do(&Accounts::Delete), RECENT_SIGN_IN_NEEDED);
-    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "wrong")), WRONG_PASSWORD);
-    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ann@example.org", "wrong")), WRONG_PASSWORD);
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ann@example.org", "secret1")), OK);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);
     EXPECT_EQ(Do(&Accounts::Delete), OK);
     EXPECT_FALSE(All().Current());
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret2")), WRONG_PASSWORD);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret2")), WRONG_PASSWORD);
     DateTime::SetClock({});
 }
 
 TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     EXPECT_EQ(Do(&Accounts::ChangeEmail, "new@example.org"), OK);
-    EXPECT_EQ(All().Current()->email, "ren@example.org");
+    EXPECT_EQ(All().Current()->email, "ann@example.org");
     UseMailCode(CodeInLatestMail(), "");
     EXPECT_EQ(Ask(&Accounts::Reload), OK);
     EXPECT_EQ(All().Current()->email, "new@example.org");
@@ -230,9 +230,9 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
     Get().files->Put("UserIcons/" + old + ".jpg", "photo", {});
     EXPECT_EQ(MoveTo("taken@example.org"), EMAIL_ALREADY_IN_USE);
     EXPECT_EQ(Read("RedeemCode/" + old).Text(), "gifts");
-    EXPECT_EQ(MoveTo("ren@example.org"), OK);
+    EXPECT_EQ(MoveTo("ann@example.org"), OK);
     EXPECT_EQ(MoveTo("again@example.org"), PERMISSION_DENIED);  // once
-    EXPECT_EQ(SignIn(Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
     const std::string now = All().Current()->id;
     EXPECT_EQ(Read("User/" + now).Json(), R"({"iap_gem":7,"pl_tagInt":3})");
     EXPECT_EQ(Read("RedeemCode/" + now).Text(), "gifts");
@@ -245,11 +245,11 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
 }
 
 TEST(Accounts_, ANewPasswordEndsAllThatAnEarlierHolderCouldDo) {
-    Ask(&Accounts::Create, "ren@example.org", "secret1");
+    Ask(&Accounts::Create, "ann@example.org", "secret1");
     const std::string me = All().Current()->id, thiefsSession = Session::token;  // the same, as in a copy of the data folder
     Write("DeviceID/" + me, "phone");
     Do(&Accounts::ChangeEmail, "thief@example.org");
-    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ren@example.org", "secret1")), OK);
+    EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ann@example.org", "secret1")), OK);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "密码密"), WEAK_PASSWORD);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);
     EXPECT_TRUE(Write("User/" + me, 7)) << "the account is still this device's";

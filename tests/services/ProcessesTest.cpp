@@ -70,11 +70,11 @@ TEST(Processes, ANewPasswordEndsTheSessionOfACopiedDataFolder) {
     Accounts& accounts = *Get().accounts;
     const auto confirm = [&] {
         Heard<void> confirmed;
-        accounts.Reauthenticate(Credential::Email("ren@example.org", "secret1"), confirmed.Reply());
+        accounts.Reauthenticate(Credential::Email("ann@example.org", "secret1"), confirmed.Reply());
         return confirmed.Wait().answer.code;
     };
     Heard<Account> created;
-    accounts.Create("ren@example.org", "secret1", created.Reply());
+    accounts.Create("ann@example.org", "secret1", created.Reply());
     created.Wait();
     const std::string copied = Session::token;
     ASSERT_EQ(confirm(), OK);

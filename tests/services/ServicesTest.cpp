@@ -71,11 +71,11 @@ TEST_F(Database_, RefusesPathsThatNoNodeHas) {
 }
 
 TEST_F(Database_, SnapshotsGiveTheirParts) {
-    Write(mine, Json(R"({"cards":{"7":2,"12":1},"name":"Ren","bag":{"a":{"b":true}}})"));
+    Write(mine, Json(R"({"cards":{"7":2,"12":1},"name":"Ann","bag":{"a":{"b":true}}})"));
     const Snapshot node = Read(mine);
     EXPECT_EQ(node.Key(), me);
     EXPECT_EQ(node.Child("bag/a/b").Text(), "true");
-    EXPECT_EQ(node.Child("name").Text(), "Ren");
+    EXPECT_EQ(node.Child("name").Text(), "Ann");
     EXPECT_FALSE(node.Child("bag/x/b").Exists());
     EXPECT_FALSE(node.Text().starts_with("NewID: "));
     std::string cards;

@@ -81,12 +81,12 @@ TEST(Value, WritesWhatAnyoneCanRead) {
 }
 
 TEST(Preferences, OutliveTheGame) {
-    Preferences::SetText("name", "Ren");
+    Preferences::SetText("name", "Ann");
     Preferences::SetInt("count", 3);
     Preferences::SetFloat("size", 0.5f);
     World::Frame();
     World::Shutdown();
-    EXPECT_EQ(Preferences::GetText("name"), "Ren");
+    EXPECT_EQ(Preferences::GetText("name"), "Ann");
     EXPECT_EQ(Preferences::GetInt("count", -1), 3);
     EXPECT_EQ(Preferences::GetFloat("size"), 0.5f);
     EXPECT_EQ(Preferences::GetInt("name", -1), -1);  // another type

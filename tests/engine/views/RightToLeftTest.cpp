@@ -15,9 +15,9 @@ std::string Seen(std::string_view text) {
 }
 
 TEST(RightToLeft, NamesStandInTheirOrder) {
-    EXPECT_EQ(Seen("Ren and \u05d0\u05d1\u05d2 \u05d3 won"), "Ren and \u05d3 \u05d2\u05d1\u05d0 won");
-    EXPECT_EQ(Seen("\u05d0\u05d1 12 Ren \u05d2"), "\u05d2 Ren 12 \u05d1\u05d0");
-    EXPECT_EQ(Seen("Lv. 12: Ren"), "Lv. 12: Ren");
+    EXPECT_EQ(Seen("Ann and \u05d0\u05d1\u05d2 \u05d3 won"), "Ann and \u05d3 \u05d2\u05d1\u05d0 won");
+    EXPECT_EQ(Seen("\u05d0\u05d1 12 Ann \u05d2"), "\u05d2 Ann 12 \u05d1\u05d0");
+    EXPECT_EQ(Seen("Lv. 12: Ann"), "Lv. 12: Ann");
 
     std::u32string salam = U"\u0633\u0644\u0627\u0645";  // seen, lam with alef, meem alone
     RightToLeft::Join(salam);

@@ -302,18 +302,18 @@ TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
     field->ended.Add([&](const std::string& text) { ended = text; });
     Finger::Press("name");
     EXPECT_TRUE(Input::Focused());
-    Input::TellText("Zo\u0308e\u2603 Ren!");  // a combining mark and a snowman are refused
+    Input::TellText("Zo\u0308e\u2603 Ann!");  // a combining mark and a snowman are refused
     Input::TellKey("Left", true);
     Input::TellKey("Backspace", true);
     World::Frame();
-    EXPECT_EQ(field->text, "Zoe e");
+    EXPECT_EQ(field->text, "Zoe n");
     EXPECT_FALSE(Input::Back());
     Finger::Key("Return");
-    EXPECT_EQ(ended, "Zoe e");
+    EXPECT_EQ(ended, "Zoe n");
     Finger::Key("Back");
     EXPECT_TRUE(Input::Back());
-    Finger::Type("name", "Ren");
-    EXPECT_EQ(Finger::Read("name"), "Ren");
+    Finger::Type("name", "Ann");
+    EXPECT_EQ(Finger::Read("name"), "Ann");
 }
 
 TEST_F(WidgetTest, TabLeadsThroughTheFieldsThatCouldBePressed) {
@@ -393,7 +393,7 @@ TEST_F(WidgetTest, TextsWrapAndKnowTheirTags) {
 
     text->rich = false;  // as a player may have typed
     text->wrap = false;
-    text->text = "<b>Ren</b> \u6c38\u5c71 \u0e44\u0e17\u0e22";
+    text->text = "<b>Ann</b> \u6c38\u5c71 \u0e44\u0e17\u0e22";
     EXPECT_EQ(text->Plain(), text->text);
 }
 
@@ -456,13 +456,13 @@ TEST_F(WidgetTest, ATermFollowsTheLanguage) {
     Translations::Replace(source);
     Translations::SetLanguage("English");
     const Ref<Text> greeting = Add<Text>("greeting", {400, 80}), unknown = Add<Text>("unknown", {400, 80});
-    greeting->SetTerm("Greeting", {"Ren"});
+    greeting->SetTerm("Greeting", {"Ann"});
     unknown->SetTerm("No_Such_Term");
-    EXPECT_EQ(greeting->text, "Hello, Ren! {1}");
+    EXPECT_EQ(greeting->text, "Hello, Ann! {1}");
     EXPECT_EQ(unknown->text, "No_Such_Term");
 
     Translations::SetLanguage("German");
-    EXPECT_EQ(greeting->text, "Hallo, Ren!");
+    EXPECT_EQ(greeting->text, "Hallo, Ann!");
     greeting->text = "Moin";
     Translations::SetLanguage("English");
     EXPECT_EQ(greeting->text, "Moin");

@@ -23,7 +23,7 @@ namespace {
 void ToRichTitle() { Play("set clock 2026-03-04T12:00:00; prepare saves/Rich.json; call parts/ToTitle.txt; home"); }
 
 void LinkAddress() {
-    FirebaseLoginManager::instance->LinkAccountWithEmail("ren@example.org", "secret1",
+    FirebaseLoginManager::instance->LinkAccountWithEmail("ann@example.org", "secret1",
                                                          [](const std::string& error) { EXPECT_EQ(error, ""); });
     World::Run(1);
 }
@@ -31,13 +31,13 @@ void LinkAddress() {
 // And is signed in to it.
 std::string CreateAccount() {
     Heard<services::Account> created;
-    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    services::Get().accounts->Create("ann@example.org", "secret1", created.Reply());
     return created.Wait().result.id;
 }
 
 void SetNewPassword(const std::string& password) {
     Heard<void> sent;
-    services::Get().accounts->SendPasswordReset("ren@example.org", sent.Reply());
+    services::Get().accounts->SendPasswordReset("ann@example.org", sent.Reply());
     sent.Wait();
     services::UseMailCode(CodeInLatestMail(), password);
 }
@@ -109,7 +109,7 @@ TEST(AccountLoss, AGameWhoseSessionHasEndedIsSaidToBelongToItsAddress) {
     LinkAddress();
     SetNewPassword("secret2");
     Play("press LogInAgainButton 20; run 1; type emailInput ada@example.org; type passwordInput secret1; press SubmitButton; run 1");
-    EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("belongs to ren@example.org"), std::string::npos);
+    EXPECT_NE(Object::FindAnywhere("LoseText")->GetComponent<Text>()->text.find("belongs to ann@example.org"), std::string::npos);
 }
 
 // Or a log-in to the account before would put it over that one's own.
@@ -120,7 +120,7 @@ TEST(AccountLoss, AGameThatIsLoadedIsItsAccountsAlsoWhenTheLogInIsCutShort) {
     StartedGame game;
     game.StartNewPlayer();
     Conditions::FailNext(Answer::TimedOut(), "Write DeviceID/");
-    game.login->EmailLogin("ren@example.org", "secret1");
+    game.login->EmailLogin("ann@example.org", "secret1");
     World::Run(1);
     NewPlayerPrefs::Close();  // what follows reads the file
     EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString("data").value_or("{}"))["readable_id"], Value("123456789"));
@@ -203,7 +203,7 @@ TEST(AccountLoss, AGameThatGoesOnWithAnAccountWithoutOneHasAnIdOfItsOwn) {
     const std::string other = CreateAccount();
     services::Get().accounts->SignOut();
     ToRichTitle();
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; save iap_gem 600");
     EXPECT_EQ(FirebaseLoginManager::userID, other);
     EXPECT_EQ(Read("UserID/" + Save().readable_id).Text(), other);
@@ -217,7 +217,7 @@ TEST(AccountLoss, WhatAGamePaidForFollowsItToAnotherAccount) {
     Play("set purchase deliver; run 2; set fail Store Init");
     Conditions::FailNext(Answer::TimedOut(), "Buy ", /*applied=*/true);
     IAPManager::instance->PurchaseItem(IAPManager::ProductKey::GemsXS, [](const auto*) {});
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 10; save iap_gem 700");
 }
 
@@ -315,7 +315,7 @@ TEST(AccountLoss, ALogInThatIsUnderWayCantBeLeft) {
     ToRichTitle();
     Play("press DrawerButton; press SettingsButton 2; press AccountButton 2; press ForgetPasswordObj 3; call parts/SendAddress.txt");
     Conditions::FailNext(Answer::TimedOut(), "SignIn ");
-    Play("set delay 3; press LogInAnywayButton 2; key Back; key Back; run 1; expect emailInput ren@example.org");
+    Play("set delay 3; press LogInAnywayButton 2; key Back; key Back; run 1; expect emailInput ann@example.org");
     Play("run 5; key Back; run 1; press SubmitButton; press LogInAnywayButton 2");
     Play("until-gone TitleViewMenuManager 30; until TitleViewMenuManager 60; run 3");
     EXPECT_EQ(SceneController::instance->backButtonDisable, 0);
@@ -324,11 +324,11 @@ TEST(AccountLoss, ALogInThatIsUnderWayCantBeLeft) {
 TEST(AccountLoss, AGameIsMissedAlsoWithinItsFirstSession) {
     StartedGame game;
     game.StartNewPlayer();
-    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
+    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("ann@example.org"));
     Save().t_tutorialPhase = 1;  // its first run is won
-    EXPECT_TRUE(FirebaseLoginManager::IsGameLostBy("ren@example.org"));
+    EXPECT_TRUE(FirebaseLoginManager::IsGameLostBy("ann@example.org"));
     LinkAddress();
-    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("Ren@example.org "));
+    EXPECT_FALSE(FirebaseLoginManager::IsGameLostBy("Ann@example.org "));
 }
 
 // Their items bear the same numbers.
@@ -340,7 +340,7 @@ TEST(AccountLoss, TheNextGameOnADeviceTakesNothingOverThatWasNotedForTheOneBefor
     Items::SetLocked(item, true);
     EquipmentSelectOrderView::FilterPart = {2};
     NewPlayerPrefs::SetInt("displayingModeIndex", 2);
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30; run 2; home; press HeroTab; press EquipPageButton 2; run 1");
     EXPECT_EQ(MapLevelSetting::instance->displayingModeIndex, 0);
     EXPECT_FALSE(Items::IsLocked(item));
@@ -400,7 +400,7 @@ TEST(AccountLoss, ALinkThatNobodyHasHeardOfIsLearntLater) {
     game.StartNewPlayer();
     Conditions::FailNext(Answer::TimedOut(), "Link", /*applied=*/true);
     Conditions::FailNext(Answer::TimedOut(), "Reload account");
-    game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, "DEADLINE_EXCEEDED"); });
+    game.login->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, "DEADLINE_EXCEEDED"); });
     World::Run(10);
     EXPECT_EQ(FirebaseLoginManager::providerIds.size(), 1u);
 }
@@ -411,7 +411,7 @@ TEST(AccountLoss, ALogInWhoseAnswerIsLostIsOne) {
     services::Get().accounts->SignOut();
     ToRichTitle();
     Conditions::FailNext(Answer::TimedOut(), "SignIn ", /*applied=*/true);
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     Play("until-gone TitleViewMenuManager 10; until TitleViewMenuManager 30");
     EXPECT_EQ(FirebaseLoginManager::userID, other);
 }
@@ -423,7 +423,7 @@ TEST(AccountLoss, ALogInThatFailsLeadsToNoAccountWithoutAnAddress) {
     game.login->AnonymousLoginToFirebase();
     World::Run(0.5);
     Conditions::FailNext(Answer::TimedOut(), "SignIn ");
-    game.login->EmailLogin("ren@example.org", "secret1");
+    game.login->EmailLogin("ann@example.org", "secret1");
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
 }

@@ -20,7 +20,7 @@ protected:
         game->StartNewPlayer();
     }
     void LinkEmail() {
-        game->login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, ""); });
+        game->login->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string& error) { EXPECT_EQ(error, ""); });
         World::Run(1);
     }
     template <class T> Ref<T> Open(const char* view) {
@@ -39,7 +39,7 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     const Ref<LinkAccountController> screen = Open<LinkAccountController>("LinkAccountUI");
     EXPECT_TRUE(screen->LoginPopUpView->IsShown());
     EXPECT_FALSE(screen->FirstStartUI->Active());
-    screen->emailInput->text = "ren@example";
+    screen->emailInput->text = "ann@example";
     screen->passwordInput->text = "short";
     screen->LoginWithEmail();
     EXPECT_EQ(screen->ErrorMsgText->text, Translations::Get("ErrMsg_PasswordTooShort"));
@@ -49,12 +49,12 @@ TEST_F(AccountScreens, GiveAnAccountItsAddress) {
     screen->passwordInput->text = "secret1";
     screen->LoginWithEmail();
     World::Run(1);
-    EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ren@example");
+    EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), "ann@example");
     EXPECT_TRUE(screen->LoginPopUpView->IsShown());
 
     screen->LoginPopUpSubButtonOnClick();  // over to logging in, and to a forgotten password
     screen->LoginPopUpSubButtonOnClick();
-    screen->ForgetPasswordInput->text = "REN@example";
+    screen->ForgetPasswordInput->text = "ANN@example";
     screen->ForgetPassword();
     World::Run(1);
     EXPECT_TRUE(screen->ForgetPasswordSuccessTextObj->Active());
@@ -66,7 +66,7 @@ TEST_F(AccountScreens, ChangeAPassword) {
     LinkEmail();
     const Ref<AccountManagementViewController> screen = Open<AccountManagementViewController>("AccountManagementPopUp");
     screen->Init();
-    EXPECT_EQ(screen->EmailText->text, "ren@example.org");
+    EXPECT_EQ(screen->EmailText->text, "ann@example.org");
     EXPECT_TRUE(screen->UpdatePasswordButton->interactable);
     EXPECT_FALSE(screen->FBToEmailButton->interactable);
 

@@ -109,7 +109,7 @@ TEST_F(OutboxTest, AnotherDeviceSendsItAndShortensNothing) {
     {
         StartedGame game;
         game.StartNewPlayer();
-        game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+        game.login->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string&) {});
         World::Run(0.5);
         BuyUnstored();
     }
@@ -118,7 +118,7 @@ TEST_F(OutboxTest, AnotherDeviceSendsItAndShortensNothing) {
     OperatorWrite("PeriodPass/MonthlyPassA/Users/" + user, later.c_str());
     Start("tablet");
     StartedGame game;
-    game.login->EmailLogin("ren@example.org", "secret1");
+    game.login->EmailLogin("ann@example.org", "secret1");
     World::Run(1);
     game.Continue();
     World::Run(1);

@@ -343,7 +343,7 @@ TEST(SaveChoice, AnotherDeviceLogsThisOneOut) {
     StartedGame game;
     game.StartNewPlayer();
     const std::string user = FirebaseLoginManager::userID;
-    game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+    game.login->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string&) {});
     NewPlayerPrefs::SetString("usingLanguage", "Japanese");
     NewPlayerPrefs::SetInt("isSoundOn", 0);
     NewPlayerPrefs::SetInt("SomethingElse", 1);

@@ -50,7 +50,7 @@ TEST(ServerSave, SurvivesTheWayThereAndBack) {
     save.eq_skinPose[1] = {{3, 1}};
     save.r_receivedGifts = {"a", "b"};
     save.iap_chestTimersMS = {1, 2, 3, 1757000000000};
-    save.pl_playerName = "Ren \"the\" Ω";
+    save.pl_playerName = "Ann \"the\" Ω";
     save.sl_todayQuestCounts = {{"Descended_FireDungeon", 2}};
     const std::string before = ToJson(save);
     game.login->SaveAllNow();

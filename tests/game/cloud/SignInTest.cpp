@@ -23,7 +23,7 @@ TEST(SignIn, AnAddressLeadsBackToTheAccount) {
     StartedGame game;
     game.StartNewPlayer();
     const std::string user = FirebaseLoginManager::userID;
-    EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("Ren@example.org", "secret1", callback); }), "");
+    EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("Ann@example.org", "secret1", callback); }), "");
     EXPECT_EQ(FirebaseLoginManager::providerIds, std::vector<std::string>{"password"});
     EXPECT_EQ(Told([&](auto callback) { game.login->LinkAccountWithEmail("other@example.org", "secret1", callback); }),
               "The account is already linked to this provider.");
@@ -34,10 +34,10 @@ TEST(SignIn, AnAddressLeadsBackToTheAccount) {
     EXPECT_EQ(Save().iap_gem, 0);
 
     Device::SetId("second");
-    game.login->EmailLogin("ren@example.org", "wrong-one");
+    game.login->EmailLogin("ann@example.org", "wrong-one");
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
-    game.login->EmailLogin("ren@example.org", "secret1");
+    game.login->EmailLogin("ann@example.org", "secret1");
     World::Run(1);
     EXPECT_EQ(FirebaseLoginManager::userID, user);
     EXPECT_EQ(Save().iap_gem, 42);
@@ -47,7 +47,7 @@ TEST(SignIn, AnAddressLeadsBackToTheAccount) {
 TEST(SignIn, SensitiveChangesNeedThePassword) {
     StartedGame game;
     game.StartNewPlayer();
-    Told([&](auto callback) { game.login->LinkAccountWithEmail("ren@example.org", "secret1", callback); });
+    Told([&](auto callback) { game.login->LinkAccountWithEmail("ann@example.org", "secret1", callback); });
     EXPECT_EQ(Told([&](auto callback) { game.login->GetAuth(callback, ""); }), "The credential is empty.");
     EXPECT_NE(Told([&](auto callback) { game.login->GetAuth(callback, "wrong-one"); }), "");
     EXPECT_EQ(Told([&](auto callback) { game.login->GetAuth(callback, "secret1"); }), "");
@@ -83,12 +83,12 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     Write("RedeemCode/" + old, Value::Parse(R"({"gift":{"Gem":5}})"));
     OperatorWrite("PersonalEvent/" + old, R"({"week":{"EventKey":"week"}})");
     Conditions::FailNext(Answer::Failed(13, "lost"), "MoveAccount");
-    EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback); }), "lost");
+    EXPECT_EQ(Told([&](auto callback) { game.login->FacebookLinkToEmailv2("ann@example.org", "secret1", callback); }), "lost");
     EXPECT_EQ(services::Get().accounts->Current()->id, old);
     EXPECT_EQ(FirebaseLoginManager::myUserDB, "User/" + old);
     Conditions::delay = 0.2;
     const auto move = [&](auto callback) {
-        game.login->FacebookLinkToEmailv2("ren@example.org", "secret1", callback);
+        game.login->FacebookLinkToEmailv2("ann@example.org", "secret1", callback);
         Outbox::Send();  // it comes to the old account when all has gone
     };
     EXPECT_EQ(Told(move), "");

@@ -31,7 +31,7 @@ using services::Conditions;
 
 namespace {
 
-constexpr const char* ADDRESS = "ren@example.org";
+constexpr const char* ADDRESS = "ann@example.org";
 constexpr const char* PASSWORD = "secret1";
 
 std::string NodeOfPlayer() {
@@ -352,7 +352,7 @@ TEST_P(TwoDevices, GrantWhatWasPaidForOnce) {
     Random chance(static_cast<std::uint64_t>(GetParam()));
     MakeAccount();
     OperatorWrite(NodeOfPlayer(),
-                  R"({"readable_id":"123456789","t_tutorialPhase":40,"pl_playerName":"Ren","iap_gem":600,"h_heroLevels":{"1":0}})");
+                  R"({"readable_id":"123456789","t_tutorialPhase":40,"pl_playerName":"Ann","iap_gem":600,"h_heroLevels":{"1":0}})");
     phones[0].Start();
     phones[0].Tell('s', 15);
     const std::int64_t gems = OperatorRead(NodeOfPlayer() + "/iap_gem").Get().Whole();

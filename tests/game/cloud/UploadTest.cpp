@@ -122,7 +122,7 @@ TEST(Upload, NeverWritesIntoAnotherAccount) {
 TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
     StartedGame game;
     game.StartNewPlayer();
-    game.login->LinkAccountWithEmail("ren@example.org", "secret1", [](const std::string&) {});
+    game.login->LinkAccountWithEmail("ann@example.org", "secret1", [](const std::string&) {});
     World::Run(0.5);
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 42);
     game.login->LogOut();
@@ -132,7 +132,7 @@ TEST(Upload, AnotherAccountsSaveIsSafeWhileItLoads) {
     game.Continue();
     Save().iap_gem = 7;
     Conditions::delay = 0.3;
-    game.login->EmailLogin("ren@example.org", "secret1");
+    game.login->EmailLogin("ann@example.org", "secret1");
     for (int i = 0; i < 40; ++i) {  // the title goes on meanwhile
         FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem);
         World::Run(0.1);

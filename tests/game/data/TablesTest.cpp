@@ -199,19 +199,19 @@ TEST(BrokenTables, AreNamed) {
     const std::string folder = Files::DataFolder() + "/content";
     Files::Write(
         folder + "/tables/heroes.json",
-        R"({"Ren": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}, "tim": 1}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}},
+        R"({"Ann": {"ID": 1, "rare": "Shiny", "Stats": {"stats": {"MaxHP": 5}, "tim": 1}}, "Twin": {"ID": 1, "Stats": {"stats": {"MaxHP": 5}}},
             "Far": {"ID": 1e9, "Stats": {"stats": {"MaxHP": 5}}}})");
     Files::Write(folder + "/tables/abilities.json", R"({"Rage": {"type": "Buff", "buffScript": "Missing"}})");
     Content::SetFolder(folder);
     const LoggedErrors errors;
     const auto heroes = Tables::Get<HeroDatabase>();
-    EXPECT_EQ(heroes->datas[1]->Name, "Ren");
+    EXPECT_EQ(heroes->datas[1]->Name, "Ann");
     EXPECT_FALSE(heroes->datas[7]);
     EXPECT_EQ(Tables::Find<AbilityScriptableObject>("Rage")->name, "Rage");
     EXPECT_EQ(errors.lines,
-              (std::vector<std::string>{"content/tables/heroes.json: Ren: rare: the name \"Shiny\" is unknown here",
-                                        "content/tables/heroes.json: Ren: Stats.tim: there is no such field",
-                                        "content/tables/heroes.json: Twin: ID: Ren has the same one",
+              (std::vector<std::string>{"content/tables/heroes.json: Ann: rare: the name \"Shiny\" is unknown here",
+                                        "content/tables/heroes.json: Ann: Stats.tim: there is no such field",
+                                        "content/tables/heroes.json: Twin: ID: Ann has the same one",
                                         "content/tables/heroes.json: Far: ID: it must be 99999 or less",
                                         "content/tables/abilities.json: Rage: buffScript: there is no row Missing in the table buffs",
                                         "content/tables/abilities.json: Rage: buffScript: this type of ability needs one"}));

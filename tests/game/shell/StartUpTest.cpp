@@ -86,7 +86,7 @@ TEST_F(StartUp, BeginsAnewAfterALogOut) {
 TEST_F(StartUp, BeginsAnewWithAnotherAccount) {
     ASSERT_TRUE(ShowsWithin("StartButton", 30));
     Heard<services::Account> created;
-    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    services::Get().accounts->Create("ann@example.org", "secret1", created.Reply());
     const std::string user = created.Wait().result.id;
     PlayerSaveData save;
     save.t_tutorialPhase = 1;
@@ -97,7 +97,7 @@ TEST_F(StartUp, BeginsAnewWithAnotherAccount) {
     SignIn();
     SkipFirstRun();
     ExpectTitle();
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     EXPECT_TRUE(World::RunUntil([] { return static_cast<bool>(StartLoadingViewController::instance); }, 10));
     ExpectTitle();
     EXPECT_EQ(FirebaseLoginManager::userID, user);
@@ -189,12 +189,12 @@ INSTANTIATE_TEST_SUITE_P(StartUp, ComingBack,
 
 TEST(StartUpAfterASignIn, OffersANewTryWhenTheOtherAccountCantBeRead) {
     Heard<services::Account> created;
-    services::Get().accounts->Create("ren@example.org", "secret1", created.Reply());
+    services::Get().accounts->Create("ann@example.org", "secret1", created.Reply());
     Write("User/" + created.Wait().result.id, Value::Parse(R"({"t_tutorialPhase": 1, "iap_gem": 42})"));
     services::Get().accounts->SignOut();
     Play("prepare saves/AfterActOne.json; call parts/ToTitle.txt; set fail User/" + created.result.id + "; set fail User/" +
          created.result.id);
-    FirebaseLoginManager::instance->EmailLogin("ren@example.org", "secret1");
+    FirebaseLoginManager::instance->EmailLogin("ann@example.org", "secret1");
     Play("press RetryButton 30; until TitleViewMenuManager 30; save iap_gem 42");
 }
 
