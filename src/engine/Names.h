@@ -49,6 +49,7 @@ class ScrollView;
 class Text;
 class TextField;
 class Toggle;
+class VideoPlayer;
 class Widget;
 
 }  // namespace engine

@@ -22,6 +22,7 @@
 #include "engine/views/widgets/Text.h"
 #include "engine/views/widgets/TextField.h"
 #include "engine/views/widgets/Toggle.h"
+#include "engine/views/widgets/VideoPlayer.h"
 
 namespace engine {
 

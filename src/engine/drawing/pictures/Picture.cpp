@@ -105,6 +105,12 @@ std::shared_ptr<Picture> Picture::From(Pixels from) {
     return picture;
 }
 
+std::shared_ptr<Picture> Picture::OfFilm(Pixels from) {
+    auto picture = From(std::move(from));
+    picture->isOfFilm = true;
+    return picture;
+}
+
 std::shared_ptr<Picture> Picture::FromFile(std::string_view bytes, int largestSide) {
     Pixels decoded = PictureFile::Decode(bytes, largestSide);
     return decoded.Empty() ? nullptr : From(std::move(decoded));
@@ -126,6 +132,7 @@ bool Picture::WaitsForSitting() {
 
 const gl::Texture& Picture::Texture() {
     if (texture) return texture;
+    if (isOfFilm) return texture = gl::Texture(size.x, size.y, gl::Texture::Format::Rgba, pixels.rgba.data());
     if (draw || !pixels.Empty()) {
         std::vector<std::uint8_t> multiplied = draw ? draw().rgba : pixels.rgba;
         for (std::size_t i = 0; i < multiplied.size(); i += 4)

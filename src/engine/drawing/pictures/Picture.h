@@ -22,6 +22,7 @@ public:
     static std::shared_ptr<Picture> Named(const std::string& key);
     static bool Exists(const std::string& key);
     static std::shared_ptr<Picture> From(Pixels pixels);
+    static std::shared_ptr<Picture> OfFilm(Pixels pixels);  // opaque, and seen so shortly that it must cost little
     static std::shared_ptr<Picture> FromFile(std::string_view bytes, int largestSide = 4096);  // PNG or JPEG; none when it can't be read
     // Empty at first: a camera draws into it.
     static std::shared_ptr<Picture> Blank(int width, int height);
@@ -55,6 +56,7 @@ private:
 
     glm::ivec2 size{0};
     bool missing = false;
+    bool isOfFilm = false;
     bool hasSat = false;
     std::function<Pixels()> draw;  // at first use; only the texture keeps what it has drawn
     Ref<Object> sitter;            // or the model that it is a portrait of
