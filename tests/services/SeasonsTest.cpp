@@ -48,6 +48,14 @@ TEST(Seasons, BeginByThemselvesAndWriteOverNothing) {
     DateTime::SetClock({});
 }
 
+TEST(Seasons, AnOlderServerGetsWhatEveryoneHasByNow) {
+    SignInAnonymously();
+    OperatorWrite("GameSetting/hero", R"("none")");
+    OperatorWrite("GameSetting/equip", "null");
+    DateTime::SetClock(DateTime::UtcNow().AddDays(1));
+    EXPECT_EQ(Read("GameSetting/hero").Text() + " " + Read("GameSetting/equip").Text(), "none equip_1");
+}
+
 TEST(Seasons, EachBringsTheNextGuest) {
     DateTime::SetClock(DateTime(2026, 3, 4));
     SignInAnonymously();

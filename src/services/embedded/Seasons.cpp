@@ -70,6 +70,8 @@ void BeginSeason(Tree& tree, const Value& authored, const DateTime& today) {
         const Value gift = tree.Read("RedeemCode/Public/Welcome/StartDate");
         tree.Write("Seasons", Value::Members{{"FirstDay", gift.IsNull() ? today.ToText() : gift}, {"Days", 97}});
     }
+    for (const auto& [name, value] : authored["GameSetting"].Fields())  // an older server names no films for the shop
+        if (value.IsText() && tree.Read("GameSetting/" + name).IsNull()) tree.Write("GameSetting/" + name, value);
     const Value seasons = tree.Read("Seasons");
     const Season season(DateTime::Parse(seasons["FirstDay"].Text()).value(), seasons["Days"].Fraction(), today);
     if (seasons[season.Named("Begun#")].IsNull()) AddMissing(tree, season, "", authored);

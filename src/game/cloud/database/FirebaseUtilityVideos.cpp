@@ -15,6 +15,19 @@ constexpr std::int64_t MOST_BYTES = 9900000;
 constexpr const char* FOLDER = "vid";
 OrderedMap<std::string, std::string> vidRefHolder;  // names by kind
 
+// Several cards ask for the same at once. The first one's answer is everybody's.
+using Callback = std::function<void(const std::string&)>;
+OrderedMap<std::string, std::vector<Callback>> askers;  // by what they have asked for
+
+bool IsFirst(const std::string& what, Callback callback) {
+    askers[what].push_back(std::move(callback));
+    return askers[what].size() == 1;
+}
+
+void AnswerAll(const std::string& what, const std::string& answer) {
+    for (const Callback& callback : std::exchange(askers[what], {})) callback(answer);
+}
+
 // Of version n of a video, the name of the one before; empty for the first.
 std::string VersionBefore(const std::string& name) {
     const std::size_t mark = name.rfind('_');
@@ -32,11 +45,13 @@ std::string PathOf(const std::string& fileName, const std::string& folder) {
 
 void FirebaseUtility::GetVideoRef(const std::string& kind, std::function<void(const std::string&)> callback) {
     if (vidRefHolder.contains(kind)) return callback(vidRefHolder[kind]);
-    services::Get().database->Read("GameSetting", [kind, callback = std::move(callback)](const Answer&, const Snapshot& settings) {
+    const std::string node = "GameSetting";
+    if (!IsFirst(node, [kind, callback = std::move(callback)](const std::string&) { callback(vidRefHolder.Get(kind)); })) return;
+    services::Get().database->Read(node, [node](const Answer&, const Snapshot& settings) {
         Log::Info("getvideorefs fetched " + std::to_string(settings.Children().size()));
         for (const char* name : {"equip", "hero", "minion", "minionEquip"})
             if (const Snapshot video = settings.Child(name); video.Exists()) vidRefHolder[name] = video.Text();
-        callback(vidRefHolder.Get(kind));
+        AnswerAll(node, "");
     });
 }
 
@@ -47,10 +62,11 @@ void FirebaseUtility::DownloadVideo(const std::string& name, std::function<void(
         Log::Info("video exist in local db!" + known);
         return callback(known);
     }
-    const auto downloaded = [name, file, callback = std::move(callback)](const Answer& answer, const std::string& bytes) {
-        if (!answer) {
+    if (!IsFirst(file, std::move(callback))) return;
+    const auto downloaded = [name, file](const Answer& answer, const std::string& bytes) {
+        if (!answer || bytes.empty()) {  // an empty one would be kept for good
             Log::Info("FAILfailed DownloadVideo for " + name + "::" + answer.message);
-            return callback("");
+            return AnswerAll(file, "");
         }
         Log::Info("DownloadVideo task complete:" + name);
         const Ref<DBLocal> store = DBLocal::Instance();
@@ -59,7 +75,7 @@ void FirebaseUtility::DownloadVideo(const std::string& name, std::function<void(
             Log::Info("delete  prevvid " + before + ".m4v");
             store->DeleteVideo(before + ".m4v", FOLDER);
         }
-        callback(store->GetVideo(file, FOLDER));
+        AnswerAll(file, store->GetVideo(file, FOLDER));
     };
     services::Get().files->Get("Vid/" + file, MOST_BYTES, downloaded);
 }
@@ -90,8 +106,12 @@ std::string DBLocal::GetVideo(const std::string& fileName, const std::string& fo
 void DBLocal::SaveVideoByte(const std::string& fileName, std::string_view bytes, const std::string& folder) {
     const std::string path = PathOf(fileName, folder);
     if (path.empty()) return Log::Warning("no video may be named " + fileName);
-    Files::Write(path, bytes);
-    Log::Info("write to::: " + path + " with size " + std::to_string(bytes.size()));
+    try {
+        Files::Write(path, bytes);
+        Log::Info("write to::: " + path + " with size " + std::to_string(bytes.size()));
+    } catch (const std::exception& error) {  // there may be no room
+        Log::Error(error.what());
+    }
 }
 
 void DBLocal::DeleteVideo(const std::string& fileName, const std::string& folder) {

@@ -4,6 +4,7 @@
 #include "engine/views/Views.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/events/records/LimitEvent.h"
+#include "game/shop/bundles/WelcomeBundleCell.h"
 #include "game/shop/cells/ShopItemCell.h"
 #include "game/shop/purchases/IAPManager.h"
 
@@ -72,6 +73,12 @@ void BundleSaleContainer::RemoveCell(const Ref<ShopCellBase>& cell) {
     cell->object->SetActive(false);
     std::erase(available, cell);
     if (isInited) ShowCurrent();
+}
+
+void BundleSaleContainer::UpdateCellsVideoDisplay(bool isDisplay) {
+    for (const Ref<ShopCellBase>& cell : cells)
+        if (const Ref<WelcomeBundleCell> bundle = cell ? cell->GetComponent<WelcomeBundleCell>() : nullptr)
+            bundle->SetDisplayVideo(isDisplay);
 }
 
 static bool GivesHero(const Ref<ShopCellBase>& cell, int id) {

@@ -24,6 +24,7 @@ public:
     void ArrowOnClick(int step);
     void PurchasedCellPositionReset(const Ref<ShopCellBase>& cell);
     void RemoveCell(const Ref<ShopCellBase>& cell);
+    void UpdateCellsVideoDisplay(bool isDisplay);
     bool TurnToHero(int id);  // to the cell that sells him; false: none does
 
     void Describe(Fields& f) override;

@@ -4,6 +4,7 @@
 #include "engine/text/Texts.h"
 #include "engine/text/Translations.h"
 #include "engine/views/Views.h"
+#include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/rewards/BundleContent.h"
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/draws/LuckyDrawData.h"
@@ -36,14 +37,16 @@ bool WelcomeBundleCell::IsSoldForLess() const {
 void WelcomeBundleCell::Init() {
     object->SetActive(true);
     remainSecond = SecondsToRefresh(refreshType);
-    if (IsBoughtOut() || IsSoldForLess()) PurchasedBundleDisplay();
-    else SetUpView();
+    if (IsBoughtOut() || IsSoldForLess()) return PurchasedBundleDisplay();
+    SetUpView();
+    if (isViewInited) ChangeVid();
 }
 
 void WelcomeBundleCell::PurchasedBundleDisplay() {
     if (SoldOutBlockObj) {
         SetUpView();
         ShowSoldOut(true);
+        SetDisplayVideo(false);
         if (bundleContainer) bundleContainer->PurchasedCellPositionReset(this);
     } else if (bundleContainer) {
         bundleContainer->RemoveCell(this);
@@ -68,6 +71,32 @@ void WelcomeBundleCell::SetUpView() {
         FakePriceText->text = later ? later->priceText : "";  // the store may not know it yet
     }
     FakePriceText->object->Parent()->SetActive(!FakePriceText->text.empty());
+}
+
+// The still picture stays until the film's first one is there, and where nothing is left to be sold.
+void WelcomeBundleCell::SetDisplayVideo(bool isDisplay) {
+    const bool plays = isDisplay && !IsSoldOut();
+    VideoObject->SetActive(plays);
+    AndriodBackupImage->SetActive(!plays || !VideoPlayer->picture);
+}
+
+void WelcomeBundleCell::ChangeVid() {
+    if (VidEventType == VideoEventType::none) return;
+    if (VideoPlayer->HasFilm()) return SetDisplayVideo(true);
+    const std::string type = NameOf(VidEventType);
+    Log::Info("start fetch vid for type " + type);
+    const Ref<WelcomeBundleCell> self = this;
+    const auto play = [self](const std::string& path) {
+        if (path.empty() || !self || self->IsBoughtOut()) return;
+        Log::Info("changed videoplayer url to path: " + path);
+        self->VideoPlayer->Play(path);
+        self->SetDisplayVideo(true);
+    };
+    FirebaseUtility::GetVideoRef(type, [self, type, play](const std::string& name) {
+        if (!self || name == "none" || name.find_first_not_of(' ') == std::string::npos) return;
+        Log::Info(type + " vidName got was " + name);
+        FirebaseUtility::DownloadVideo(name, play);
+    });
 }
 
 // What has no name of its own goes by the store's.
@@ -160,7 +189,8 @@ void WelcomeBundleCell::AfterPurchase() {
 
 void WelcomeBundleCell::Describe(Fields& f) {
     ShopItemCell::Describe(f);
-    FIELDS(FakePriceText, fakeMulti, TimerText, refreshType);
+    FIELDS(FakePriceText, fakeMulti, TimerText, refreshType, VidEventType, VideoPlayer, VideoObject, AndriodBackupImage);
+    CALLS(SetDisplayVideo);
 }
 
 }  // namespace game

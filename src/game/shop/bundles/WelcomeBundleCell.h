@@ -4,6 +4,9 @@
 
 namespace game {
 
+// What its film is about; the server names one for each.
+enum class VideoEventType { none, equip, hero, minion, minionEquip };
+
 // A bundle: sold once, a few times, or once in each period. Its name and its words follow from its product.
 class WelcomeBundleCell : public ShopItemCell {
 public:
@@ -11,10 +14,15 @@ public:
     float fakeMulti = 4;      // times the price
     Ref<Text> TimerText;      // only where it comes back
     Refresh refreshType = Refresh::Daily;
+    VideoEventType VidEventType = VideoEventType::none;
+    Ref<engine::VideoPlayer> VideoPlayer;
+    Ref<Object> VideoObject;
+    Ref<Object> AndriodBackupImage;  // stands there while no film is shown
 
     // "$4.99" four times is "$19.99", "150 ₽" is "600 ₽".
     static std::string StruckPrice(const std::string& priceText, double price, float multiple);
     std::string PromoTerm() const;
+    void SetDisplayVideo(bool isDisplay);
 
     using ShopItemCell::Init;
     void Init() override;
@@ -37,6 +45,7 @@ private:
     void AfterPurchase() override;
     void PurchasedBundleDisplay();
     void SetUpView();
+    void ChangeVid();
 
     double remainSecond = 0;
     bool isViewInited = false;

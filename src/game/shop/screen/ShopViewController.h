@@ -160,6 +160,7 @@ private:
     void InitIAPCells();
     void OpenAt(Page page, const Ref<Object>& place);
     Routine SwitchPageIEnumerator(int next);
+    void ShowFilms(bool isDisplay);
     Routine PressFirstPass();
     void CloseConfirmPopUp();
     void UpdatePickUpCells(LuckyDrawPool::Type type, const std::vector<std::shared_ptr<LuckyDrawData>>& pools);

@@ -50,6 +50,7 @@ Routine ShopViewController::SwitchPageIEnumerator(int next) {
     ShopTopTitleButtonsContainer->Child(currentShopPage)->GetComponent<ClipPlayer>()->PlayBackwards("ShopTitle_SwitchButton");
     ShopTopTitleButtonsContainer->Child(next)->GetComponent<ClipPlayer>()->Play("ShopTitle_SwitchButton");
 
+    if (next == BUNDLE_PAGE) ShowFilms(true);
     const Ref<Object> leaving = PanelScrollRectContents.at(currentShopPage)->object->Parent();
     const Ref<Object> coming = PanelScrollRectContents.at(next)->object->Parent();
     leaving->GetComponent<Group>()->input = false;
@@ -57,8 +58,14 @@ Routine ShopViewController::SwitchPageIEnumerator(int next) {
     coming->GetComponent<ClipPlayer>()->Play(next < currentShopPage ? LEFT : RIGHT);
     co_await Seconds(0.35);
     currentShopPage = next;
+    if (next != BUNDLE_PAGE) ShowFilms(false);
     coming->GetComponent<Group>()->input = true;
     pageSwitch = {};
+}
+
+void ShopViewController::ShowFilms(bool isDisplay) {
+    for (const Ref<BundleSaleContainer>& container : bundleSaleContainers)
+        if (container) container->UpdateCellsVideoDisplay(isDisplay);
 }
 
 void ShopViewController::OfferFirstPass() {
