@@ -143,8 +143,7 @@ public:
     std::shared_ptr<TextLayout> Make() {
         for (const Character& character : characters) layout->plain.push_back(character.code);
         shown = layout->plain;
-        hasRightToLeft = RightToLeft::IsIn(shown);
-        if (hasRightToLeft) RightToLeft::Join(shown);
+        if (RightToLeft::IsIn(shown)) levels = RightToLeft::Join(shown);
         for (std::size_t i = 0; i < characters.size(); ++i) measured.push_back(Measure(i));
         std::size_t from = 0;
         float widest = request.width;
@@ -272,8 +271,9 @@ private:
         float x = 0, visible = 0;
         const int number = static_cast<int>(layout->lines.size());
         layout->ends.resize(characters.size());
+        const bool hasRightToLeft = !levels.empty();
         std::vector<std::size_t> order;
-        if (hasRightToLeft) order = RightToLeft::Order(std::u32string_view(layout->plain).substr(from, end - from));
+        if (hasRightToLeft) order = RightToLeft::Order({levels.data() + from, levels.data() + end});
         for (std::size_t place = from; place < end; ++place) {
             const std::size_t i = hasRightToLeft ? from + order[place - from] : place;
             const Measured& item = measured[i];
@@ -286,7 +286,7 @@ private:
                     {item.glyph.font, item.glyph.number, item.height, {x, 0}, look.color, item.glyph.isBold, look.italic, number});
             x += item.advance;
             if (characters[i].code != U' ') visible = x;
-            layout->ends[i] = x;
+            layout->ends[i] = hasRightToLeft && levels[i] % 2 ? x - item.advance : x;
             largest = std::max(largest, item.height);
         }
         line.width = visible;
@@ -326,8 +326,8 @@ private:
     std::vector<Character> characters;
     float size;
     std::vector<Measured> measured;
-    std::u32string shown;  // the characters in the forms that are drawn
-    bool hasRightToLeft = false;
+    std::u32string shown;        // the characters in the forms that are drawn
+    RightToLeft::Levels levels;  // none: all of it is read from left to right
     std::shared_ptr<TextLayout> layout = std::make_shared<TextLayout>();
 };
 }  // namespace
