@@ -19,6 +19,24 @@ const char* NameOf(const SDL_Keysym& key) {
     return isLetter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
+// Into a text field. Ctrl goes with the letter on the key; only keyboards without Latin ones have it by place.
+void TellTypingKey(const SDL_Keysym& key) {
+    const std::string name = key.sym < 128 ? SDL_GetKeyName(key.sym) : SDL_GetScancodeName(key.scancode);
+    SDL_Event next;
+    const bool types = SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0 && next.type == SDL_TEXTINPUT;
+    // With Ctrl a Latin key types nothing. When its letter comes, Ctrl was let go, and an input method has kept that to itself.
+    const bool hasLetGo = types && SDL_tolower(next.text.text[0]) == key.sym;
+    const bool ctrl = !hasLetGo && key.mod & KMOD_CTRL, shift = key.mod & KMOD_SHIFT;
+    if ((ctrl && name == "V") || (shift && name == "Insert")) {
+        char* const copied = SDL_GetClipboardText();
+        Input::TellText(copied);
+        SDL_free(copied);
+    } else {
+        Input::TellKey(ctrl && name == "A" ? "Ctrl+A" : NameOf(key), true);
+    }
+    if (ctrl && types && key.sym >= 128) SDL_PollEvent(&next);  // X11 types a Cyrillic letter all the same
+}
+
 // A gamepad's buttons as keys.
 const char* KeyOf(int button) {
     switch (button) {
@@ -69,7 +87,8 @@ void Window::Read(const SDL_Event& event) {
         case SDL_APP_DIDENTERFOREGROUND: Sleep(false); break;
         case SDL_WINDOWEVENT: ReadWindowEvent(event); break;
         case SDL_KEYDOWN:
-            if (!event.key.repeat || typing) Input::TellKey(NameOf(event.key.keysym), true);
+            if (typing) TellTypingKey(event.key.keysym);
+            else if (!event.key.repeat) Input::TellKey(NameOf(event.key.keysym), true);
             break;
         case SDL_KEYUP: Input::TellKey(NameOf(event.key.keysym), false); break;
         case SDL_TEXTINPUT: Input::TellText(event.text.text); break;

@@ -316,6 +316,25 @@ TEST_F(WidgetTest, ATextFieldKeepsWhatItsFilterLetsThrough) {
     EXPECT_EQ(Finger::Read("name"), "Ann");
 }
 
+TEST_F(WidgetTest, ATextFieldIsEditedAsOnADesktop) {
+    const Ref<TextField> field = Add<TextField>("name", {400, 80});
+    field->limit = 5;
+    field->text = "\u6c38\u5c71";
+    field->Focus();
+    const struct {
+        const char *key, *typed, *text;
+    } steps[] = {
+        {"Home", "a", "a\u6c38\u5c71"},  {"Delete", "", "a\u5c71"}, {"End", "b", "a\u5c71b"}, {"Delete", "", "a\u5c71b"},
+        {"Ctrl+A", "Wil\nlow", "Willo"}, {"Ctrl+A", "", "Willo"},   {"Delete", "", ""},       {"Home", "Ren", "Ren"},
+    };
+    for (const auto& [key, typed, text] : steps) {
+        Finger::Key(key);
+        Input::TellText(typed);
+        World::Frame();
+        EXPECT_EQ(field->text, text) << key;
+    }
+}
+
 TEST_F(WidgetTest, TabLeadsThroughTheFieldsThatCouldBePressed) {
     const Ref<TextField> name = Add<TextField>("name", {400, 80}, {0, 200}), fixed = Add<TextField>("fixed", {400, 80}, {0, 100}),
                          word = Add<TextField>("word", {400, 80});

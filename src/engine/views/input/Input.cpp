@@ -60,7 +60,12 @@ void FocusNext(TextField& field) {
 }
 
 void TellFocused(TextField& field, const std::string& key) {
+    const int all = static_cast<int>(field.text.size());
     if (key == "Backspace") field.Erase();
+    else if (key == "Delete") field.EraseNext();
+    else if (key == "Ctrl+A") field.SelectAll();
+    else if (key == "Home") field.MoveCursor(-all);
+    else if (key == "End") field.MoveCursor(all);
     else if (key == "Left") field.MoveCursor(-1);
     else if (key == "Right") field.MoveCursor(1);
     else if (key == "Escape" || key == "AC Back") field.EndFocus();

@@ -41,7 +41,7 @@ struct Input {
     static void TellPointerMove(int finger, const glm::vec2& position);
     static void TellPointerUp(int finger, const glm::vec2& position);
     static void TellWheel(const glm::vec2& position, const glm::vec2& steps);  // steps up and to the right are positive
-    static void TellKey(std::string_view name, bool down);                     // as SDL names it
+    static void TellKey(std::string_view name, bool down);                     // as SDL names it; "Ctrl+A" while typing
     static void TellText(std::string_view typed);
     static void TellStick(const glm::vec2& direction);  // of a gamepad
     static void ReleaseAll();                           // the window lost the focus

@@ -159,18 +159,20 @@ void TextField::Paint(Brush& brush) {
 
     const std::size_t before = ToCharacters(std::string_view(text).substr(0, std::min(cursor, text.size()))).size();
     const float at = before == 0 || layout->ends.empty() ? 0 : layout->ends[std::min(before, layout->ends.size()) - 1];
-    const float scrolled = focus ? std::max(at - box.Size().x + 4, 0.f) : 0;
+    const float left = box.min.x - (focus ? std::max(at - box.Size().x + 4, 0.f) : 0);
+    const auto bar = [&](float from, float to, float alpha) {
+        BoxLayer layer;
+        layer.color = letters.color * glm::vec4(1, 1, 1, alpha);
+        const float half = letters.size * 0.55f;
+        brush.Shape(layer, {{from, box.Centre().y - half}, {to, box.Centre().y + half}});
+    };
     const Box outside = brush.clip;
     const glm::vec2 low = brush.pose(box.min), high = brush.pose(box.max);
     brush.clip = brush.clip.Common({low, high});
-    brush.Text(*layout, {box.min.x - scrolled, box.max.y}, InkOf(letters, isEmpty ? glm::vec4(1, 1, 1, 0.5f) : glm::vec4(1)));
+    if (focus && selected) bar(left, left + layout->size.x, 0.25f);
+    brush.Text(*layout, {left, box.max.y}, InkOf(letters, isEmpty ? glm::vec4(1, 1, 1, 0.5f) : glm::vec4(1)));
     constexpr double BLINK = 1.0;  // seconds
-    if (focus && std::fmod(Time::real, BLINK) < BLINK * 0.6) {
-        BoxLayer line;
-        line.color = letters.color;
-        const float x = box.min.x + at - scrolled, half = letters.size * 0.55f;
-        brush.Shape(line, {{x, box.Centre().y - half}, {x + 3, box.Centre().y + half}});
-    }
+    if (focus && std::fmod(Time::real, BLINK) < BLINK * 0.6) bar(left + at, left + at + 3, 1);
     brush.clip = outside;
 }
 

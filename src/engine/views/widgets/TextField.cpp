@@ -17,6 +17,7 @@ Ref<TextField> Input::Focused() { return focused && focused->IsActive() ? focuse
 bool TextField::HasFocus() const { return Input::Focused() == this; }
 
 void TextField::Focus() {
+    selected = false;
     if (!interactable || HasFocus()) return;
     if (const Ref<TextField> other = Input::Focused()) other->EndFocus();
     focused = this;
@@ -33,9 +34,8 @@ void TextField::OnDisable() { EndFocus(); }
 void TextField::OnPointerClick(const Pointer&) { Focus(); }
 
 void TextField::Type(const std::string& typed) {
-    cursor = std::min(cursor, text.size());
     std::string accepted;
-    int count = static_cast<int>(ToCharacters(text).size());
+    int count = selected ? 0 : static_cast<int>(ToCharacters(text).size());
     for (char32_t character : ToCharacters(typed)) {
         if (character < 32 || character == 127 || (limit > 0 && count >= limit)) continue;
         if (digitsOnly && (character < U'0' || character > U'9')) continue;
@@ -44,13 +44,21 @@ void TextField::Type(const std::string& typed) {
         ++count;
     }
     if (accepted.empty()) return;
+    if (std::exchange(selected, false)) text.clear();
+    cursor = std::min(cursor, text.size());
     text.insert(cursor, accepted);
     cursor += accepted.size();
     changed.Invoke(text);
 }
 
+void TextField::SelectAll() {
+    cursor = text.size();
+    selected = true;
+}
+
 void TextField::MoveCursor(int characters) {
     cursor = std::min(cursor, text.size());
+    if (std::exchange(selected, false) && characters < 0) cursor = 0;
     const auto isInside = [this] { return cursor < text.size() && (static_cast<unsigned char>(text[cursor]) & 0xC0) == 0x80; };
     for (; characters < 0 && cursor > 0; ++characters) do
             --cursor;
@@ -67,6 +75,14 @@ void TextField::Erase() {
     if (cursor == end) return;
     text.erase(cursor, end - cursor);
     changed.Invoke(text);
+}
+
+void TextField::EraseNext() {
+    if (!selected) {
+        if (cursor >= text.size()) return;
+        MoveCursor(1);
+    }
+    Erase();
 }
 
 glm::vec2 TextField::NaturalSize(float width) {

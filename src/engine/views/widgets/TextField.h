@@ -28,8 +28,10 @@ public:
     void Focus();
     void EndFocus();
     void Type(const std::string& typed);  // as from the keyboard: at the cursor, filtered
-    void Erase();                         // the character before the cursor
+    void Erase();                         // the character before the cursor, or all that is selected
+    void EraseNext();                     // the one after it
     void MoveCursor(int characters);
+    void SelectAll();  // the next typed text takes its place
 
     void OnPointerClick(const Pointer& pointer) override;
     glm::vec2 NaturalSize(float width) override;
@@ -40,6 +42,7 @@ public:
 
 private:
     std::size_t cursor = std::string::npos;  // byte; past the end: at the end
+    bool selected = false;                   // the whole text
 };
 
 }  // namespace engine
