@@ -325,7 +325,7 @@ TEST_F(WidgetTest, ATextFieldIsEditedAsOnADesktop) {
         const char *key, *typed, *text;
     } steps[] = {
         {"Home", "a", "a\u6c38\u5c71"},  {"Delete", "", "a\u5c71"}, {"End", "b", "a\u5c71b"}, {"Delete", "", "a\u5c71b"},
-        {"Ctrl+A", "Wil\nlow", "Willo"}, {"Ctrl+A", "", "Willo"},   {"Delete", "", ""},       {"Home", "Ren", "Ren"},
+        {"Ctrl+A", "Wil\nlow", "Willo"}, {"Ctrl+A", "", "Willo"},   {"Delete", "", ""},       {"Home", "Ann", "Ann"},
     };
     for (const auto& [key, typed, text] : steps) {
         Finger::Key(key);
@@ -333,6 +333,28 @@ TEST_F(WidgetTest, ATextFieldIsEditedAsOnADesktop) {
         World::Frame();
         EXPECT_EQ(field->text, text) << key;
     }
+    const Box box = field->rect->ScreenBox();
+    const auto mark = [](const glm::vec2& at) {
+        Finger::Pointer("down", at);
+        Finger::Pointer("up", at);
+        Input::TellText("!");
+        World::Frame();
+    };
+    for (const std::string text : {"Ann", "\u05d0\u05d1"}) {
+        field->text = text;
+        mark(box.min);
+        mark(box.max);
+        EXPECT_EQ(field->text, "!" + text + "!");
+    }
+    field->limit = 0;
+    field->text = std::string(99, 'a');
+    field->EndFocus();
+    mark(box.Centre());
+    EXPECT_LT(field->text.find('!'), 50u) << "the focus moved the text before the click was read";
+    Finger::Key("End");
+    mark(box.Centre());
+    mark(box.Centre());
+    EXPECT_NE(field->text.find("!!"), std::string::npos) << "a click moved the text below the pointer";
 }
 
 TEST_F(WidgetTest, TabLeadsThroughTheFieldsThatCouldBePressed) {

@@ -286,7 +286,9 @@ private:
                     {item.glyph.font, item.glyph.number, item.height, {x, 0}, look.color, item.glyph.isBold, look.italic, number});
             x += item.advance;
             if (characters[i].code != U' ') visible = x;
-            layout->ends[i] = hasRightToLeft && levels[i] % 2 ? x - item.advance : x;
+            const bool isRightToLeft = hasRightToLeft && levels[i] % 2;
+            layout->ends[i] = isRightToLeft ? x - item.advance : x;
+            if (i == 0) layout->start = isRightToLeft ? x : x - item.advance;
             largest = std::max(largest, item.height);
         }
         line.width = visible;

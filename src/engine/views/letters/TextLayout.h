@@ -49,7 +49,8 @@ struct TextLayout {
     std::vector<Glyph> glyphs;
     std::vector<Sprite> sprites;
     std::vector<Line> lines;
-    std::vector<float> ends;  // where each character of `plain` ends, for a cursor
+    float start = 0;          // where the first character of `plain` begins, for a cursor
+    std::vector<float> ends;  // and where each one ends
     std::u32string plain;     // without tags
     glm::vec2 size{0};        // of all lines
     float scale = 1;          // what it shrank to

@@ -130,13 +130,8 @@ void Slider::Paint(Brush& brush) {
     brush.Layers(Theme::BoxOf("knob").layers, {{middle - side / 2, box.min.y}, {middle + side / 2, box.max.y}}, color);
 }
 
-void TextField::Paint(Brush& brush) {
+TextField::Line TextField::LaidOut() {
     const BoxStyle& look = Theme::BoxOf(style.empty() ? "field" : style);
-    const bool focus = HasFocus();
-    if (!interactable) brush.grey = 0.8f;
-    const float light = interactable ? 1 : 0.82f;  // grey alone doesn't show on white
-    brush.Layers(focus && !look.on.empty() ? look.on : look.layers, rect->LocalBox(), color * glm::vec4(glm::vec3(light), 1));
-
     const Box box = rect->LocalBox().Inside(look.padding);
     const TextStyle& letters = Theme::TextOf(textStyle.empty() ? look.text : textStyle);
     TextRequest request;
@@ -145,8 +140,7 @@ void TextField::Paint(Brush& brush) {
         request.text.clear();
         for (std::size_t i = 0; i < ToCharacters(text).size(); ++i) request.text += "\u2022";
     }
-    const bool isEmpty = text.empty() && !focus;
-    if (isEmpty) {
+    if (text.empty() && !HasFocus()) {
         const std::string translated = Translations::Get(placeholder);
         request.text = translated.empty() ? placeholder : translated;
     }
@@ -158,8 +152,24 @@ void TextField::Paint(Brush& brush) {
     const std::shared_ptr<TextLayout> layout = TextLayout::Make(request);
 
     const std::size_t before = ToCharacters(std::string_view(text).substr(0, std::min(cursor, text.size()))).size();
-    const float at = before == 0 || layout->ends.empty() ? 0 : layout->ends[std::min(before, layout->ends.size()) - 1];
-    const float left = box.min.x - (focus ? std::max(at - box.Size().x + 4, 0.f) : 0);
+    const float at = before == 0 || layout->ends.empty() ? layout->start : layout->ends[std::min(before, layout->ends.size()) - 1];
+    // No farther than the cursor needs: what was clicked stays below the pointer.
+    const float room = box.Size().x - 4;
+    scrolled = HasFocus() ? std::max({0.f, at - room, std::min({scrolled, at, layout->size.x - room})}) : 0;
+    const float left = box.min.x - scrolled;
+    return {layout, left, left + at};
+}
+
+void TextField::Paint(Brush& brush) {
+    const BoxStyle& look = Theme::BoxOf(style.empty() ? "field" : style);
+    const bool focus = HasFocus();
+    if (!interactable) brush.grey = 0.8f;
+    const float light = interactable ? 1 : 0.82f;  // grey alone doesn't show on white
+    brush.Layers(focus && !look.on.empty() ? look.on : look.layers, rect->LocalBox(), color * glm::vec4(glm::vec3(light), 1));
+
+    const Box box = rect->LocalBox().Inside(look.padding);
+    const TextStyle& letters = Theme::TextOf(textStyle.empty() ? look.text : textStyle);
+    const Line line = LaidOut();
     const auto bar = [&](float from, float to, float alpha) {
         BoxLayer layer;
         layer.color = letters.color * glm::vec4(1, 1, 1, alpha);
@@ -169,10 +179,10 @@ void TextField::Paint(Brush& brush) {
     const Box outside = brush.clip;
     const glm::vec2 low = brush.pose(box.min), high = brush.pose(box.max);
     brush.clip = brush.clip.Common({low, high});
-    if (focus && selected) bar(left, left + layout->size.x, 0.25f);
-    brush.Text(*layout, {left, box.max.y}, InkOf(letters, isEmpty ? glm::vec4(1, 1, 1, 0.5f) : glm::vec4(1)));
+    if (focus && selected) bar(line.left, line.left + line.layout->size.x, 0.25f);
+    brush.Text(*line.layout, {line.left, box.max.y}, InkOf(letters, text.empty() && !focus ? glm::vec4(1, 1, 1, 0.5f) : glm::vec4(1)));
     constexpr double BLINK = 1.0;  // seconds
-    if (focus && std::fmod(Time::real, BLINK) < BLINK * 0.6) bar(left + at, left + at + 3, 1);
+    if (focus && std::fmod(Time::real, BLINK) < BLINK * 0.6) bar(line.cursor, line.cursor + 3, 1);
     brush.clip = outside;
 }
 

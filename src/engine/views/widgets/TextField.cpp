@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/views/input/Input.h"
 #include "engine/views/letters/CharacterKind.h"
+#include "engine/views/letters/TextLayout.h"
 #include "engine/views/painting/Theme.h"
 
 namespace engine {
@@ -31,7 +32,17 @@ void TextField::EndFocus() {
 }
 
 void TextField::OnDisable() { EndFocus(); }
-void TextField::OnPointerClick(const Pointer&) { Focus(); }
+
+void TextField::OnPointerClick(const Pointer& pointer) {
+    const Line line = LaidOut();  // as it was seen: the focus moves a long text
+    Focus();
+    MoveCursor(static_cast<int>(text.size()));
+    std::vector<float> places = line.layout->ends;
+    places.insert(places.begin(), line.layout->start);
+    const auto distance = [x = rect->ToLocal(pointer.position).x - line.left](float place) { return std::abs(place - x); };
+    const auto nearest = std::ranges::min_element(places, {}, distance);
+    MoveCursor(static_cast<int>(nearest - places.end()) + 1);
+}
 
 void TextField::Type(const std::string& typed) {
     std::string accepted;

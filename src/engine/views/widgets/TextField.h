@@ -9,6 +9,8 @@
 
 namespace engine {
 
+struct TextLayout;
+
 // A line that the player types. It has the focus from a tap on it until Enter, a tap elsewhere or the back key.
 class TextField : public Image, public PointerHandler {
 public:
@@ -41,8 +43,15 @@ public:
     void Describe(Fields& f) override;
 
 private:
+    struct Line {
+        std::shared_ptr<TextLayout> layout;
+        float left, cursor;  // where it begins, and the cursor stands
+    };
+    Line LaidOut();
+
     std::size_t cursor = std::string::npos;  // byte; past the end: at the end
     bool selected = false;                   // the whole text
+    float scrolled = 0;                      // units of a long text that are hidden on the left
 };
 
 }  // namespace engine
