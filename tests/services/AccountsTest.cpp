@@ -117,6 +117,8 @@ TEST(Accounts_, GuessingGetsSlow) {
     EXPECT_EQ(SignIn(Credential::Email("nobody@example.org", "secret1")), WRONG_PASSWORD);  // the same as a wrong password
     World::Run(2);
     EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "guess")), WRONG_PASSWORD);
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK) << "those before are forgotten";
     DateTime::SetClock({});
 }
 

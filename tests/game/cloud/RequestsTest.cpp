@@ -141,6 +141,25 @@ TEST_F(OutboxTest, NothingIsSentBeforeTheSaveIsOnline) {
     EXPECT_EQ(StoredEnd(), std::to_string(end.Milliseconds()));
 }
 
+// Changes while it is on its way.
+std::vector<std::int64_t> sent;
+const Outbox::Kind replaced("Replaced", [](const std::string& key, const Value& what, const services::Reply<>& reply) {
+    sent.push_back(what.Whole());
+    if (sent.size() == 1) Outbox::Put("Replaced", key, 2);
+    reply({});
+});
+
+TEST_F(OutboxTest, AnAnswerLeavesTheEntryThatHasReplacedItsOwn) {
+    Start("phone");
+    StartedGame game;
+    game.StartNewPlayer();
+    sent.clear();
+    Outbox::Put("Replaced", "", 1);
+    World::Run(5);
+    EXPECT_EQ(sent, (std::vector<std::int64_t>{1, 2}));
+    EXPECT_TRUE(Save().outbox.empty());
+}
+
 // Each has its own pace to fail.
 std::vector<double> tried;
 const Outbox::Kind neverStored("NeverStored", [](const std::string& key, const Value&, services::Reply<> reply) {

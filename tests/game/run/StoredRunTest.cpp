@@ -6,6 +6,7 @@
 #include "game/combat/enemies/TreasureEnemy.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/control/input/InputController.h"
+#include "game/control/input/SkillSystem.h"
 #include "game/run/WholeRun.h"
 #include "game/run/maps/MapData.h"
 #include "game/run/maps/MapManager.h"
@@ -18,8 +19,13 @@ namespace {
 using Loot = LootData::Type;
 
 TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
+    constexpr int TOCK = 89;  // the minion with skill power
+    Save().p_minionLevels[TOCK] = 0;
+    Save().p_usingMinion[1] = TOCK;
     Begin();
-    Play("stick 0 1; run 0.3; stick 0 0; run 1");
+    Play("stick 0 1; run 0.3; stick 0 0; run 2");
+    const auto tock = [&] { return *std::ranges::find(InputController::instance->players->characters, TOCK, &Character::ID); };
+    tock()->skillSystem->AddSP(40);
     InputController::instance->players->characters.at(1)->Death(/*isFall=*/false);
     Play("run 3");
     PartyManager::instance->SpawnedHero->HP = 33;
@@ -35,14 +41,15 @@ TEST_F(WholeRun, ResumesWithItsWoundsTakingsAndWaitingMinions) {
     ASSERT_TRUE(World::RunUntil(&Goes, 20));
     Play("run 0.2; expect CoinText 1.5k; expect DropCardCount 1; until MinionReliveIcon 0");
     EXPECT_EQ(PartyManager::instance->SpawnedHero->HP, 33);
+    EXPECT_EQ(tock()->skillSystem->currSP, 40);
     EXPECT_EQ(PartyManager::instance->SpawnedHero->Final(BuffType::Attack), attack);
     EXPECT_EQ(Stored().heroCurrHP, 33);
     EXPECT_EQ(Level().selectedAbilityIndexes, before.selectedAbilityIndexes);
     EXPECT_EQ(MapManager::instance->sortedLevelNames, before.sortedLevelNames);
     World::Run(wait - 3);
-    EXPECT_EQ(InputController::instance->players->characters.size(), 1u);
-    Play("until-gone MinionReliveIcon 4");
     EXPECT_EQ(InputController::instance->players->characters.size(), 2u);
+    Play("until-gone MinionReliveIcon 4");
+    EXPECT_EQ(InputController::instance->players->characters.size(), 3u);
 }
 
 TEST_F(WholeRun, ResumesWithItsOwnCardsInAGameThatHasOthersToo) {
