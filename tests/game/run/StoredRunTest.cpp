@@ -154,6 +154,23 @@ TEST_F(WholeRun, AnAngelIsThereOrNotAlsoAfterAKill) {
     EXPECT_TRUE(count > 0 && count < 16) << count;
 }
 
+TEST_F(WholeRun, TellsOnceThatItCantBeStored) {
+    const auto isFull = [](Trouble::Place place, std::string_view) {
+        return place == Trouble::Place::File ? Trouble::Kind::Failed : Trouble::Kind::None;
+    };
+    Trouble::decide = isFull;
+    Enter();  // not on the title, which goes
+    Play("until SelectAbilityView 20; until FailureMessageBox(Clone) 0; until-gone FailureMessageBox(Clone) 10");
+    Trouble::decide = {};
+    TakeCard();
+    Trouble::decide = isFull;
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    Play("until FailureMessageBox(Clone) 1; until-gone FailureMessageBox(Clone) 10");
+    Quest().SaveRestartGameData(/*nextMap=*/false);
+    Play("run 1; until-gone FailureMessageBox(Clone) 0");
+    Trouble::decide = {};
+}
+
 TEST_F(WholeRun, AFairysCardAndItsClearedRoomAreStoredInOneWrite) {
     Begin();
     const Ref<BonusRoom> fairy = TestTemplate("fairy")->AddComponent<BonusRoom>();

@@ -58,12 +58,14 @@ void PlayerSaveDataManager::EntryChanged(const void* map, const std::string& key
     SaveData();
 }
 
-// Once, until it is written again. What is played meanwhile goes with the game when the server's file lies on the same full disk.
-static void TellWhenUnwritten(bool isWritten) {
-    static bool wasWritten = true;
-    const bool hasBegun = std::exchange(wasWritten, isWritten) && !isWritten;
-    if (hasBegun && ReferenceAssets::instance)
-        ReferenceAssets::instance->DisplayFailureMessage("Msg_NotSaved", Files::DataFolder(), /*isSuccess=*/false);
+// Tells that the save or a run's state can't be written: once in a scene, with which the message goes, until it is written again. What is
+// played meanwhile goes with the game when the server's file lies on the same full disk.
+void PlayerSaveDataManager::OnUpdate() {
+    static Ref<ReferenceAssets> toldIn;
+    if (NewPlayerPrefs::IsWriting()) return;
+    const Ref<ReferenceAssets> scene = NewPlayerPrefs::Finish() ? nullptr : ReferenceAssets::instance;
+    if (std::exchange(toldIn, scene) != scene && scene)
+        scene->DisplayFailureMessage("Msg_NotSaved", Files::DataFolder(), /*isSuccess=*/false);
 }
 
 static bool IsPurchaseBlocking() { return IAPManager::instance->IsServerBlocking(); }
@@ -76,7 +78,6 @@ Routine PlayerSaveDataManager::SaveDataDelay() {
     Write();
     while (NewPlayerPrefs::IsWriting()) co_await NextFrame();
     const bool isWritten = NewPlayerPrefs::Finish();
-    TellWhenUnwritten(isWritten);
     // What was bought while the file was written is in the next one, which then tells it.
     if (isSavePending) co_return;
     if (isWritten) IAPManager::instance->PurchaseSaveFinish(/*localSide=*/true);

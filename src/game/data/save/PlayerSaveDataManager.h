@@ -106,6 +106,7 @@ public:
     static std::string FormatTimeSpan(TimeSpan t);         // "1:01:01:01"
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;
     void OnQuit() override;
