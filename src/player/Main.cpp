@@ -110,11 +110,27 @@ void Prepare(const Options& options) {
     DateTime::SetClock(start);
 }
 
-// Never from the command line, which others can see.
-std::string OperatorPassword() {
-    if (const std::string set = game::OperatorSettings::Password(); !set.empty()) return set;
-    const char* typed = getpass("Password: ");
+// On the command line others could see it, and the shell would remember it.
+std::string TypedPassword(const char* prompt) {
+    const char* typed = getpass(prompt);
     return typed ? typed : "";
+}
+
+std::string OperatorPassword() {
+    const std::string set = game::OperatorSettings::Password();
+    return set.empty() ? TypedPassword("Password: ") : set;
+}
+
+// Twice, as nobody sees a slip. Ctrl+C is typed, too: it doesn't end the question.
+std::string NewPassword() {
+    const std::string typed = TypedPassword("New password: ");
+    if (typed != TypedPassword("The same again: ")) throw std::runtime_error("These were two passwords, so the old one stays.");
+    return typed;
+}
+
+void AnswerMail(const Options& options) {
+    const bool asks = options.newPassword.empty() && services::NeedsNewPassword(options.mailCode);
+    services::UseMailCode(options.mailCode, asks ? NewPassword() : options.newPassword);
 }
 
 // The first start speaks the device's language, if the game has it. What the player chooses in the settings takes its place.
@@ -161,7 +177,7 @@ int main(int count, char** arguments) {
         Prepare(options);
         if (!options.mailCode.empty() || !options.newOperator.empty()) {
             if (options.mailCode.empty()) services::MakeOperator(options.newOperator, OperatorPassword());
-            else services::UseMailCode(options.mailCode, options.newPassword);
+            else AnswerMail(options);
             std::puts("Done.");
             return 0;
         }

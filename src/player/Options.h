@@ -12,7 +12,7 @@ struct Options {
     std::string server;                 // folder of the embedded services; empty: within the data folder
     std::string content;                // folder; empty: beside the program or where it was built
     std::string mailCode;               // from a mail of the embedded accounts; does what it says, and ends
-    std::string newPassword;            // for it
+    std::string newPassword;            // for it; empty: it is asked for
     std::string remind;                 // data folder whose reminders are due; shows them, and ends
     std::string newOperator;            // e-mail address; makes its account an operator, and ends
     std::string settings;               // file of the operators' tools

@@ -201,6 +201,7 @@ TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
     Ask(&Accounts::Create, "ann@example.org", "secret1");
     EXPECT_EQ(Do(&Accounts::ChangeEmail, "new@example.org"), OK);
     EXPECT_EQ(All().Current()->email, "ann@example.org");
+    EXPECT_FALSE(NeedsNewPassword(CodeInLatestMail()));
     UseMailCode(CodeInLatestMail(), "");
     EXPECT_EQ(Ask(&Accounts::Reload), OK);
     EXPECT_EQ(All().Current()->email, "new@example.org");
@@ -209,6 +210,7 @@ TEST(Accounts_, MailsConfirmAddressesAndNewPasswords) {
     std::filesystem::remove_all(Files::DataFolder() + "/outbox");
     EXPECT_EQ(Do(&Accounts::SendPasswordReset, "NEW@example.org"), OK);
     const std::string code = CodeInLatestMail();
+    EXPECT_TRUE(NeedsNewPassword(code));
     UseMailCode(code, "secret3");
     EXPECT_THROW(UseMailCode(code, "secret4"), std::runtime_error);
     EXPECT_EQ(SignIn(Credential::Email("new@example.org", "secret3")), OK);

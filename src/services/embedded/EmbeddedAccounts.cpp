@@ -378,6 +378,12 @@ void MakeOperator(const std::string& email, const std::string& password) {
     })();
 }
 
+bool NeedsNewPassword(const std::string& code) {
+    Server& server = Server::Get();
+    return server.sql.Query("SELECT 1 FROM ticket WHERE token = ?1 AND until > ?2 AND kind = 'password'", HashToken(code), server.Now())
+        .Next();
+}
+
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     OnServer([&](Server& server) {
         Sql::Run run =

@@ -48,5 +48,6 @@ void MakeOperator(const std::string& email, const std::string& password);
 
 // What a mail's code does: confirms an address, or lets a new password be set. Throws when it can't.
 void UseMailCode(const std::string& code, const std::string& newPassword);
+bool NeedsNewPassword(const std::string& code);
 
 }  // namespace services
