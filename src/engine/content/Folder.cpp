@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "engine/content/Content.h"
+#include "engine/records/Files.h"
 
 namespace engine {
 
@@ -15,8 +16,8 @@ std::string& Chosen() {
 const std::string& Content::Folder() {
     if (!Chosen().empty()) return Chosen();
     std::error_code missing;
-    const auto beside = std::filesystem::read_symlink("/proc/self/exe", missing).parent_path() / "content";
-    Chosen() = std::filesystem::is_directory(beside, missing) ? beside.string() : BuiltFolder();
+    const std::string beside = Files::ProgramFolder() + "/content";
+    Chosen() = std::filesystem::is_directory(beside, missing) ? beside : BuiltFolder();
     return Chosen();
 }
 

@@ -27,10 +27,9 @@ bool IsOutdated(const std::string& catalogueFile, const std::string& folder) {
 
 // The build leaves the catalogue beside the program, a release in the content folder.
 Catalogue ReadCatalogue(const std::string& folder) {
-    std::error_code ignored;
     std::string file = folder + "/catalogue.json";
     if (folder == Content::BuiltFolder()) {
-        const std::string beside = fs::read_symlink("/proc/self/exe", ignored).parent_path().string() + "/catalogue.json";
+        const std::string beside = Files::ProgramFolder() + "/catalogue.json";
         if (Files::Exists(beside) && !IsOutdated(beside, folder)) file = beside;
     }
     try {

@@ -52,6 +52,11 @@ void Files::SetDataFolder(std::string path) {
     Data() = std::move(path);
 }
 
+std::string Files::ProgramFolder() {
+    std::error_code ignored;
+    return fs::read_symlink("/proc/self/exe", ignored).parent_path().string();
+}
+
 bool Files::Exists(const std::string& path) {
     std::error_code ignored;
     return fs::exists(path, ignored);

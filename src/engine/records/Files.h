@@ -12,6 +12,7 @@ public:
     // program set one, so that tests begin with nothing and leave nothing.
     static const std::string& DataFolder();
     static void SetDataFolder(std::string path);  // made when it is missing
+    static std::string ProgramFolder();           // where the running program lies, and what was built with it
 
     static bool Exists(const std::string& path);
     static std::string Read(const std::string& path);  // throws when it can't be read

@@ -1,19 +1,18 @@
 #include "engine/drawing/pictures/Film.h"
 
 #include <chrono>
-#include <filesystem>
 #include <stdexcept>
 
 #include <dlfcn.h>
 
 #include "engine/drawing/Smoothing.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/records/Files.h"
 
 namespace engine {
 
 static std::unique_ptr<FilmReader> Open(const std::string& path) {
-    const auto library = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "film.so";
-    void* const loaded = dlopen(library.c_str(), RTLD_NOW);
+    void* const loaded = dlopen((Files::ProgramFolder() + "/film.so").c_str(), RTLD_NOW);
     if (!loaded) throw std::runtime_error(dlerror());
     const auto open = reinterpret_cast<FilmReader* (*)(const char*)>(dlsym(loaded, "OpenFilm"));
     return std::unique_ptr<FilmReader>(open(path.c_str()));
