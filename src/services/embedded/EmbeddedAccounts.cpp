@@ -378,17 +378,19 @@ void MakeOperator(const std::string& email, const std::string& password) {
     })();
 }
 
+static Sql::Run MailTicket(Server& server, const std::string& code) {
+    return server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind IN ('email', 'password')",
+                            HashToken(code), server.Now());
+}
+
 bool NeedsNewPassword(const std::string& code) {
-    Server& server = Server::Get();
-    return server.sql.Query("SELECT 1 FROM ticket WHERE token = ?1 AND until > ?2 AND kind = 'password'", HashToken(code), server.Now())
-        .Next();
+    Sql::Run run = MailTicket(Server::Get(), code);
+    return run.Next() && run.Text(0) == "password";
 }
 
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     OnServer([&](Server& server) {
-        Sql::Run run =
-            server.sql.Query("SELECT kind, account, email FROM ticket WHERE token = ?1 AND until > ?2 AND kind IN ('email', 'password')",
-                             HashToken(code), server.Now());
+        Sql::Run run = MailTicket(server, code);
         if (!run.Next()) throw Refused(NOT_FOUND, "The code is unknown or too old.");
         const std::string id = run.Text(1);
         if (run.Text(0) == "email") {
