@@ -157,7 +157,7 @@ TextField::Line TextField::LaidOut() {
     const float room = box.Size().x - 4;
     scrolled = HasFocus() ? std::max({0.f, at - room, std::min({scrolled, at, layout->size.x - room})}) : 0;
     const float left = box.min.x - scrolled;
-    return {layout, left, left + at};
+    return {layout, box, letters, left, left + at};
 }
 
 void TextField::Paint(Brush& brush) {
@@ -167,9 +167,9 @@ void TextField::Paint(Brush& brush) {
     const float light = interactable ? 1 : 0.82f;  // grey alone doesn't show on white
     brush.Layers(focus && !look.on.empty() ? look.on : look.layers, rect->LocalBox(), color * glm::vec4(glm::vec3(light), 1));
 
-    const Box box = rect->LocalBox().Inside(look.padding);
-    const TextStyle& letters = Theme::TextOf(textStyle.empty() ? look.text : textStyle);
     const Line line = LaidOut();
+    const Box& box = line.box;
+    const TextStyle& letters = line.letters;
     const auto bar = [&](float from, float to, float alpha) {
         BoxLayer layer;
         layer.color = letters.color * glm::vec4(1, 1, 1, alpha);

@@ -36,12 +36,12 @@ void TextField::OnDisable() { EndFocus(); }
 void TextField::OnPointerClick(const Pointer& pointer) {
     const Line line = LaidOut();  // as it was seen: the focus moves a long text
     Focus();
-    MoveCursor(static_cast<int>(text.size()));
+    cursor = 0;
     std::vector<float> places = line.layout->ends;
     places.insert(places.begin(), line.layout->start);
     const auto distance = [x = rect->ToLocal(pointer.position).x - line.left](float place) { return std::abs(place - x); };
     const auto nearest = std::ranges::min_element(places, {}, distance);
-    MoveCursor(static_cast<int>(nearest - places.end()) + 1);
+    MoveCursor(static_cast<int>(nearest - places.begin()));
 }
 
 void TextField::Type(const std::string& typed) {

@@ -10,6 +10,7 @@
 namespace engine {
 
 struct TextLayout;
+struct TextStyle;
 
 // A line that the player types. It has the focus from a tap on it until Enter, a tap elsewhere or the back key.
 class TextField : public Image, public PointerHandler {
@@ -45,6 +46,8 @@ public:
 private:
     struct Line {
         std::shared_ptr<TextLayout> layout;
+        Box box;  // that it is seen in
+        const TextStyle& letters;
         float left, cursor;  // where it begins, and the cursor stands
     };
     Line LaidOut();
