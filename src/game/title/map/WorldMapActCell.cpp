@@ -50,7 +50,7 @@ void WorldMapActCell::UpdateLockState() {
 }
 
 void WorldMapActCell::UpdateCellText() {
-    ActText->text = TitleViewLevelProgressBar::LevelTitleTextString(data->levelno, /*forceEn=*/false);
+    ActText->text = TitleViewLevelProgressBar::LevelTitleTextString(data->levelno, /*forceEn=*/true);
     LevelNameText->SetTerm("Main_Landmark" + ToText(data->levelno));
 }
 
