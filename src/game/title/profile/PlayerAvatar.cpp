@@ -56,9 +56,6 @@ void PlayerAvatar::LoadPlayerAvatar(int index, const std::string& userID, Callba
     else cb(nullptr, AvatarType::None);
 }
 
-// For one that this build doesn't know, and a photo that can't be read.
-static std::shared_ptr<Picture> DefaultAvatar() { return Picture::Named("Icon_" + PartyManager::instance->heroDatabase->datas[1]->Name); }
-
 void PlayerAvatar::AvatarImageHandle(int index, const std::string& userID, const Ref<Image>& IconImage, const Ref<Rect>& IconRect) {
     static std::unordered_map<std::uint64_t, int> awaited;  // the latest request, by image
     static int requests = 0;
@@ -69,9 +66,9 @@ void PlayerAvatar::AvatarImageHandle(int index, const std::string& userID, const
         if (latest == awaited.end() || latest->second != request) return;
         awaited.erase(latest);
         if (!IconImage) return;
-        IconImage->picture = picture ? picture : DefaultAvatar();
+        IconImage->picture = picture;
         IconImage->object->SetActive(true);
-        const bool isHero = type == AvatarType::Hero || !picture;  // whose face fills the frame
+        const bool isHero = type == AvatarType::Hero;  // whose face fills the frame
         IconRect->object->SetLocalScale(isHero ? glm::vec3(1.5f, 1.5f, 1) : glm::vec3(1));
         IconRect->SetPosition({0, isHero ? -0.1f * IconRect->Size().y : 5});
     });
