@@ -37,6 +37,9 @@ struct Account {
     std::int64_t createdMS = 0;          // since 1970
 };
 
+// In the nodes of an account that has moved, before the new one's id.
+constexpr const char* MOVED_MARK = "NewID: ";
+
 // Why an account's request failed, beside the common codes.
 enum AccountCode {
     EMAIL_ALREADY_IN_USE = 8,

@@ -236,6 +236,7 @@ TEST(Accounts_, MoveWhollyOrNotAtAll) {
     EXPECT_EQ(Read("RedeemCode/" + old).Text(), "gifts");
     EXPECT_EQ(MoveTo("ann@example.org"), OK);
     EXPECT_EQ(MoveTo("again@example.org"), PERMISSION_DENIED);  // once
+    EXPECT_FALSE(Write("DeviceID/" + old, "tablet"));           // nor does a device get it that was asking which save goes on
     EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
     const std::string now = All().Current()->id;
     EXPECT_EQ(Read("User/" + now).Json(), R"({"iap_gem":7,"pl_tagInt":3})");

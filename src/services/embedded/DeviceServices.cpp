@@ -3,10 +3,17 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include <pwd.h>
+#include <unistd.h>
+
+#include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
+#include "services/Device.h"
+#include "services/Secrets.h"
 #include "services/embedded/Line.h"
 #include "services/embedded/Server.h"
+#include "services/embedded/Sheet.h"
 #include "services/embedded/desktop/Desktop.h"
 
 namespace services {
@@ -36,42 +43,82 @@ void EmbeddedAnalytics::Spend(std::string_view currency, float amount, std::stri
     Keep("sink", Value::Array{currency, amount, itemType, itemId});
 }
 
+// --- The social network ---
+
+namespace {
+class SocialSheet : public Sheet {
+public:
+    engine::Ref<engine::Text> note;
+
+    void Describe(engine::Fields& f) override {
+        Sheet::Describe(f);
+        FIELDS(note);
+    }
+};
+REGISTER(SocialSheet);
+
+// Holds the token of whoever has logged in on this device.
+std::string LoginFile() { return Files::DataFolder() + "/social"; }
+
+std::string MemberName() {
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_name : "player";
+}
+
+// Each user of a computer is one member, whichever folder he plays in. The token begins with the computer: who has taken his folder along
+// to another one stays who he was.
+std::string TokenOfMember() {
+    constexpr const char* COMPUTER_ID = "/etc/machine-id";
+    const std::string known = Files::Exists(COMPUTER_ID) ? Files::Read(COMPUTER_ID) : "", id = known.empty() ? Device::Id() : known;
+    const std::string computer = HashToken(id), last = Files::Exists(LoginFile()) ? Files::Read(LoginFile()) : "";
+    const bool isFromAnother = !last.empty() && !last.starts_with(computer);
+    return isFromAnother ? last : computer + HashToken(id + std::to_string(getuid()));
+}
+}  // namespace
+
 void EmbeddedSocialNetwork::Init(Reply<> reply) {
-    Line::Ask("Init social network", std::move(reply), [] {
-        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
-    });
+    Line::Ask("Init social network", std::move(reply), [this] { isInitialised = true; });
 }
 
 std::optional<SocialNetwork::Token> EmbeddedSocialNetwork::CurrentToken() const {
-    if (testToken.empty()) return {};
-    return Token{testToken, {"email", "public_read"}};
+    if (!Files::Exists(LoginFile())) return {};
+    return Token{TokenOfMember(), {"email"}};
 }
 
 void EmbeddedSocialNetwork::LogIn(std::vector<std::string>, Reply<std::optional<Token>> reply) {
-    Line::Ask<std::optional<Token>>("LogIn social network", std::move(reply), [this] {
-        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
-        return CurrentToken();
-    });
+    const engine::Ref<engine::Object> view = Instantiate(engine::Content::GetTemplate("SocialSheet"));
+    KeepAcrossScenes(view);
+    const engine::Ref<SocialSheet> sheet = view->GetComponent<SocialSheet>();
+    sheet->note->SetTerm("Social_Sheet_Note", {MemberName()});
+    sheet->answer = [this, reply = std::move(reply)](bool isWanted) {
+        if (!isWanted) return reply(Answer::Cancelled(), {});
+        Line::Ask<std::optional<Token>>("LogIn social network", reply, [this] {
+            Files::Write(LoginFile(), TokenOfMember());
+            return CurrentToken();
+        });
+    };
 }
 
 void EmbeddedSocialNetwork::Query(std::string path, Reply<Value> reply) {
-    Line::Ask<Value>("Query " + path, std::move(reply), [] {
-        if (testToken.empty()) throw Refused(FAILED_PRECONDITION, "The social network is not initialised.");
-        return Value(Value::Members{{"email", testEmail}});
+    Line::Ask<Value>("Query " + path, std::move(reply), [this] {
+        if (!CurrentToken()) throw Refused(UNAUTHENTICATED, "Nobody is logged in to the social network.");
+        return Value(Value::Members{{"email", MemberName() + "@localhost"}});
     });
 }
 
 void EmbeddedSocialNetwork::LogPurchase(float price, const std::string& currency, const Value& parameters) {
-    Note("purchase " + Value(price).ToJson() + " " + currency + " " + parameters.ToJson());
+    Note("purchase", Value::Array{price, currency, parameters});
 }
 void EmbeddedSocialNetwork::LogEvent(const std::string& name, float value, const Value& parameters) {
-    Note(name + " " + Value(value).ToJson() + " " + parameters.ToJson());
+    Note(name, Value::Array{value, parameters});
 }
 
-void EmbeddedSocialNetwork::Note(const std::string& event) {
-    if (testToken.empty()) throw std::runtime_error("the social network is not initialised");
-    events.push_back(event);
+void EmbeddedSocialNetwork::Note(const std::string& event, const Value& data) const {
+    if (!isInitialised) throw std::runtime_error("the social network is not initialised");
+    Keep("social " + event, data);
 }
+
+// --- The desktop ---
 
 bool SystemBrowser::Open(const std::string& address) {
     const bool isPage = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");

@@ -18,24 +18,23 @@ public:
     void Spend(std::string_view currency, float amount, std::string_view itemType, std::string_view itemId) override;
 };
 
-// There is none here: it never gets initialised, unless a test gives it a player.
+// Asks no network: it stands for one that knows whoever uses this computer, and lets him choose on a sheet of its own.
 class EmbeddedSocialNetwork : public SocialNetwork {
 public:
-    static inline std::string testToken;  // not empty: it works, and this player is logged in
-    static inline std::string testEmail;
-    static inline std::vector<std::string> events;  // that were logged, while it works
-
-    bool IsInitialised() const override { return !testToken.empty(); }
+    bool IsInitialised() const override { return isInitialised; }
     void Init(Reply<> reply) override;
     std::optional<Token> CurrentToken() const override;
     void LogIn(std::vector<std::string> permissions, Reply<std::optional<Token>> reply) override;
     void Query(std::string path, Reply<engine::Value> reply) override;
-    void Activate() override { Note("activate"); }
+    // Events are kept as those of the analytics.
+    void Activate() override { Note("activate", engine::Value::EmptyObject()); }
     void LogPurchase(float price, const std::string& currency, const engine::Value& parameters) override;
     void LogEvent(const std::string& name, float value, const engine::Value& parameters) override;
 
 private:
-    static void Note(const std::string& event);
+    void Note(const std::string& event, const engine::Value& data) const;
+
+    bool isInitialised = false;
 };
 
 // Without a desktop addresses are only logged.

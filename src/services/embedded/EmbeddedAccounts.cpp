@@ -135,6 +135,14 @@ void LinkSocial(Server& server, const std::string& id, const Credential& credent
                   id);
 }
 
+// An account that has moved refuses its old login. That is free for a new account once nobody can log in to the one it moved to.
+void ReleaseMoved(Server& server, const std::string& id) {
+    server.sql.Do(
+        "DELETE FROM provider WHERE (SELECT value FROM node WHERE path = 'User/' || account) = ?2 "
+        "AND ?1 NOT IN (SELECT account FROM provider)",
+        id, MOVED_MARK + id);
+}
+
 std::string SignedIn(Server& server, const std::string& session) {
     const std::string id = server.CallerOf(session).id;
     if (id.empty()) throw Refused(NOT_SIGNED_IN, "Nobody is signed in.");
@@ -290,6 +298,7 @@ void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
                            server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
                            if (provider == Credential::EMAIL)
                                server.sql.Do("UPDATE account SET email = NULL, password = NULL, verified = 0 WHERE id = ?1", id);
+                           ReleaseMoved(server, id);
                            return ReadAgain(server, session);
                        }));
 }
@@ -316,6 +325,7 @@ void EmbeddedAccounts::Delete(Reply<> reply) {
         const std::string id = RecentlyProved(server, session);
         server.sql.Do("DELETE FROM session WHERE account = ?1", id);
         server.sql.Do("DELETE FROM provider WHERE account = ?1", id);
+        ReleaseMoved(server, id);
         server.sql.Do("DELETE FROM device WHERE account = ?1", id);
         server.sql.Do("DELETE FROM account WHERE id = ?1", id);
         for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
+#include "services/Accounts.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
@@ -31,10 +32,12 @@ Value ReadAs(const std::string& session, const std::string& path) {
 // Within a transaction.
 void WriteAllowed(Server& server, const Caller& caller, const std::string& path, const Value& value) {
     if (!server.rights.MayWrite(caller, path, value, server.tree)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+    const bool isBinding = !caller.id.empty() && path == "DeviceID/" + caller.id;
+    // A device that has read the save before the account moved would bring that back to life.
+    if (isBinding && server.tree.Read(path).ToText().starts_with(MOVED_MARK)) throw Refused(PERMISSION_DENIED, "The account has moved.");
     if (caller.id.empty()) server.CountUnsigned(value);
     server.tree.Write(path, value);
-    if (!caller.id.empty() && path == "DeviceID/" + caller.id)
-        server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
+    if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
 }  // namespace
 

@@ -53,7 +53,7 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");
 
     const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText());
-    const Value mark = "NewID: " + to;
+    const Value mark = MOVED_MARK + to;
     for (const std::string& path : server.rights.OwnNodes(from, server.tree)) {
         const Value record = server.tree.Read(path);
         if (record.IsNull()) continue;

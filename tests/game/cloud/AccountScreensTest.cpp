@@ -101,4 +101,23 @@ TEST_F(AccountScreens, ChangeAPassword) {
     EXPECT_FALSE(services::Get().accounts->Current());
 }
 
+TEST_F(AccountScreens, MoveASocialAccountForItsMemberAlone) {
+    services::Get().accounts->Link(services::Credential::Social("ann"), {});
+    World::Run(1);
+    FirebaseLoginManager::instance->EnterAccount(*services::Get().accounts->Current());
+    const Ref<AccountManagementViewController> screen = Open<AccountManagementViewController>("AccountManagementPopUp");
+    screen->Init();
+    for (const char* member : {"bob", "ann"}) {  // he has a copy of her folder
+        Files::Write(Files::DataFolder() + "/social", member);
+        screen->ShowFBToEmailPopUp();
+        screen->FBToEmailInput->text = "new@example.org";
+        screen->FBToEmailPasswordInput->text = "secret1";
+        screen->FBToEmailConfirm();
+        World::Run(1);
+        EXPECT_EQ(FirebaseLoginManager::GetUserEmail(), member == std::string("ann") ? "new@example.org" : "");
+        EXPECT_FALSE(screen->UIBlock->Active());
+        while (BackActions() > 1) SceneController::instance->RunNewestBackAction();
+    }
+}
+
 }  // namespace

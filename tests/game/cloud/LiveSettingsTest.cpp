@@ -11,7 +11,6 @@
 #include "game/shop/purchases/PeriodPass.h"
 #include "game/shop/schedule/ShopAvailableSetting.h"
 #include "game/shop/tokens/MPStoreData.h"
-#include "services/embedded/DeviceServices.h"
 
 using namespace game;
 using services::Answer;
@@ -327,16 +326,18 @@ TEST_F(LiveSettings, CountersAndPurchasesAreKept) {
         OperatorRead("Analyticz/11-01").Json(),
         R"({"LuckyDraw":{"Pool":{"2025-09-03":{"A":1,"B":1}}},"MPStorePurchase":{"MP-Coin":{"Gem-100":3}},"Win":{"NormalLevel":{"3-2":2.0}}})");
 
-    using Network = services::EmbeddedSocialNetwork;
+    const auto toldNetwork = [] {
+        services::Sql::Run events = services::Server::Get().sql.Query("SELECT count(*) FROM event WHERE name LIKE 'social %'");
+        events.Next();
+        return events.Whole(0);
+    };
+    Conditions::FailNext(Answer::Failed(13, "lost"), "Init social network");
     FacebookLogEvent::LogPurchasedEvent(1, "shop", "GemsS", "EUR", 1.99);
     World::Run(0.2);
-    EXPECT_TRUE(Network::events.empty());
-    Network::testToken = "token";  // it gets ready
+    EXPECT_EQ(toldNetwork(), 0);
     FacebookLogEvent::LogCustomPurchaseEvent(1, "shop", "GemsS", "EUR", 1.99, "T1");
     World::Run(0.2);
-    EXPECT_EQ(Network::events.size(), 3u);  // its activation, and both purchases
-    Network::testToken.clear();
-    Network::events.clear();
+    EXPECT_EQ(toldNetwork(), 3);  // its activation, and both purchases
 }
 
 }  // namespace

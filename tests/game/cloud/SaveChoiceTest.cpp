@@ -336,6 +336,29 @@ TEST(SaveChoice, AMovedAccountLeavesNothingBehind) {
     EXPECT_FALSE(services::Get().accounts->Current());
     EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
     EXPECT_EQ(Save().iap_gem, 0);  // a new account must not get the moved one's save
+    EXPECT_EQ(FirebaseLoginManager::TakeWhyLeft(), "Setting_ChangedAccount");
+}
+
+TEST(SaveChoice, WhatWasPlayedHereIsKeptWhenTheAccountMovesElsewhere) {
+    StartedGame game;
+    game.StartNewPlayer();
+    Device::hasNetwork = false;
+    FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 5);
+    OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("NewID: somebody")");
+    Device::hasNetwork = true;
+    World::Run(2);
+    EXPECT_FALSE(services::Get().accounts->Current());
+    EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY).value_or("{}"))["iap_gem"], Value(5));
+}
+
+TEST(SaveChoice, ALogInToAMovedAccountThatWasCutShortLeavesTheGameHere) {
+    Remembered player(57, 57, "elsewhere");
+    NewPlayerPrefs::SetString("dataUserID", "another account");
+    OperatorWrite("User/" + player.user, R"("NewID: somebody")");
+    StartedGame game;
+    EXPECT_FALSE(services::Get().accounts->Current());
+    EXPECT_EQ(Save().iap_gem, 100);
+    EXPECT_TRUE(NewPlayerPrefs::HasKey("data"));
 }
 
 TEST(SaveChoice, AnotherDeviceLogsThisOneOut) {

@@ -1,7 +1,7 @@
 #include "game/cloud/Account.h"
 #include "game/cloud/requests/Outbox.h"
 #include "game/cloud/screens/LinkAccountController.h"
-#include "services/embedded/DeviceServices.h"
+#include "services/embedded/Sheet.h"
 
 using namespace game;
 using services::Answer;
@@ -64,14 +64,33 @@ TEST(SignIn, SensitiveChangesNeedThePassword) {
     EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
 }
 
-TEST(SignIn, ASocialAccountMovesWithAllItHas) {
-    using Network = services::EmbeddedSocialNetwork;
-    StartedGame game;
-    game.login->FacebookLogin();  // there is no such network here
+void AnswerNetwork(bool isAllowed) {
+    Object::FindAnywhere("SocialSheet(Clone)")->GetComponent<services::Sheet>()->Choose(isAllowed);
     World::Run(1);
+}
+
+TEST(SignIn, TheNetworkKnowsWhoUsesTheComputer) {
+    const auto logInAfter = [file = Files::DataFolder() + "/social"](const std::string& last) {  // in this folder
+        Files::Write(file, last);
+        services::Get().social->LogIn({"email"}, {});
+        AnswerNetwork(true);
+        return Files::Read(file);
+    };
+    const std::string me = logInAfter(""), anotherUser = me.substr(0, 64) + "1234", onAnotherComputer = "5678";
+    EXPECT_EQ(logInAfter(anotherUser), me);
+    EXPECT_EQ(logInAfter(onAnotherComputer), onAnotherComputer);  // he has taken his folder along
+    Files::Write(Files::DataFolder() + "/social", anotherUser);
+    EXPECT_EQ(services::Get().social->CurrentToken()->text, me);  // a copy of somebody's folder doesn't prove to be him
+}
+
+TEST(SignIn, ASocialAccountMovesWithAllItHas) {
+    StartedGame game;
+    game.login->FacebookLogin();
+    World::Run(1);
+    AnswerNetwork(false);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
-    Network::testToken = "token";
     game.StartNewPlayer();
+    Files::Write(Files::DataFolder() + "/social", "token");
     Heard<services::Account> linked;
     services::Get().accounts->Link(services::Credential::Social("token"), linked.Reply());
     linked.Wait();
@@ -107,9 +126,19 @@ TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     World::Run(2);
     game.login->FacebookLogin();  // the old account lets nobody in
     World::Run(1);
+    AnswerNetwork(true);
     EXPECT_EQ(FirebaseLoginManager::userID, "");
     EXPECT_EQ(OperatorRead("User/" + old).Text(), "NewID: " + fresh);
-    Network::testToken.clear();
+
+    game.login->EmailLogin("ann@example.org", "secret1");
+    World::Run(1);
+    EXPECT_EQ(Told([&](auto callback) { game.login->UnlinkAccount("password", callback); }), "");
+    game.login->LogOut();
+    World::Run(2);
+    game.login->FacebookLogin();  // nothing is left that it could be refused for
+    World::Run(1);
+    AnswerNetwork(true);
+    EXPECT_NE(FirebaseLoginManager::userID, "");
 }
 
 TEST(SignIn, ChecksWhatWasTyped) {

@@ -46,7 +46,7 @@ public:
     static const std::string& LastAddress() { return session.address; }
     static std::string TakeWhyLeft() { return std::exchange(session.whyLeft, {}); }  // see Session
     static std::int64_t UserCreationTime();                                          // ms since 1970; 1 when nobody is signed in
-    static std::string GetUserEmail();                                               // empty for an anonymous account
+    static std::string GetUserEmail();                                               // empty: the account has none
     void EnterAccount(const services::Account& account);
 
     // --- Mirroring the save ---
@@ -112,13 +112,12 @@ public:
     void UpdatePassword(const std::string& newPassword, TextCallback callback);
     void FacebookLinkToEmail(const std::string& email, const std::string& password, TextCallback callback);
     void FacebookLinkToEmailv2(const std::string& email, const std::string& password, TextCallback callback);  // moves to a new account
+    static std::string ReasonOf(const services::Answer& answer);  // of a failure: a term, or the service's message
 
     void OnCreate() override;
     void Describe(Fields& f) override;
 
 private:
-    static constexpr const char* MOVED_MARK = "NewID: ";  // before the new account's id, in the nodes of one that moved
-
     template <class T> static Value Written(const T& value) {
         Value written;
         Fields::Writer(written).Write(value);

@@ -62,18 +62,11 @@ void ForgetAll() {
 // What the running game uses stays: a warm restart doesn't look for missing content.
 void ClearContentCache() { Content::DeleteUnlisted(); }
 
-std::string ReasonOf(const Answer& answer) {
-    if (answer.end == Answer::End::Cancelled) return "OperationCancelled";
-    if (answer.code == services::WRONG_PASSWORD) return "ErrMsg_WrongPassword";
-    if (answer.code == services::TOO_MANY_ATTEMPTS) return "ErrMsg_TooManyAttempts";
-    return answer.message;
-}
-
 // The callback hears how a request ended: nothing, a term or the service's message.
 template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, void (*report)(const Answer&)) {
     return [callback = std::move(callback), report](const Answer& answer, const T&...) {
         if (!answer) report(answer);
-        if (callback) callback(answer ? "" : ReasonOf(answer));
+        if (callback) callback(answer ? "" : FirebaseLoginManager::ReasonOf(answer));
     };
 }
 }  // namespace

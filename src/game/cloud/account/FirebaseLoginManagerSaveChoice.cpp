@@ -23,6 +23,7 @@
 namespace game {
 
 using services::Answer;
+using services::MOVED_MARK;
 using services::Snapshot;
 
 namespace {
@@ -291,7 +292,12 @@ void FirebaseLoginManager::Settled(float percent) {
 
 void FirebaseLoginManager::MovedAway() {
     Report(16.55f);
+    // A log-in to it was cut short: the game on this device is another account's.
+    if (session.IsLocalSaveForeign()) return LeaveForStart("Setting_ChangedAccount");
+    const std::string left = ToJson(Save());  // may hold what never got online
     ClearData();
+    NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, left);
+    session.whyLeft = "Setting_ChangedAccount";
     ShowLinkAccountUI();
 }
 
@@ -345,6 +351,7 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
     if (!device.Text().starts_with(MOVED_MARK)) return TakenOver();
     StopMirroring();
+    NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));  // may hold what never got online
     LogOut();
     session.whyLeft = "Setting_ChangedAccount";
 }
@@ -353,7 +360,7 @@ void FirebaseLoginManager::TakenOver() {
     const bool holdsMore = isPlayed;
     StopMirroring();  // what is pending must not overwrite what the other device writes
     session.isElsewhere = Session::AddressOfLocalSave().empty();
-    if (session.isElsewhere) {  // no log-in would lead back to it: it stays signed in
+    if (session.isElsewhere) {  // no address leads back to it: it stays signed in
         PlayerSaveDataManager::instance->Write();
         return RestartWithSave();
     }

@@ -118,17 +118,19 @@ void FirebaseLoginManager::LinkChanged(const std::string& provider, bool isLinke
     reload({this, read});
 }
 
-void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) {
+std::string FirebaseLoginManager::ReasonOf(const Answer& answer) {
     switch (answer.code) {
-        case services::EMAIL_ALREADY_IN_USE: return ShowMessage("ErrMsg_EmailAlreadyInUse");
-        case services::INVALID_EMAIL: return ShowMessage("ErrMsg_InvaildEmail");
-        case services::WRONG_PASSWORD: return ShowMessage("ErrMsg_WrongPassword");
-        case services::PROVIDER_ALREADY_LINKED: return ShowMessage("ErrMsg_ProviderAlreadyLinked");
-        case services::UNVERIFIED_EMAIL: return ShowMessage("ErrMsg_UnverifiedEmail");
-        case services::TOO_MANY_ATTEMPTS: return ShowMessage("ErrMsg_TooManyAttempts");
-        default: return ShowMessage(answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message);
+        case services::EMAIL_ALREADY_IN_USE: return "ErrMsg_EmailAlreadyInUse";
+        case services::INVALID_EMAIL: return "ErrMsg_InvaildEmail";
+        case services::WRONG_PASSWORD: return "ErrMsg_WrongPassword";
+        case services::PROVIDER_ALREADY_LINKED: return "ErrMsg_ProviderAlreadyLinked";
+        case services::UNVERIFIED_EMAIL: return "ErrMsg_UnverifiedEmail";
+        case services::TOO_MANY_ATTEMPTS: return "ErrMsg_TooManyAttempts";
+        default: return answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message;
     }
 }
+
+void FirebaseLoginManager::EmailErrorMsgHandle(const Answer& answer) { ShowMessage(ReasonOf(answer)); }
 
 void FirebaseLoginManager::ForgotPassword(const std::string& email) {
     const auto sent = [this](const Answer& answer) {
@@ -193,7 +195,7 @@ void FirebaseLoginManager::LoginTaskFailed(const Answer& answer) {
     FirebaseUtility::ErrorMessageHandle(
         (isSignedIn ? "LinkWithCredentialAsync encountered an error: " : "SignInWithCredentialAsync encountered an error: ") +
         answer.message);
-    ShowMessage("Facebook Login Failed: " + answer.message);
+    ShowMessage(answer.message);
 }
 
 void FirebaseLoginManager::LoginTaskDone(const Account& account) {

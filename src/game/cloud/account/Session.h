@@ -40,7 +40,7 @@ struct Session {
     // A sign-in that was cut short can leave another account's save on this device.
     bool IsLocalSaveForeign() const;
     static std::string OwnerOfLocalSave();    // its account's id; empty: it was never stored online
-    static std::string AddressOfLocalSave();  // and that account's e-mail address; empty: nothing leads back to it
+    static std::string AddressOfLocalSave();  // and that account's e-mail address; empty: it has none
 };
 
 }  // namespace game

@@ -31,7 +31,8 @@ void AccountManagementViewController::Init() {
     viewBack.Push(this, [this] { CloseView(); });
     const std::vector<std::string>& providers = FirebaseLoginManager::providerIds;
     isFacebookLogined = std::find(providers.begin(), providers.end(), Credential::SOCIAL_NETWORK) != providers.end();
-    EmailText->text = FirebaseLoginManager::GetUserEmail();
+    const std::string email = FirebaseLoginManager::GetUserEmail();
+    EmailText->text = email.empty() ? Translations::Get("SocialNetwork") : email;
     ShowProvider();
 }
 
@@ -186,10 +187,9 @@ void AccountManagementViewController::HideFBToEmailPopUp() {
 }
 
 void AccountManagementViewController::FBToEmailConfirm() {
-    const std::string email = FBToEmailInput->text;
-    if (!Check(LinkAccountController::CheckPassword(FBToEmailPasswordInput->text), {FBToEmailPasswordInput})) return;
+    const std::string email = FBToEmailInput->text, password = FBToEmailPasswordInput->text;
+    if (!Check(LinkAccountController::CheckPassword(password), {FBToEmailPasswordInput})) return;
     if (!Check(LinkAccountController::CheckEmail(email), {FBToEmailInput})) return;
-    UIBlock->SetActive(true);
     const auto moved = After({FBToEmailInput, FBToEmailPasswordInput}, [this, email] {
         UIBlock->SetActive(false);
         HideFBToEmailPopUp();
@@ -198,7 +198,7 @@ void AccountManagementViewController::FBToEmailConfirm() {
         ShowProvider();
         EmailText->text = email;
     });
-    FirebaseLoginManager::instance->FacebookLinkToEmailv2(email, FBToEmailPasswordInput->text, moved);
+    Prove(FBToEmailPasswordInput, [=] { FirebaseLoginManager::instance->FacebookLinkToEmailv2(email, password, moved); });
 }
 
 void AccountManagementViewController::Describe(Fields& f) {

@@ -96,15 +96,20 @@ void LinkAccountController::LoginWithEmail() {
     if (const std::string error = CheckEmail(emailInput->text); !error.empty()) return ErrorMessage(error);
     if (const std::string error = CheckPassword(passwordInput->text); !error.empty()) return ErrorMessage(error);
     if (!isLoginPopUp || !FirebaseLoginManager::IsGameLostBy(emailInput->text)) return SendAddress();
+    AskToLeaveGame([this] { SendAddress(); });
+}
+
+void LinkAccountController::AskToLeaveGame(std::function<void()> logIn) {
     const std::string owner = Session::AddressOfLocalSave();
     LoseText->text =
         Format(Translations::Get(owner.empty() ? "LogIn_LosesGame" : "LogIn_LeavesGame"), SaveQuestionView::Summary(Save()), owner);
+    leaveGame = std::move(logIn);
     LosePopUp->Show();
 }
 
 void LinkAccountController::LogInAnyway() {
     LosePopUp->Close();
-    SendAddress();
+    std::exchange(leaveGame, {})();
 }
 
 void LinkAccountController::SendAddress() {

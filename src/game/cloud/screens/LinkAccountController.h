@@ -38,7 +38,8 @@ public:
     Ref<Text> WhyLeftText;
     Ref<SubBox> LosePopUp;  // the game on this device would be lost
     Ref<Text> LoseText;
-    Ref<Object> UIBlock;  // while a request runs or the error box is shown
+    Ref<Object> UIBlock;    // while a request runs or the error box is shown
+    BackKeyLock logInLock;  // goes with an error
 
     // Empty: fine; otherwise what is wrong, translated.
     static std::string CheckEmail(const std::string& text);
@@ -48,6 +49,7 @@ public:
     void ErrorMessage(const std::string& text);
     void ForgetPasswordCallback();  // the mail was sent
     void ShowWhyLeft();
+    void AskToLeaveGame(std::function<void()> logIn);  // the one on this device would be lost
 
     // --- Controls ---
     void StartButtonOnClick();
@@ -73,7 +75,7 @@ private:
 
     BackEntry modeBack;  // from logging in back to creating an account
     BackEntry quitBack;
-    BackKeyLock logInLock;
+    std::function<void()> leaveGame;
     bool isLoginPopUp = false;  // else it creates an account
     double killAppTimer = 0;    // game time until which a second back press quits
 };

@@ -1,6 +1,9 @@
 #include "game/cloud/screens/LoginViewController.h"
 
 #include "game/cloud/account/FirebaseLoginManager.h"
+#include "game/cloud/screens/LinkAccountController.h"
+#include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 
 namespace game {
 
@@ -8,9 +11,15 @@ REGISTER(LoginViewController);
 
 void LoginViewController::OnCreate() { instance = this; }
 
+// Which account the network leads to is known only afterwards.
 void LoginViewController::FacebookLogin() {
-    UIBlock->SetActive(true);
-    FirebaseLoginManager::instance->FacebookLogin();
+    const auto logIn = [this] {
+        UIBlock->SetActive(true);
+        LinkAccountController::instance->logInLock.Set(this);  // the key is the network's as long as that asks
+        FirebaseLoginManager::instance->FacebookLogin();
+    };
+    if (Save().t_tutorialPhase > 0) LinkAccountController::instance->AskToLeaveGame(logIn);
+    else logIn();
 }
 
 void LoginViewController::AnonymousLogin() {

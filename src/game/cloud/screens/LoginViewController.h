@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A sign-in view with the social network and without an account.
+// The start screen's ways in without an address: by the social network, and without an account.
 class LoginViewController : public Component {
 public:
     static inline Ref<LoginViewController> instance;

@@ -9,31 +9,21 @@
 #include "services/Conditions.h"
 #include "services/Secrets.h"
 #include "services/embedded/Line.h"
+#include "services/embedded/Sheet.h"
 
 namespace services {
 
 using namespace engine;
 
 namespace {
-// Names the product and its price, and lets the player choose.
-class PurchaseSheet : public Component {
+class PurchaseSheet : public Sheet {
 public:
     Ref<Text> product;
     Ref<Text> price;
-    std::function<void(bool isWanted)> answer;
 
-    void Choose(bool isWanted) {
-        if (isWanted) Deliberate::Expect("money");
-        Destroy(object);
-        if (answer) std::exchange(answer, {})(isWanted);
-    }
-    void OnUpdate() override {
-        if (Input::Back()) Choose(false);
-    }
     void Describe(Fields& f) override {
-        Component::Describe(f);
+        Sheet::Describe(f);
         FIELDS(product, price);
-        CALLS(Choose);
     }
 };
 REGISTER(PurchaseSheet);
@@ -111,7 +101,10 @@ void EmbeddedStore::Buy(const std::string& productId, std::string payload, Reply
     const Ref<PurchaseSheet> sheet = view->GetComponent<PurchaseSheet>();
     sheet->product->text = product->title;
     sheet->price->text = product->priceText;
-    sheet->answer = [purchase, reply = std::move(reply)](bool isWanted) { Charge(purchase, isWanted, reply); };
+    sheet->answer = [purchase, reply = std::move(reply)](bool isWanted) {
+        if (isWanted) Deliberate::Expect("money");
+        Charge(purchase, isWanted, reply);
+    };
 }
 
 void EmbeddedStore::Confirm(const std::string& transaction) {
