@@ -129,26 +129,28 @@ void DrawList::Sort() {
                      [](const auto& a, const auto& b) { return a.order != b.order ? a.order < b.order : a.distance > b.distance; });
 }
 
-void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture, glm::vec2 offset) {
+void DrawList::AddRibbon(const std::vector<RibbonPoint>& points, float glow, const Material& material, float flow) {
     if (points.size() < 2) return;
-    std::vector<RibbonVertex>& to = picture ? picturedPoints : ribbons;
+    std::vector<RibbonVertex>& to = material.picture ? picturedPoints : ribbons;
     const std::size_t first = to.size();
     RibbonVertex left{}, right{};
-    float along = offset.x;
+    float metres = 0;
+    for (std::size_t i = 1; i < points.size(); ++i) metres += glm::distance(points[i].position, points[i - 1].position);
+    float along = material.offset.x - static_cast<float>(glm::fract(flow * time));
     for (std::size_t i = 0; i < points.size(); ++i) {
         const RibbonPoint& point = points[i];
         const glm::vec3 way = points[std::min(i + 1, points.size() - 1)].position - points[i ? i - 1 : 0].position;
         glm::vec3 side = glm::cross(way, point.position - eye.position);
         const float length = glm::length(side);
         side = length > 1e-6f ? side / length * point.width * 0.5f : glm::vec3(0);
-        if (i) along += glm::distance(point.position, points[i - 1].position);
+        if (i) along += glm::distance(point.position, points[i - 1].position) / std::max(metres, 0.01f) * material.scale.x;
         const RibbonVertex nextLeft{point.position - side, point.colour, {along, -1, glow}},
             nextRight{point.position + side, point.colour, {along, 1, glow}};
         if (i) to.insert(to.end(), {left, right, nextLeft, nextLeft, right, nextRight});
         left = nextLeft;
         right = nextRight;
     }
-    if (picture) picturedRibbons.push_back({first, to.size() - first, std::move(picture)});
+    if (material.picture) picturedRibbons.push_back({first, to.size() - first, material.picture});
 }
 
 }  // namespace engine

@@ -67,8 +67,8 @@ public:
     void AddPaintedGround(std::shared_ptr<GroundPicture> painted) { paintedGrounds.push_back(std::move(painted)); }
     void AddEffect(const Quad& quad) { effects.push_back(quad); }
     void AddPicture(const Quad& quad, std::shared_ptr<Picture> picture, int order, bool inFront);
-    // The picture is a metre long; from there on its edge is drawn out.
-    void AddRibbon(const std::vector<RibbonPoint>& points, float glow, std::shared_ptr<Picture> picture = nullptr, glm::vec2 offset = {});
+    // Its material's picture fits along it as often as that scales it. `flow`: pictures a second that run from its first point to its last.
+    void AddRibbon(const std::vector<RibbonPoint>& points, float glow, const Material& material, float flow = 0);
 
     // Parts that can be seen through, and pictures, are drawn from the back to the front, solids from the front to the back and the
     // ground from the top down: what is hidden by then costs nothing. Solids that are drawn alike lie together.

@@ -429,9 +429,10 @@ void main() {
     float alpha = tone.a * smoothstep(1.0, 0.65, across);
     vec3 colour = mix(tone.rgb, vec3(1.0), smoothstep(0.5, 0.0, across) * 0.55 * at.z);
     if (pictured == 1) {
-        vec4 drawn = texture(picture, vec2(at.x, at.y * 0.5 + 0.5));
-        colour = tone.rgb * drawn.rgb / max(drawn.a, 0.01);
-        alpha = tone.a * drawn.a;
+        vec2 place = vec2(at.x, at.y * 0.5 + 0.5);
+        vec4 drawn = textureGrad(picture, vec2(fract(place.x), place.y), dFdx(place), dFdy(place));
+        colour *= drawn.rgb / max(drawn.a, 0.01);
+        alpha *= drawn.a;
     }
     result = vec4(colour * alpha, alpha * (1.0 - at.z));
 }

@@ -40,12 +40,12 @@ void Line::Collect(DrawList& list) {
         const float along = static_cast<float>(i) / static_cast<float>(last);
         ribbon.push_back({point, glm::mix(width, endWidth, along), glm::mix(colour, endColour, along) * SharedMaterial()->colour});
     }
-    list.AddRibbon(ribbon, glow, SharedMaterial()->picture, SharedMaterial()->offset);
+    list.AddRibbon(ribbon, glow, *SharedMaterial(), flow);
 }
 
 void Line::Describe(Fields& f) {
     Renderer::Describe(f);
-    FIELDS(points, inWorld, width, endWidth, colour, endColour, glow, jitter, sag);
+    FIELDS(points, inWorld, width, endWidth, colour, endColour, glow, jitter, sag, flow);
 }
 
 }  // namespace engine

@@ -21,6 +21,7 @@ public:
     float glow = 0;    // as in Particles
     float jitter = 0;  // metres that it leaps to the sides, as lightning does
     float sag = 0;     // metres that it hangs through
+    float flow = 0;    // pictures a second that run along it
 
     void SetPoint(int index, const glm::vec3& point);  // adds what is missing before it
     glm::vec3 Point(int index) const;                  // the origin when there is none

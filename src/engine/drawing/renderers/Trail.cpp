@@ -35,7 +35,7 @@ void Trail::Collect(DrawList& list) {
     };
     for (const Point& point : points) put(point.position, point.time);
     if (emitting) put(glm::vec3(Place()[3]), list.time);
-    list.AddRibbon(ribbon, glow, SharedMaterial()->picture, SharedMaterial()->offset);
+    list.AddRibbon(ribbon, glow, *SharedMaterial());
 }
 
 void Trail::Describe(Fields& f) {
