@@ -2,6 +2,7 @@
 #include "game/combat/Units.h"
 #include "game/control/enemies/BasicAI.h"
 #include "game/control/enemies/HeadLook.h"
+#include "game/run/camera/CameraController.h"
 #include "game/run/flow/QuestManager.h"
 
 using namespace game;
@@ -154,6 +155,24 @@ TEST_F(StateBehaviours, AHeadFollowsTheTargetOnlySoFarAndComesBack) {
     Leave(*foe);
     World::Run(1);
     EXPECT_NEAR(degrees(), 0, 3);
+}
+
+TEST_F(StateBehaviours, AZoomEndsWhereItBegan) {
+    const CameraController& eye = *CameraController::instance;
+    for (int skill = 0; skill < 5; ++skill) {  // each before the camera is back from the last
+        Enter(*hero, R"("ZoomBehaviour": {"targetZoom": 1.25, "restore": true})");
+        World::Run(0.3);
+        EXPECT_GT(eye.offsetFloat, 1.15f);
+        Leave(*hero);
+        World::Run(0.1);
+    }
+    World::Run(1);
+    EXPECT_NEAR(eye.offsetFloat, 1, 0.021);
+
+    QuestManager::instance->isBossState = true;  // a boss has its own zoom
+    Enter(*hero, R"("ZoomBehaviour": {"targetZoom": 1.25, "restore": true})");
+    World::Run(0.3);
+    EXPECT_NEAR(eye.offsetFloat, 1, 0.021);
 }
 
 TEST_F(StateBehaviours, OutliveThePartyAndLetGoWithTheirUnit) {

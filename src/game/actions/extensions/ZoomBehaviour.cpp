@@ -1,6 +1,7 @@
 #include "game/actions/core/ActionManager.h"
 #include "game/control/behaviours/UnitBehaviour.h"
 #include "game/run/camera/CameraController.h"
+#include "game/run/flow/QuestManager.h"
 
 namespace game {
 
@@ -14,15 +15,18 @@ public:
 
 private:
     void Enter(Animator&) override {
-        if (!CameraController::instance || CameraController::instance->offsetFloat == oZoom) return;
-        oZoom = CameraController::instance->offsetFloat;
+        const bool isBossFight = QuestManager::instance && QuestManager::instance->isBossState;  // whose view is wider still
+        if (!CameraController::instance || isBossFight || IsZoomed()) return;
+        oZoom = CameraController::instance->zoomAim;
         actionManager->ZoomSkill(targetZoom);
     }
     void Exit(Animator&) override {
-        if (restore && oZoom > 0) actionManager->ZoomSkill(oZoom);
+        const float before = std::exchange(oZoom, 0);
+        if (restore && before > 0 && IsZoomed()) actionManager->ZoomSkill(before);  // else a boss has come, and zoomed further
     }
+    bool IsZoomed() const { return CameraController::instance && CameraController::instance->zoomAim == targetZoom; }
 
-    float oZoom = 0;  // before the last zoom
+    float oZoom = 0;  // before this zoom; 0: there is none
 };
 
 REGISTER(ZoomBehaviour);

@@ -56,6 +56,7 @@ void CameraController::SetZoomOutEffect(float factor, float speed) {
 
 Routine CameraController::Zoom(float aim, float speed, bool endsExactly) {
     constexpr float NEAR_ENOUGH = 0.02f;
+    zoomAim = aim;
     while (std::abs(aim - offsetFloat) > NEAR_ENOUGH) {
         offsetFloat += (aim - offsetFloat) * std::clamp(speed, 0.f, 1.f);
         co_await NextFrame();

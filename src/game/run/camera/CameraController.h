@@ -29,6 +29,7 @@ public:
 
     Ref<Object> target;     // none: it stays where it is
     float offsetFloat = 1;  // the zoom: a factor on `offset`
+    float zoomAim = 1;      // that it is on its way to, and stops a little short of
     glm::vec3 desiredPosition{0};
     bool shaking = false;
     float currentStrength = 0;  // of the running shake
