@@ -14,6 +14,7 @@ void MeetOnly(std::string_view layer, std::initializer_list<std::string_view> ot
 const bool named = [] {
     Layers::Name(1, "Barrier");        // stops pushed units, as World and Prop do
     Layers::Name(2, "TransparentFX");  // scenery that fades while it hides the hero
+    Layers::Name(3, "Brink");          // stops the party and fliers: other foes are pushed over it, and fall
     Layers::Name(8, "Party");
     Layers::Name(9, "World");  // walls: they hide what is behind them
     Layers::Name(10, "Shot");
@@ -27,7 +28,7 @@ const bool named = [] {
     Physics::SetLayersMeet(10, 10, false);
     Physics::SetLayersMeet(10, 23, false);
     MeetOnly("TransparentFX", {});
-    MeetOnly("Item", {"Ground", "World", "Prop", "Barrier", "Party"});
+    MeetOnly("Item", {"Ground", "World", "Prop", "Barrier", "Brink", "Party"});
     return true;
 }();
 

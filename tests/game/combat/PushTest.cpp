@@ -24,11 +24,11 @@ void MakeGround() {
     box->SetCenter({0, -0.5f, 0});
 }
 
-Ref<Character> MakeWalker(const glm::vec3& place, Stats stats) {
+template <class T = Character> Ref<Character> MakeWalker(const glm::vec3& place, Stats stats) {
     const Ref<Object> object = Object::Create("walker");
     object->SetPosition(place);
     object->AddComponent<Agent>();
-    const Ref<Character> unit = object->AddComponent<Character>();
+    const Ref<Character> unit = object->AddComponent<T>();
     unit->Init();
     unit->repelFlyingMin = 0.02f;
     unit->InitProperty(BuffType::MaxHP, 100);
@@ -97,6 +97,26 @@ TEST(Push, OverTheEdgeIsDeath) {
     Live(unit, 1);
     EXPECT_TRUE(unit->isDying);
     EXPECT_TRUE(unit->isFalling);
+}
+
+TEST(Push, ABrinkHoldsThePartyAndWhoFlies) {
+    MakeGround();
+    const Ref<Object> brink = Object::Create("brink");
+    brink->layer = Layers::Named("Brink");
+    brink->AddComponent<BoxCollider>()->SetSize({2, 7, 20});
+    brink->SetPosition({11, 0, 0});
+    const Ref<Character> hero = MakeWalker({8, 0, 0}, {{BuffType::RepelResist, 1}});
+    const Ref<Character> foe = MakeWalker<Enemy>({8, 0, 5}, {{BuffType::RepelResist, 1}});
+    const Ref<Character> flier = MakeWalker<Enemy>({8, 0, -5}, {{BuffType::RepelResist, 1}});
+    flier->flying = true;
+    for (const Ref<Character>& unit : {hero, foe, flier}) {
+        Live(unit, 0.1);
+        unit->AddExternalForce({0.8f, 0, 0});
+        Live(unit, 1);
+    }
+    EXPECT_FALSE(hero->isDying);
+    EXPECT_TRUE(foe->isFalling);
+    EXPECT_FALSE(flier->isDying);
 }
 
 TEST(Push, IntoACornerWhereNobodyWalksEndsBesideIt) {

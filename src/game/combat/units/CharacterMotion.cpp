@@ -86,7 +86,8 @@ void Character::ExternalForceApply() { MoveByForce(object->Position()); }
 bool Character::MoveByForce(const glm::vec3& rayStart) {
     const float length = glm::length(externalForce);
     if (Time::delta == 0 || length <= LEAST_FORCE || isRepelDisable) return false;
-    const RayHit wall = Physics::Ray(rayStart, externalForce, length + 0.2f, ReferenceAssets::WORLD_AND_PROP_LAYER);
+    const int brink = IsEnemy() && !flying ? 0 : Layers::Mask({"Brink"});
+    const RayHit wall = Physics::Ray(rayStart, externalForce, length + 0.2f, ReferenceAssets::WORLD_AND_PROP_LAYER | brink);
     if (wall) {
         object->SetPosition(wall.point + (object->Position() - wall.point) * 0.1f);
         externalForce *= -0.5f;

@@ -65,7 +65,7 @@ private:
     void AddFloorAndWalls() {
         const auto isWalkable = [this](Cell cell) { return plan.IsWalkable(cell); };
         children.Set("floor", Members{{"layer", "Ground"}, {"BoxCollider", BoxesOver(plan.Blocks(isWalkable), -1, 0)}});
-        for (const std::string layer : {"World", "Barrier"}) {
+        for (const std::string layer : {"World", "Barrier", "Brink"}) {
             const auto blocks = plan.Blocks([&](Cell cell) { return WallAt(cell) == layer && plan.Touches(cell, 1, isWalkable); });
             if (!blocks.empty()) children.Set(NextName("walls"), Members{{"layer", layer}, {"BoxCollider", BoxesOver(blocks, -1, HEIGHT)}});
         }

@@ -72,13 +72,14 @@ private:
 
     // A push in any direction ends at a wall, with ground before it.
     void CheckWalls() {
+        const int walls = ReferenceAssets::WORLD_AND_PROP_LAYER | Layers::Mask({"Brink"});
         const glm::vec3 up(0, 0.5f, 0);
         for (const Ref<BoxCollider>& floor : map->GetComponentsInChildren<BoxCollider>()) {
             if (floor->object->layer != Layers::Named("Ground")) continue;
             for (const glm::vec3& place : GroundUnder(*floor, -0.45f)) {
                 for (float degrees = 10; degrees < 360; degrees += 90) {
                     const glm::vec3 way = RotationOf({0, degrees, 0}) * glm::vec3(0, 0, 1);
-                    const RayHit wall = Physics::Ray(place + up, way, 200, ReferenceAssets::WORLD_AND_PROP_LAYER);
+                    const RayHit wall = Physics::Ray(place + up, way, 200, walls);
                     if (!wall || !Physics::Ray(wall.point - way * 0.1f, -up, 2, ReferenceAssets::GROUND_LAYER))
                         mistakes.insert("the party can be pushed off it");
                 }
