@@ -179,6 +179,7 @@ TEST(PartyTab, DecomposesNoMoreThanTheSpareCards) {
     OpenMinion(6);  // Epic, with 3 cards
     Play("mark; press DecomposeButton; press lessButton 1; expect countText 0");
     EXPECT_FALSE(Finger::CanPress("ConfirmDecomposeButton"));
+    Play("hold moreButton 0.8; expect countText 2; press NoCardsButton");
     Play("press AllCardsButton; press moreButton; expect countText 3; expect DecomposeMPGainText 60; press ConfirmDecomposeButton");
     EXPECT_FALSE(PartyTab().Decompose(1));
     Play("run 1; expect Purse/amount 60");

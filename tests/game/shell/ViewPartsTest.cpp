@@ -107,7 +107,7 @@ TEST(HeldButton, RepeatsUntilItIsLetGo) {
         ticks = 0;
         repeating->OnPointerDown({});
         World::Run(seconds);
-        repeating->OnPointerUp({});
+        repeating->OnPointerLeave({});
         World::Run(1);
         return ticks;
     };

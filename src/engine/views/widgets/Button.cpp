@@ -86,13 +86,13 @@ void Button::OnDisable() { SetPressed(false); }
 // Of two fingers on it the first to let go counts: the other began when it still said something else, such as a lower price.
 void Button::OnPointerClick(const Pointer& pointer) {
     if (!fingers.contains(pointer.finger) || !TakesPress(pointer.pressedSince, pointer.pressedAt)) return;
-    fingers.clear();
     lastClick = {object->name, pointer.pressedAt, Time::real};
     Press();
 }
 
 void Button::Press() {
     if (!TakesPress(Time::real)) return;
+    fingers.clear();  // who lets go of one that has repeated presses it no more
     anyClick.Invoke(this);
     Clicked();
 }

@@ -28,7 +28,7 @@ void RepeatingButton::OnPointerDown(const Pointer&) {
     if (!holding) holding = StartRoutine(Hold());
 }
 
-void RepeatingButton::OnPointerUp(const Pointer&) {
+void RepeatingButton::OnPointerLeave(const Pointer&) {
     isHoldingDown = false;
     StopAllRoutines();
     holding = {};

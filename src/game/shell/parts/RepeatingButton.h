@@ -14,7 +14,7 @@ public:
     Event<> OnTick;
 
     void OnPointerDown(const Pointer&) override;
-    void OnPointerUp(const Pointer&) override;
+    void OnPointerLeave(const Pointer&) override;
 
     void Describe(Fields& f) override;
 
