@@ -1,6 +1,7 @@
 // The foes as they are authored, against a hero who doesn't fight back.
 #include "Field.h"
 #include "engine/drawing/renderers/GroundPreview.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/views/input/Input.h"
 #include "game/actions/explosives/ExplodeArrow.h"
 #include "game/control/enemies/BasicAI.h"
@@ -275,10 +276,14 @@ TEST_F(Foes, SomeBringOthersOrGoByThemselves) {
 
 TEST_F(Foes, ATreasureThiefHidesUntilItIsFoundAndLeavesLater) {
     const Ref<Enemy> thief = Spawn("Pinch", {0, 0, 9});
+    const Ref<AudioSource> loot = thief->GetComponentInChildren<AudioSource>();
     World::Run(30);
     EXPECT_EQ(enemies->GroupCount(), 0);
+    EXPECT_EQ(loot->volume, 0);
     hero->agent->Warp({0, 0, 7});
-    World::Run(3);
+    World::Run(1.5);
+    EXPECT_GT(loot->volume, 0.1f);
+    World::Run(1.5);
     EXPECT_EQ(enemies->GroupCount(), 1);
     EXPECT_GT(Apart(thief, hero), 2.5f);
     EXPECT_TRUE(thief->readyToHit());

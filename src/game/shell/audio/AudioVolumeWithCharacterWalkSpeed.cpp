@@ -36,7 +36,8 @@ void AudioVolumeWithCharacterWalkSpeed::OnUpdate() {
 
 void AudioVolumeWithCharacterWalkSpeed::UpdateVolume() {
     const Ref<Agent> agent = fromCharacter->agent;
-    const float speed = agent && agent->Enabled() ? glm::length(agent->velocity) : 0;
+    const bool isMoving = agent && agent->Enabled() && Time::scale > 0;
+    const float speed = isMoving ? glm::length(agent->velocity) : 0;
     audioSource->volume = speed <= minWalkSpeed ? 0 : std::clamp(minVolume + (speed - minWalkSpeed) * proportion, minVolume, maxVolume);
 }
 
