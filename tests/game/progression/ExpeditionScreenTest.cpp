@@ -106,13 +106,10 @@ TEST(ExpeditionScreen, GemsBringATeamHomeUnlessItIsThereAlready) {
     EXPECT_TRUE(Save().ex_expeditions.at(9)->IsClaimable());
 }
 
-TEST(ExpeditionScreen, AThirdTeamIsOfferedToThoseWhoHaveOneAndBoughtOnce) {
+TEST(ExpeditionScreen, AThirdTeamIsBoughtOnce) {
     OpenBoard(R"({"iap_gem": 2000})");
     Send("Expedition3");
     Send("Expedition9");
-    Play("until LockedObj 0.1; until-gone btn_buyByGem 0.1");  // three are left, and three in the party
-    Save().p_usingMinion = {1, 8192, 8192};
-    Board().RefreshRemainingTeams();
     Play("expect RemainingTeamCount 0/2; press FastDoneButton; key Back; run 0.1; press btn_buyByGem; press BtnConfirm");
     Play("save iap_gem 1000; save ex_locked 2; expect RemainingTeamCount 1/3; until-gone LockedObj 0.1");
     EXPECT_TRUE(Save().ex_expeditions.at(3)->IsRunning()) << "the box has forgotten what it was first opened for";

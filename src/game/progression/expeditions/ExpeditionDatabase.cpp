@@ -7,7 +7,6 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/progression/expeditions/Expedition.h"
 #include "game/progression/expeditions/ExpeditionScriptableObject.h"
-#include "game/roster/minions/MinionRules.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
 
@@ -69,12 +68,6 @@ std::shared_ptr<Expedition> ExpeditionDatabase::ExpeditionOf(int minionID) {
     for (const auto& [id, expedition] : Save().ex_expeditions)
         if (expedition->Holds(minionID)) return expedition;
     return nullptr;
-}
-
-bool ExpeditionDatabase::HasAnotherFour() {
-    return std::ranges::count_if(Save().p_minionCards, [](const auto& owned) {
-               return MayBeSent(owned.first) && !IsOnExpedition(owned.first) && std::ranges::count(Save().p_usingMinion, owned.first) == 0;
-           }) >= Expedition::MINION_COUNT;
 }
 
 // --- Drawing ---

@@ -51,7 +51,6 @@ public:
     static bool MayBeSent(int minionID);      // by its row: summons stay at home
     static bool IsMinionInUse(int minionID);  // in the party, or in a slot of the board
     static std::shared_ptr<Expedition> ExpeditionOf(int minionID);
-    static bool HasAnotherFour();  // neither away nor in the party
 
     // --- Drawing. An ID of -1: nothing is left today. ---
     int GetPriorityIndex() const;

@@ -161,13 +161,11 @@ void ExpeditionViewController::RefreshRemainingTeamsText(int remainingTeams) {
     RemainingTeamCount->color = remainingTeams > 0 ? glm::vec4(1) : glm::vec4(1, 0.55f, 0.45f, 1);
 }
 
-// Room for another team is offered to those who can fill it, once it is known which teams they have.
+// Room for another team is offered once it is known which teams the player has.
 void ExpeditionViewController::LockAllPendingCells() {
     if (!IAPManager::instance->passes) return;
-    const bool isFull = !ExpeditionDatabase::HasAnotherFour();
     for (const Ref<ExpeditionCell>& row : cells)
-        if (!row->expedition->Started)
-            row->InitEmpty(isFull || ExpeditionDatabase::HasGemTeam(), isFull || ExpeditionDatabase::HasPassTeam());
+        if (!row->expedition->Started) row->InitEmpty(ExpeditionDatabase::HasGemTeam(), ExpeditionDatabase::HasPassTeam());
 }
 
 void ExpeditionViewController::OnBuyExpeditionUnitSuccess() {
