@@ -1,8 +1,10 @@
+#include "ExpectLog.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/pictures/PictureFile.h"
 #include "engine/records/Files.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/combat/units/Hero.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
 #include "game/data/party/PartyManager.h"
 #include "game/roster/Roster.h"
 #include "game/roster/heroes/HeroViewController.h"
@@ -101,6 +103,15 @@ TEST(CameraBooth, TakesAllThatIsOpenWithItWhenTheTabIsLeft) {
     Play("press PartyTab; until-gone CamLandmarkArrows 0; press HeroTab; run 0.6; press HeroNext; run 1; key Back; run 0.1");
     EXPECT_FALSE(Booth().isCamMode || Booth().FaceToggle->IsOn() || Booth().HeroMinionDisplayBtn->interactable);
     EXPECT_EQ(TitleViewMenuManager::instance->lastViewIndex, TitleViewMenuManager::WORLD_TAB);
+}
+
+TEST(CameraBooth, ShowsThePuppetsSuitToItsOwnerOnly) {
+    Content::FailNext("FrogSuit");  // on the world page
+    ExpectLog("FrogSuit");
+    ToBooth(R"({"h_leader": 6, "eq_skinSetting": {"6": [0, 0, 287, 0, 0, 0, 0, 0, 0, 0]}})");
+    Play("until Ref_FrogSuit 1");
+    FirebaseLoginManager::instance->LogOut();
+    EXPECT_FALSE(VezaruEquipmentPos::puppetHandle.IsValid()) << "the next account's Odo would bring it to a run";
 }
 
 }  // namespace

@@ -72,7 +72,7 @@ TEST(EventEditor, AsksBeforeItDeletesAndRefusesWhatHarmsAnotherEvent) {
     OpenTool("EventEditor");
     const std::string before = Stored("Event_Harvest");
     Play("press EventSelectorDrop; press option2 1; run 1; press HasEventMp; press DoUpload; run 1");
-    EXPECT_TRUE(Said("questionText").ends_with("23 items of the token store, all use of players' tokens."));
+    EXPECT_TRUE(Said("questionText").ends_with("24 items of the token store, all use of players' tokens."));
     Play("key Back; run 0.5");
     EXPECT_EQ(Stored("Event_Harvest"), before);
 

@@ -3,6 +3,7 @@
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/cloud/requests/UntilKnown.h"
+#include "game/data/equipment/HeroEquipmentPos.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"
@@ -57,6 +58,7 @@ void ForgetAll() {
     RankingEventManager::ClearAllCached();
     FirebaseUtility::PersonalCachedGift.clear();
     EquipmentSelectOrderView::FilterPart.clear();
+    VezaruEquipmentPos::ForgetPuppet();
 }
 
 // What the running game uses stays: a warm restart doesn't look for missing content.

@@ -68,21 +68,18 @@ void ShowPuppet(const Ref<Hero>& hero, const Ref<Object>& puppet) {
 }
 
 void DressPuppet(const std::string& address, const Ref<Hero>& hero) {
-    if (address == VezaruEquipmentPos::cachedAddress) {
-        const ContentHandle& puppet = VezaruEquipmentPos::puppetHandle;  // loaded for an earlier model
-        if (puppet.IsDone() && !puppet.Failed()) ShowPuppet(hero, puppet.GetObject());
-        return;
-    }
-    VezaruEquipmentPos::puppetHandle.Release();
+    ContentHandle& puppet = VezaruEquipmentPos::puppetHandle;
+    const bool isLoaded = address == VezaruEquipmentPos::cachedAddress && puppet.IsDone() && !puppet.Failed();  // for an earlier model
+    if (isLoaded) return ShowPuppet(hero, puppet.GetObject());
+    puppet.Release();
     VezaruEquipmentPos::cachedAddress = address;
-    VezaruEquipmentPos::puppetHandle = Content::Load(address, nullptr, [hero](const ContentHandle& loaded) {
+    puppet = Content::Load(address, nullptr, [hero](const ContentHandle& loaded) {
         if (!loaded.Failed()) ShowPuppet(hero, loaded.GetObject());
     });
 }
 
 void UndressPuppet(const Ref<Hero>& hero) {
-    VezaruEquipmentPos::puppetHandle.Release();
-    VezaruEquipmentPos::cachedAddress.clear();
+    VezaruEquipmentPos::ForgetPuppet();
     ShowPuppet(hero, nullptr);
 }
 

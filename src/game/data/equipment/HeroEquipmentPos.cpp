@@ -84,4 +84,9 @@ void HeroEquipmentPos::Describe(Fields& f) {
     FIELDS(equipmentTransform, originalVisual, alwaysDefaultFace, mat_face, txt_defaultFace);
 }
 
+void VezaruEquipmentPos::ForgetPuppet() {
+    puppetHandle.Release();
+    cachedAddress.clear();
+}
+
 }  // namespace game

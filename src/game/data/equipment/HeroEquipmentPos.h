@@ -49,6 +49,8 @@ class VezaruEquipmentPos : public HeroEquipmentPos {
 public:
     static inline ContentHandle puppetHandle;  // of the puppet's template
     static inline std::string cachedAddress;   // its key; empty: none
+
+    static void ForgetPuppet();
 };
 
 }  // namespace game
