@@ -7,6 +7,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/events/records/LimitEvent.h"
 #include "game/progression/draws/LuckyDrawData.h"
+#include "game/run/levels/MapLevelSetting.h"
 #include "game/shell/scenes/GameManager.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/title/menu/TitleViewMenuManager.h"
@@ -21,31 +22,35 @@ namespace {
 void Publish(const std::string& events) { services::Server::Get().tree.Write(FirebaseUtility::GetEventKey(), Value::Parse(events)); }
 
 constexpr const char* FAIR = R"("Fair": {"EventKey": "Event_Fair", "StartDate": "2025-09-01T00:00:00", "EndDate": "2025-09-10T12:02:00",
-    "RedeemEndDate": "2025-09-10T12:04:00", "EventMPProducts": [{"Type": 2, "ID": 5}], "SpecialTreasureEnemy": true, "OpenAllDailyDungeon": true})";
+    "RedeemEndDate": "2025-09-10T12:04:00", "EventMPProducts": [{"Type": 2, "ID": 5}], "SpecialTreasureEnemy": true, "OpenAllDailyDungeon": true,
+    "UnlockDungeonKey": "Event_Lunar2022", "UnlockDungeonDifficulties": [2]})";
 constexpr const char* WITH_TOKENS = R"(prepare saves/AfterActOne.json
     prepare {"mp_eventMPRecords": {"Event_Fair": 70}})";
 
 TEST(Schedule, EventsEndEachAtItsOwnTime) {
     Publish(std::string("{") + FAIR + R"(,
-        "Bonus": {"EventKey": "Event_Bonus", "StartDate": "2025-09-02T00:00:00", "EndDate": "2025-09-10T12:01:00", "GameModeBitField": 1},
+        "Bonus": {"EventKey": "Event_Bonus", "StartDate": "2025-09-02T00:00:00", "EndDate": "2025-09-10T12:01:00", "GameModeBitField": 1,
+            "UnlockDungeonKey": "Event_Lunar2022", "UnlockDungeonDifficulties": [2]},
         "Broken": {"EventKey": "Event_Broken", "StartDate": 5},
         "Sly": {"EventKey": "../Other", "StartDate": "2025-09-02T00:00:00", "EndDate": "2026-01-01T00:00:00"}})");
     Play(std::string(WITH_TOKENS) + "; call parts/ToTitle.txt");
     IAPManager& shop = *IAPManager::instance;
     const auto running = [&] {
+        const std::vector<int> unlocked = MapLevelSetting::instance->LockedDungeonRecord.Get("Event_Lunar2022");
         return ToJson(std::vector{shop.periodBonusEvents.size(), shop.specialTreasureEnemyAvailableKeys.size(),
-                                  std::size_t{shop.openAllDailyDungeonEvent != nullptr}, shop.currDropEvents.size()});
+                                  std::size_t{shop.openAllDailyDungeonEvent != nullptr}, shop.currDropEvents.size(),
+                                  std::size_t{std::ranges::count(unlocked, 2) > 0}});
     };
     shop.SetUpLimitSale();  // as at each visit of the title
     EXPECT_TRUE(shop.IsInitialized());
     EXPECT_EQ(std::ranges::count(shop.eventBases, "../Other", &LimitEventBase::EventKey), 0);
-    EXPECT_EQ(running(), "[1,1,1,1]");
+    EXPECT_EQ(running(), "[1,1,1,1,1]");
     Play("set clock 2025-09-10T12:01:00; run 3");
-    EXPECT_EQ(running(), "[0,1,1,1]");
+    EXPECT_EQ(running(), "[0,1,1,1,1]");
     Play("set clock 2025-09-10T12:02:00; run 3; save mp_eventMPRecords/Event_Fair 70");
-    EXPECT_EQ(running(), "[0,0,0,1]");
+    EXPECT_EQ(running(), "[0,0,0,1,1]");
     Play("set clock 2025-09-10T12:04:00; run 3");
-    EXPECT_EQ(running(), "[0,0,0,0]");
+    EXPECT_EQ(running(), "[0,0,0,0,0]");
 }
 
 TEST(Schedule, TheEndOfARepeatedEventsFirstRecordTakesNothing) {

@@ -180,6 +180,11 @@ void MapLevelSetting::UnlockDungeon(const std::shared_ptr<LimitEventBase>& event
     }
 }
 
+void MapLevelSetting::LockDungeon(const std::string& key) {
+    const std::shared_ptr<DescendedLevel> dungeon = descendedLevels.Get(key);
+    LockedDungeonRecord[key] = dungeon ? dungeon->SpecialLevelInfo->DefaultLockedDifficulties : std::vector<int>();
+}
+
 void MapLevelSetting::InitRaidBossLevel(const std::shared_ptr<RaidBossEvent>& event) {
     if (raidBossLevels.contains(event->EventKey)) return;
     ++waitingRaidBossDataCount;

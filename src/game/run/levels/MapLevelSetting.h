@@ -64,7 +64,8 @@ public:
     void RestartWaitForRaidBossDataFinishHandle();
     void InitRaidBossLevel(const std::shared_ptr<RaidBossEvent>& event);
     void UnlockDungeon(const std::shared_ptr<LimitEventBase>& event);
-    void CheckDescendedLevelsTime();  // which of them are open now
+    void LockDungeon(const std::string& key);  // as it is without events
+    void CheckDescendedLevelsTime();           // which of them are open now
 
     // --- Answers ---
     glm::ivec2 GetLevelFromInt(int level);  // x the act, y the level in it

@@ -173,6 +173,7 @@ private:
     void SetUpEventTokens(const std::shared_ptr<LimitEvent>& event, bool isOver);
     void SetTreasureEnemy(const LimitEventBase& event, bool isOn);
     void SetAllDailyDungeonsOpen(const std::shared_ptr<LimitEventBase>& event, bool isOn);
+    void UpdateDungeonLocks(const std::string& dungeon);
     void ClearLimitCell(const std::shared_ptr<LimitEventBase>& event);
     Routine CheckLimitSaleTime(DateTime moment);
     Routine MPStoreUpdate();

@@ -90,8 +90,8 @@ void IAPManager::CheckForNewEvents() {
         for (const EventRef& event : std::vector(eventBases)) {
             if (IsLoginEvent(event) || !events.isWhole || std::ranges::count(events.running, event->EventKey, &LimitEventBase::EventKey))
                 continue;
-            ClearLimitCell(event);  // over, or withdrawn
             std::erase(eventBases, event);
+            ClearLimitCell(event);  // over, or withdrawn
         }
         AddNewEvents(events.running);
     };
@@ -112,8 +112,7 @@ void IAPManager::AddNewEvents(const std::vector<EventRef>& read) {
         if (known == eventBases.end()) {
             eventBases.push_back(event);
         } else {
-            ClearLimitCell(*known);
-            *known = event;
+            ClearLimitCell(std::exchange(*known, event));
         }
     }
     if (!hasChanged) return;
@@ -255,13 +254,10 @@ void IAPManager::SetUpLimitCell(const EventRef& event, const DateTime& refreshTi
     const auto sale = std::dynamic_pointer_cast<LimitEvent>(event);
     if (sale && !sale->EventMPProducts.empty()) SetUpEventTokens(sale, displayMode == ONLY_REDEEMING);
     if (const auto bonus = std::dynamic_pointer_cast<PeriodBonusEvent>(event)) SetListed(periodBonusEvents, bonus, /*isListed=*/true);
-    if (!event->UnlockDungeonKey.empty() && !event->UnlockDungeonDifficulties.empty()) {
-        MapLevelSetting::instance->UnlockDungeon(event);
-        MissionManager::instance->DescendedMissionUpdate();
-    }
     LoadEventMissions(*event);
     SetTreasureEnemy(*event, displayMode == RUNNING);
     SetAllDailyDungeonsOpen(event, displayMode == RUNNING);
+    UpdateDungeonLocks(event->UnlockDungeonKey);
 
     const Ref<ShopViewController> shop = ShopViewController::instance;
     if (!shop || event->ShopUIs.empty()) return;
@@ -294,6 +290,18 @@ void IAPManager::SetAllDailyDungeonsOpen(const EventRef& event, bool isOn) {
     if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->DateChangeUpdateDailyQuest();
 }
 
+// Several events may unlock the same.
+void IAPManager::UpdateDungeonLocks(const std::string& dungeon) {
+    if (dungeon.empty()) return;
+    MapLevelSetting::instance->LockDungeon(dungeon);
+    for (const EventRef& event : eventBases) {
+        const bool isRunning = FirebaseUtility::HasCome(event->StartDate) && !FirebaseUtility::HasCome(event->GetEventEndDate());
+        if (isRunning && event->UnlockDungeonKey == dungeon) MapLevelSetting::instance->UnlockDungeon(event);
+    }
+    MissionManager::instance->DescendedMissionUpdate();
+    if (SpecialLevelViewController::instance) SpecialLevelViewController::instance->UnlockDungeonDifficulty(dungeon);
+}
+
 // Without an event it only closes what may offer something that is gone.
 void IAPManager::ClearLimitCell(const EventRef& event) {
     if (ShopViewController::instance) ShopViewController::instance->SetUpEventUI(/*isShow=*/false, event, RUNNING);
@@ -303,6 +311,7 @@ void IAPManager::ClearLimitCell(const EventRef& event) {
     MissionManager::instance->eventMissionDictionary.erase(event->EventKey);
     SetTreasureEnemy(*event, /*isOn=*/false);
     SetAllDailyDungeonsOpen(event, /*isOn=*/false);
+    UpdateDungeonLocks(event->UnlockDungeonKey);
 }
 
 Routine IAPManager::CheckLimitSaleTime(DateTime moment) {
