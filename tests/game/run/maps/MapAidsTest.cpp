@@ -1,4 +1,4 @@
-// What a map may use, and none does yet.
+// What a map may use.
 #include <gtest/gtest.h>
 
 #include "engine/drawing/models/Material.h"
