@@ -193,11 +193,9 @@ TEST_F(MiniGame, TheEventsEndLeadsOutOfAPausedFever) {
 
 TEST_F(MiniGame, ADragTurnsOnePageAtMostAndGoesRoundTheEnds) {
     ScrollView& view = *game->DifficultyObject->scrollRect;
-    for (const auto& [releasedAt, page] : {std::pair{0.2f, 0}, {0.9f, 1}, {0.76f, 2}, {1.3f, 0}, {-0.3f, 2}}) {
-        view.SetNormalizedPosition({releasedAt, 1});
-        view.dragEnd.Invoke();
-        Play("run 1");
-        EXPECT_EQ(game->DifficultyObject->GetCurrentPage(), page) << releasedAt;
+    for (const auto& [by, page] : {std::pair{-300, 0}, {-1100, 1}, {-400, 2}, {-400, 0}, {400, 2}}) {
+        Play("drag scrollRect " + std::to_string(by) + " 0 0.3; run 1");
+        EXPECT_EQ(game->DifficultyObject->GetCurrentPage(), page) << by;
         EXPECT_NEAR(view.NormalizedPosition().x, 0.5f * static_cast<float>(page), 0.001f);
     }
     Play("drag scrollRect 450 0 0.3; run 1");

@@ -46,8 +46,8 @@ void ScrollView::SetScroll(const glm::vec2& scroll) {
     content->SetPosition({horizontal ? -scroll.x : -now.x, vertical ? scroll.y : now.y});
 }
 
-glm::vec2 ScrollView::NormalizedPosition() const {
-    const glm::vec2 range = Range(), scroll = Scroll();
+glm::vec2 ScrollView::Normalized(const glm::vec2& scroll) const {
+    const glm::vec2 range = Range();
     return {range.x > 0 ? scroll.x / range.x : 0, range.y > 0 ? 1 - scroll.y / range.y : 1};
 }
 

@@ -21,7 +21,8 @@ public:
 
     // 0 to 1: x from the left end to the right, y from the lower end (0) to the top (1); beyond while pulled past an
     // end. 0 and 1 when everything fits.
-    glm::vec2 NormalizedPosition() const;
+    glm::vec2 NormalizedPosition() const { return Normalized(Scroll()); }
+    glm::vec2 NormalizedPull() const { return Normalized(pulled); }  // where the finger would have it, past an end, too
     void SetNormalizedPosition(const glm::vec2& position);
     void Stop();            // the movement
     glm::vec2 velocity{0};  // units a second
@@ -49,6 +50,8 @@ protected:
     void GlideTo(const glm::vec2& scroll, bool glide);
 
 private:
+    glm::vec2 Normalized(const glm::vec2& scroll) const;
+
     glm::vec2 lastScroll{0};
     glm::vec2 step{0};    // of the last frame
     glm::vec2 pulled{0};  // where the finger would have it

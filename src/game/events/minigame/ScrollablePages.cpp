@@ -26,8 +26,8 @@ void ScrollablePages::JumpBy(int pages) {
 
 void ScrollablePages::Snap() {
     constexpr float ROUND_THE_END = 4;  // times as fast
-    const float from = scrollRect->NormalizedPosition().x;
-    const int wanted = currPage + std::clamp(RoundToInt(from / PagePercentage()) - currPage, -1, 1);
+    const float from = scrollRect->NormalizedPosition().x, pulledTo = scrollRect->NormalizedPull().x;
+    const int wanted = currPage + std::clamp(RoundToInt(pulledTo / PagePercentage()) - currPage, -1, 1);
     currPage = (wanted + PageCount()) % PageCount();
     const float to = PagePosition(), speed = SnapSpeed * (wanted == currPage ? 1 : ROUND_THE_END);
     snapping = Tween::Value(this, from, to, std::abs(to - from) / speed, [this](float position) { ScrollTo(position); }).Ease(curve);
