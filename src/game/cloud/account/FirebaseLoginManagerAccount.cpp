@@ -25,29 +25,12 @@ using services::Credential;
 
 namespace {
 // Local preferences that belong to the device, not to the account.
-enum class Kind { Bool, Int, String };
-constexpr std::pair<const char*, Kind> KEPT_LOCAL_DATA[] = {
-    {"SortingMinionOption", Kind::Int},
-    {"AbilityTutorial", Kind::Int},
-    {"DeviceFPS", Kind::Int},
-    {"isNotificationOn", Kind::Bool},
-    {"isHapticOn", Kind::Int},
-    {"isMusicOn", Kind::Int},
-    {"isSoundOn", Kind::Int},
-    {"usingLanguage", Kind::String},
-    {"DeviceQuality", Kind::Int},
-    {"OldEquList", Kind::String},
-    {Session::OTHER_SAVE_KEY, Kind::String},
-};
+const std::vector<std::string> KEPT_LOCAL_DATA{
+    "SortingMinionOption", "AbilityTutorial", "DeviceFPS",     "isNotificationOn", "isHapticOn",           "isMusicOn",
+    "isSoundOn",           "usingLanguage",   "DeviceQuality", "OldEquList",       Session::OTHER_SAVE_KEY};
 
 constexpr const char* SETTINGS[] = {"SortingMinionOption", "DeviceFPS", "isNotificationOn", "isHapticOn",
                                     "isMusicOn",           "isSoundOn", "usingLanguage",    "DeviceQuality"};
-
-std::function<void()> RestoreOf(const std::string& key, Kind kind) {
-    if (kind == Kind::Bool) return [key, value = NewPlayerPrefs::GetBool(key)] { NewPlayerPrefs::SetBool(key, value); };
-    if (kind == Kind::Int) return [key, value = NewPlayerPrefs::GetInt(key)] { NewPlayerPrefs::SetInt(key, value); };
-    return [key, value = NewPlayerPrefs::GetString(key).value_or("")] { NewPlayerPrefs::SetString(key, value); };
-}
 
 // All that was loaded for the account in use; the save in memory becomes a new one.
 void ForgetAll() {
@@ -77,11 +60,7 @@ template <class... T> auto Telling(FirebaseLoginManager::TextCallback callback, 
 void FirebaseLoginManager::ForgetGame() {
     RestartGameData::Forget();
     NotificationManager::instance->ClearAllNotification();
-    std::vector<std::function<void()>> kept;
-    for (const auto& [key, kind] : KEPT_LOCAL_DATA)
-        if (NewPlayerPrefs::HasKey(key)) World::Try(key, [&, key = key, kind = kind] { kept.push_back(RestoreOf(key, kind)); });
-    NewPlayerPrefs::DeleteAll();
-    for (const auto& restore : kept) restore();
+    NewPlayerPrefs::DeleteAll(KEPT_LOCAL_DATA);
 }
 
 void FirebaseLoginManager::ClearData() {

@@ -301,8 +301,10 @@ void NewPlayerPrefs::DeleteKey(const std::string& key) {
     Opened().hashTableChanged = true;
 }
 
-void NewPlayerPrefs::DeleteAll() {
-    Opened().playerPrefsHashtable.clear();
+void NewPlayerPrefs::DeleteAll(const std::vector<std::string>& kept) {
+    const Table all = std::exchange(Opened().playerPrefsHashtable, {});
+    for (const std::string& key : kept)
+        if (all.contains(key)) Opened().playerPrefsHashtable[key] = all.at(key);
     Opened().isPreviousDeleted = true;
     Opened().hashTableChanged = true;
     Flush();

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/Prelude.h"
 
@@ -17,7 +18,7 @@ class NewPlayerPrefs {
 public:
     static bool HasKey(const std::string& key);
     static void DeleteKey(const std::string& key);
-    static void DeleteAll();  // and writes the empty file
+    static void DeleteAll(const std::vector<std::string>& kept = {});  // but these keys, and writes the file
 
     static void SetString(const std::string& key, std::string value, bool forceUpdate = false);  // true: flushes
     static void SetInt(const std::string& key, int value);
