@@ -346,9 +346,15 @@ TEST(SaveChoice, WhatWasPlayedHereIsKeptWhenTheAccountMovesElsewhere) {
     FirebaseLoginManager::SaveData("/iap_gem", Save().iap_gem = 5);
     OperatorWrite("DeviceID/" + FirebaseLoginManager::userID, R"("NewID: somebody")");
     Device::hasNetwork = true;
+    Trouble::decide = [](Trouble::Place place, std::string_view what) {  // a kill may follow each write
+        const bool isKept = NewPlayerPrefs::HasKey("data") || NewPlayerPrefs::HasKey(Session::MOVED_SAVE_KEY);
+        EXPECT_TRUE(isKept || place != Trouble::Place::File || what.find("PlayerPrefs") == std::string_view::npos);
+        return Trouble::Kind::None;
+    };
     World::Run(2);
+    Trouble::decide = {};
     EXPECT_FALSE(services::Get().accounts->Current());
-    EXPECT_EQ(Value::Parse(NewPlayerPrefs::GetString(Session::OTHER_SAVE_KEY).value_or("{}"))["iap_gem"], Value(5));
+    EXPECT_TRUE(NewPlayerPrefs::GetString(Session::MOVED_SAVE_KEY).value_or("").starts_with("NewID: somebody{"));
 }
 
 TEST(SaveChoice, ALogInToAMovedAccountThatWasCutShortLeavesTheGameHere) {

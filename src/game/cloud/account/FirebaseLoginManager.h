@@ -101,7 +101,7 @@ public:
     void CompareTwoFacebookAccount(const std::string& email);
 
     // --- Changing the account ---
-    void ClearData();                                    // all local data; signs out
+    void ClearData();                                    // all local data but saves that were kept aside; signs out
     void ClearDownloads();                               // and the settings; the player's game stays
     void LogOut();                                       // keeps the device's settings; back to the start screen
     void LogOutOnceSaved(std::function<void()> failed);  // `failed`: the save can't be brought online, and the player stays
@@ -144,7 +144,8 @@ private:
     // Makes the account this device's. `isSame`: its save still has the onlineVersion.
     void Bind(std::function<void(bool isSame)> done);
     void LoadAccountSave(float percent);
-    void MovedAway();
+    void MovedAway(const std::string& mark = {});  // none: nothing that was played here is to be kept
+    bool TakeMovedSave();
     void RefuseMovedAccount();
     void StopMirroring();
     void LeaveAccount();

@@ -26,8 +26,8 @@ using services::Credential;
 namespace {
 // Local preferences that belong to the device, not to the account.
 const std::vector<std::string> KEPT_LOCAL_DATA{
-    "SortingMinionOption", "AbilityTutorial", "DeviceFPS",     "isNotificationOn", "isHapticOn",           "isMusicOn",
-    "isSoundOn",           "usingLanguage",   "DeviceQuality", "OldEquList",       Session::OTHER_SAVE_KEY};
+    "SortingMinionOption", "AbilityTutorial", "DeviceFPS",  "isNotificationOn",      "isHapticOn",           "isMusicOn", "isSoundOn",
+    "usingLanguage",       "DeviceQuality",   "OldEquList", Session::OTHER_SAVE_KEY, Session::MOVED_SAVE_KEY};
 
 constexpr const char* SETTINGS[] = {"SortingMinionOption", "DeviceFPS", "isNotificationOn", "isHapticOn",
                                     "isMusicOn",           "isSoundOn", "usingLanguage",    "DeviceQuality"};
@@ -65,7 +65,7 @@ void FirebaseLoginManager::ForgetGame() {
 
 void FirebaseLoginManager::ClearData() {
     ForgetGame();
-    NewPlayerPrefs::DeleteAll();
+    NewPlayerPrefs::DeleteAll({Session::OTHER_SAVE_KEY, Session::MOVED_SAVE_KEY});
     LeaveAccount();
     session.noLoadData = true;
     ForgetAll();  // what is in memory must not go to the next account

@@ -117,7 +117,7 @@ void FirebaseLoginManager::CheckIfUsingLocal(bool isTakenMeanwhile) {
     ReadForChoice("User/" + userID, [=, this](const Snapshot& online) {
         onlineVersion = VersionIn(online.Get()["versionIndex"]);
         ReadForChoice("DeviceID/" + userID, [=, this](const Snapshot& device) {
-            if (device.Text().starts_with(MOVED_MARK)) return MovedAway();
+            if (device.Text().starts_with(MOVED_MARK)) return MovedAway(device.Text());
             const int local = Save().versionIndex;
             Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
             const bool isChangedDevice = isTakenMeanwhile || device.Text() != services::Device::Id();
@@ -243,6 +243,7 @@ void FirebaseLoginManager::LoadOnlineCopy(bool isChangedDevice, std::function<vo
         onlineVersion = VersionIn(node.Get()["versionIndex"]);
         if (!HoldsSave(node)) return done(Loading::Nothing);
         if (node.Text().starts_with(MOVED_MARK)) return done(Loading::Moved);
+        if (TakeMovedSave()) return RestartWithSave();  // the start decides which of the two goes on
         const bool isAnothersGameHere = session.IsLocalSaveForeign(), holdsResult = HoldsResultFor(userID);
         if (!TakeOnlineCopy(node)) {
             unreadableID = node.Child("readable_id").Text();
@@ -290,15 +291,27 @@ void FirebaseLoginManager::Settled(float percent) {
     if (const std::function<void()> callback = loginCallback) callback();
 }
 
-void FirebaseLoginManager::MovedAway() {
+void FirebaseLoginManager::MovedAway(const std::string& mark) {
     Report(16.55f);
     // A log-in to it was cut short: the game on this device is another account's.
     if (session.IsLocalSaveForeign()) return LeaveForStart("Setting_ChangedAccount");
-    const std::string left = ToJson(Save());  // may hold what never got online
+    if (!mark.empty()) NewPlayerPrefs::SetString(Session::MOVED_SAVE_KEY, mark + ToJson(Save()));  // may hold what never got online
     ClearData();
-    NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, left);
     session.whyLeft = "Setting_ChangedAccount";
     ShowLinkAccountUI();
+}
+
+// What this device had played before another one moved the account is the local copy again. False: there is nothing of it.
+bool FirebaseLoginManager::TakeMovedSave() {
+    const std::string mark = MOVED_MARK + userID, left = NewPlayerPrefs::GetString(Session::MOVED_SAVE_KEY).value_or("");
+    if (!left.starts_with(mark + "{")) return false;
+    ForgetGame();
+    NewPlayerPrefs::DeleteKey(Session::MOVED_SAVE_KEY);
+    NewPlayerPrefs::SetString("data", left.substr(mark.size()));
+    NewPlayerPrefs::SetBool("didUpdateOct22", true);
+    LoadLocalData();
+    session.OwnLocalSave();
+    return true;
 }
 
 void FirebaseLoginManager::StopMirroring() {
@@ -351,7 +364,7 @@ void FirebaseLoginManager::IDChangeHandle(const Answer& answer, const Snapshot& 
     if (!device.Exists() || device.Text() == services::Device::Id()) return;
     if (!device.Text().starts_with(MOVED_MARK)) return TakenOver();
     StopMirroring();
-    NewPlayerPrefs::SetString(Session::OTHER_SAVE_KEY, ToJson(Save()));  // may hold what never got online
+    NewPlayerPrefs::SetString(Session::MOVED_SAVE_KEY, device.Text() + ToJson(Save()), /*forceUpdate=*/true);
     LogOut();
     session.whyLeft = "Setting_ChangedAccount";
 }

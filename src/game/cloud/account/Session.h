@@ -16,6 +16,8 @@ namespace game {
 // all others read it there.
 struct Session {
     static constexpr const char* OTHER_SAVE_KEY = "otherSave";  // local preference: the copy that the player didn't choose, for support
+    // Local preference: what was played here when another device moved the account, behind the mark that tells where it went.
+    static constexpr const char* MOVED_SAVE_KEY = "movedSave";
 
     std::string userID;                    // empty: nobody is signed in
     std::string myUserDB;                  // path of its node; empty: the save in use isn't mirrored there
