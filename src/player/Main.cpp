@@ -27,11 +27,11 @@
 #include "player/script/sweep/Sweep.h"
 #include "services/Device.h"
 #include "services/Services.h"
-#include "services/embedded/EmbeddedAccounts.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
 #include "services/embedded/desktop/Desktop.h"
 #include "services/embedded/desktop/EmbeddedNotifications.h"
+#include "services/online/Line.h"
+#include "services/online/OnlineAccounts.h"
+#include "services/server/Server.h"
 
 using namespace engine;
 

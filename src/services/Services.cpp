@@ -4,29 +4,29 @@
 #include "engine/core/World.h"
 #include "services/Device.h"
 #include "services/embedded/DeviceServices.h"
-#include "services/embedded/EmbeddedAccounts.h"
-#include "services/embedded/EmbeddedDatabase.h"
-#include "services/embedded/EmbeddedFunctions.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
 #include "services/embedded/desktop/EmbeddedNotifications.h"
 #include "services/embedded/store/EmbeddedAdverts.h"
 #include "services/embedded/store/EmbeddedStore.h"
+#include "services/online/Line.h"
+#include "services/online/OnlineAccounts.h"
+#include "services/online/OnlineDatabase.h"
+#include "services/online/OnlineFunctions.h"
+#include "services/server/Server.h"
 
 namespace services {
 
 namespace {
 std::unique_ptr<Services> inUse;
-EmbeddedDatabase* embeddedDatabase = nullptr;  // of `inUse`, unless another took its place
+OnlineDatabase* onlineDatabase = nullptr;  // of `inUse`, unless another took its place
 
 std::unique_ptr<Services> MakeEmbedded() {
     auto made = std::make_unique<Services>();
-    auto database = std::make_unique<EmbeddedDatabase>();
-    embeddedDatabase = database.get();
+    auto database = std::make_unique<OnlineDatabase>();
+    onlineDatabase = database.get();
     made->database = std::move(database);
-    made->accounts = std::make_unique<EmbeddedAccounts>();
-    made->functions = std::make_unique<EmbeddedFunctions>();
-    made->files = std::make_unique<EmbeddedFileStore>();
+    made->accounts = std::make_unique<OnlineAccounts>();
+    made->functions = std::make_unique<OnlineFunctions>();
+    made->files = std::make_unique<OnlineFileStore>();
     made->analytics = std::make_unique<EmbeddedAnalytics>();
     made->social = std::make_unique<EmbeddedSocialNetwork>();
     made->notifications = std::make_unique<EmbeddedNotifications>();
@@ -38,7 +38,7 @@ std::unique_ptr<Services> MakeEmbedded() {
 }
 
 const engine::FrameHook listeners(engine::Stage::Answers, 5, [] {
-    if (inUse && inUse->database.get() == embeddedDatabase) embeddedDatabase->TellListeners();
+    if (inUse && inUse->database.get() == onlineDatabase) onlineDatabase->TellListeners();
 });
 // After the line has finished, before the server closes.
 const engine::FrameHook close(engine::Stage::Shutdown, 5, [] { inUse = nullptr; });

@@ -4,7 +4,7 @@
 #include "engine/text/Texts.h"
 #include "game/Play.h"
 #include "game/events/leaderboards/LeaderboardPopUpView.h"
-#include "services/embedded/Server.h"
+#include "services/server/Server.h"
 
 using namespace game;
 

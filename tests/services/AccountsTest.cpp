@@ -11,7 +11,7 @@
 #include "engine/text/DateTime.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
-#include "services/embedded/EmbeddedAccounts.h"
+#include "services/online/OnlineAccounts.h"
 
 using namespace engine;
 using namespace services;
@@ -91,7 +91,7 @@ TEST(Accounts_, WhoLeavesAnAccountKeepsNoCopyOut) {
     World::Run(0.1);
     for (const std::string& session : {without, withAddress}) {
         Files::Write(file, session);
-        EXPECT_TRUE(EmbeddedAccounts().Current());
+        EXPECT_TRUE(OnlineAccounts().Current());
     }
 }
 
@@ -104,7 +104,7 @@ TEST(Accounts_, NobodyIsSignedOutByASignInThatIsCutOff) {
     Trouble::kill = [] { throw std::runtime_error("killed"); };
     EXPECT_NE(Ask(&Accounts::Create, "ann@example.org", "secret1"), OK);
     Trouble::decide = {};
-    EXPECT_TRUE(EmbeddedAccounts().Current());
+    EXPECT_TRUE(OnlineAccounts().Current());
 }
 
 TEST(Accounts_, GuessingGetsSlow) {

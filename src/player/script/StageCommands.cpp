@@ -4,7 +4,7 @@
 #include "engine/records/Files.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
-#include "services/embedded/EmbeddedAccounts.h"
+#include "services/online/OnlineAccounts.h"
 
 namespace script {
 

@@ -11,10 +11,10 @@
 #include "engine/records/Files.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
 #include "services/embedded/Sheet.h"
 #include "services/embedded/desktop/Desktop.h"
+#include "services/online/Line.h"
+#include "services/server/Server.h"
 
 namespace services {
 

@@ -12,7 +12,7 @@
 #include "game/shell/scenes/SceneController.h"
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
-#include "services/embedded/EmbeddedAccounts.h"
+#include "services/online/OnlineAccounts.h"
 
 using namespace game;
 using services::Answer;

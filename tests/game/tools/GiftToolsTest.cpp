@@ -3,7 +3,7 @@
 #include "game/tools/gifts/GiftForm.h"
 #include "game/tools/operator/Form.h"
 #include "services/Conditions.h"
-#include "services/embedded/EmbeddedAccounts.h"
+#include "services/online/OnlineAccounts.h"
 
 using namespace game;
 

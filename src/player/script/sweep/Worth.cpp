@@ -1,6 +1,6 @@
 #include "player/script/sweep/Worth.h"
 
-#include "services/embedded/Server.h"
+#include "services/server/Server.h"
 
 namespace script {
 

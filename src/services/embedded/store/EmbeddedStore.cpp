@@ -8,8 +8,8 @@
 #include "engine/views/Views.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
-#include "services/embedded/Line.h"
 #include "services/embedded/Sheet.h"
+#include "services/online/Line.h"
 
 namespace services {
 

@@ -1,4 +1,4 @@
-#include "services/embedded/RankRewards.h"
+#include "services/server/RankRewards.h"
 
 #include <algorithm>
 #include <map>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/text/DateTime.h"
-#include "services/embedded/Tree.h"
+#include "services/server/Tree.h"
 
 namespace services {
 

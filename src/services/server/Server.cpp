@@ -1,4 +1,4 @@
-#include "services/embedded/Server.h"
+#include "services/server/Server.h"
 
 #include <cmath>
 #include <memory>
@@ -10,9 +10,9 @@
 #include "engine/text/SteadyClock.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/RankRewards.h"
-#include "services/embedded/Seasons.h"
+#include "services/online/Line.h"
+#include "services/server/RankRewards.h"
+#include "services/server/Seasons.h"
 
 namespace services {
 

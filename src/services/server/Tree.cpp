@@ -1,11 +1,11 @@
-#include "services/embedded/Tree.h"
+#include "services/server/Tree.h"
 
 #include <algorithm>
 #include <optional>
 
 #include "engine/text/Numbers.h"
 #include "services/Conditions.h"
-#include "services/embedded/Line.h"
+#include "services/online/Line.h"
 
 namespace services {
 

@@ -1,4 +1,4 @@
-#include "services/embedded/Sql.h"
+#include "services/server/Sql.h"
 
 #include <chrono>
 #include <filesystem>
@@ -7,7 +7,7 @@
 #include <sqlite3.h>
 
 #include "engine/text/Numbers.h"
-#include "services/embedded/Line.h"
+#include "services/online/Line.h"
 
 namespace services {
 

@@ -1,4 +1,4 @@
-#include "services/embedded/Line.h"
+#include "services/online/Line.h"
 
 #include <algorithm>
 #include <deque>

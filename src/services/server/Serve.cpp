@@ -1,12 +1,12 @@
-#include "services/embedded/EmbeddedDatabase.h"
+#include "services/online/OnlineDatabase.h"
 
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "services/Accounts.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
+#include "services/online/Line.h"
+#include "services/server/Server.h"
 
 namespace services {
 
@@ -41,19 +41,19 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
 }
 }  // namespace
 
-void EmbeddedDatabase::Read(std::string path, Reply<Snapshot> reply) {
+void OnlineDatabase::Read(std::string path, Reply<Snapshot> reply) {
     Line::Ask<Snapshot>("Read " + path, std::move(reply),
                         [path, session = Session::token] { return Snapshot(KeyOf(path), ReadAs(session, path)); });
 }
 
-void EmbeddedDatabase::Write(std::string path, Value value, Reply<> reply) {
+void OnlineDatabase::Write(std::string path, Value value, Reply<> reply) {
     Line::Ask("Write " + path, std::move(reply), [path, value = std::move(value), session = Session::token] {
         Server& server = Server::Get();
         server.sql.Transaction([&] { WriteAllowed(server, server.CallerOf(session), Tree::Clean(path), value); });
     });
 }
 
-void EmbeddedDatabase::Update(std::string path, Value::Members values, Reply<> reply) {
+void OnlineDatabase::Update(std::string path, Value::Members values, Reply<> reply) {
     Line::Ask("Update " + path, std::move(reply), [path, values = std::move(values), session = Session::token] {
         Server& server = Server::Get();
         server.sql.Transaction([&] {
@@ -64,7 +64,7 @@ void EmbeddedDatabase::Update(std::string path, Value::Members values, Reply<> r
     });
 }
 
-void EmbeddedDatabase::Transact(std::string path, Change change, Reply<Snapshot> reply) {
+void OnlineDatabase::Transact(std::string path, Change change, Reply<Snapshot> reply) {
     Line::Ask<Snapshot>("Transact " + path, std::move(reply), [path, change = std::move(change), session = Session::token] {
         Server& server = Server::Get();
         Value stored;
@@ -80,17 +80,17 @@ void EmbeddedDatabase::Transact(std::string path, Change change, Reply<Snapshot>
     });
 }
 
-int EmbeddedDatabase::Listen(std::string path, Reply<Snapshot> listener) {
+int OnlineDatabase::Listen(std::string path, Reply<Snapshot> listener) {
     listeners.push_back({++lastNumber, std::move(path), std::move(listener)});
     return lastNumber;
 }
 
-void EmbeddedDatabase::StopListening(int number) {
+void OnlineDatabase::StopListening(int number) {
     for (Listener& listener : listeners)
         if (listener.number == number) listener.stopped = true;
 }
 
-void EmbeddedDatabase::TellListeners() {
+void OnlineDatabase::TellListeners() {
     std::erase_if(listeners, [](const Listener& listener) { return listener.stopped || !listener.reply.IsAwaited(); });
     if (listeners.empty() || !Device::hasNetwork) return;
     Sql& sql = Server::Get().sql;
@@ -105,7 +105,7 @@ void EmbeddedDatabase::TellListeners() {
         if (listener.number <= newest && !listener.stopped && (all || !listener.told)) Tell(listener);
 }
 
-void EmbeddedDatabase::Tell(Listener& listener) {
+void OnlineDatabase::Tell(Listener& listener) {
     try {
         Value value = ReadAs(Session::token, listener.path);
         std::string json = value.ToJson();
@@ -122,7 +122,7 @@ void EmbeddedDatabase::Tell(Listener& listener) {
 }
 
 // The time in front, so that they sort; the rest makes them unique.
-std::string EmbeddedDatabase::NewKey() {
+std::string OnlineDatabase::NewKey() {
     static constexpr char LETTERS[] =
         "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";  // 64, in the order of their bytes
     static std::int64_t last = 0;

@@ -6,9 +6,9 @@
 
 #include "engine/records/Value.h"
 #include "engine/text/DateTime.h"
-#include "services/embedded/Rights.h"
-#include "services/embedded/Sql.h"
-#include "services/embedded/Tree.h"
+#include "services/server/Rights.h"
+#include "services/server/Sql.h"
+#include "services/server/Tree.h"
 
 namespace services {
 

@@ -1,4 +1,4 @@
-#include "services/embedded/EmbeddedFunctions.h"
+#include "services/online/OnlineFunctions.h"
 
 #include <functional>
 #include <unordered_map>
@@ -6,9 +6,9 @@
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
 #include "services/Secrets.h"
-#include "services/embedded/EmbeddedAccounts.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
+#include "services/online/Line.h"
+#include "services/online/OnlineAccounts.h"
+#include "services/server/Server.h"
 
 namespace services {
 
@@ -82,7 +82,7 @@ const std::unordered_map<std::string, Function> FUNCTIONS{
 };
 }  // namespace
 
-void EmbeddedFunctions::Call(std::string name, Value argument, Reply<Value> reply) {
+void OnlineFunctions::Call(std::string name, Value argument, Reply<Value> reply) {
     Line::Ask<Value>("Call " + name, std::move(reply), [name, argument = std::move(argument), session = Session::token] {
         const auto found = FUNCTIONS.find(name);
         if (found == FUNCTIONS.end()) throw Refused(NOT_FOUND, "NOT_FOUND");
@@ -103,7 +103,7 @@ std::string CleanFile(const std::string& path) {
 }
 }  // namespace
 
-void EmbeddedFileStore::Get(std::string path, std::int64_t cap, Reply<std::string> reply) {
+void OnlineFileStore::Get(std::string path, std::int64_t cap, Reply<std::string> reply) {
     Line::Ask<std::string>("Get file " + path, std::move(reply), [path, cap, session = Session::token] {
         Server& server = Server::Get();
         if (!server.rights.MayRead(server.CallerOf(session), "Files/" + CleanFile(path)))
@@ -119,7 +119,7 @@ void EmbeddedFileStore::Get(std::string path, std::int64_t cap, Reply<std::strin
     });
 }
 
-void EmbeddedFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
+void OnlineFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
     Line::Ask("Put file " + path, std::move(reply), [path, bytes = std::move(bytes), session = Session::token] {
         Server& server = Server::Get();
         if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), bytes, server.tree))

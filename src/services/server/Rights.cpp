@@ -1,10 +1,10 @@
-#include "services/embedded/Rights.h"
+#include "services/server/Rights.h"
 
 #include <algorithm>
 #include <stdexcept>
 
 #include "engine/text/Texts.h"
-#include "services/embedded/Tree.h"
+#include "services/server/Tree.h"
 
 namespace services {
 

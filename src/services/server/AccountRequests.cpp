@@ -1,4 +1,4 @@
-#include "services/embedded/EmbeddedAccounts.h"
+#include "services/online/OnlineAccounts.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -11,9 +11,9 @@
 #include "engine/views/letters/CharacterKind.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
-#include "services/embedded/Line.h"
-#include "services/embedded/Server.h"
 #include "services/embedded/desktop/Desktop.h"
+#include "services/online/Line.h"
+#include "services/server/Server.h"
 
 namespace services {
 
@@ -201,13 +201,13 @@ template <class F> auto OnServer(F work) {
 }
 }  // namespace
 
-EmbeddedAccounts::EmbeddedAccounts() {
+OnlineAccounts::OnlineAccounts() {
     if (Files::Exists(SessionFile())) engine::World::Try("the session", [] { Session::token = Files::Read(SessionFile()); });
     Resume();
 }
 
 // Finds whose the remembered session is. While the server can't be asked, it stays remembered.
-void EmbeddedAccounts::Resume() const {
+void OnlineAccounts::Resume() const {
     if (current || Session::token.empty()) return;
     try {
         Server& server = Server::Get();
@@ -219,13 +219,13 @@ void EmbeddedAccounts::Resume() const {
     }
 }
 
-std::optional<Account> EmbeddedAccounts::Current() const {
+std::optional<Account> OnlineAccounts::Current() const {
     Resume();
     return current;
 }
 
 // The device remembers the session once the server has it: whoever is cut off in between stays who he was.
-Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose) {
+Account OnlineAccounts::Enter(const std::function<std::string(Server&)>& whose) {
     Server& server = Server::Get();
     const std::string token = RandomText(43);
     Account account;
@@ -240,28 +240,28 @@ Account EmbeddedAccounts::Enter(const std::function<std::string(Server&)>& whose
 }
 
 // Its account as it is now. Meanwhile the player may have signed out, or in elsewhere.
-Account EmbeddedAccounts::ReadAgain(Server& server, const std::string& session) {
+Account OnlineAccounts::ReadAgain(Server& server, const std::string& session) {
     const Account account = Find(server, SignedIn(server, session));
     if (session == Session::token) current = account;
     return account;
 }
 
-void EmbeddedAccounts::Forget() const {
+void OnlineAccounts::Forget() const {
     Files::Remove(SessionFile());
     Session::token.clear();
     current.reset();
 }
 
-void EmbeddedAccounts::SignInAnonymously(Reply<Account> reply) {
+void OnlineAccounts::SignInAnonymously(Reply<Account> reply) {
     Line::Ask<Account>("SignInAnonymously", std::move(reply), [this] { return Enter(&NewAccount); });
 }
 
-void EmbeddedAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
+void OnlineAccounts::Create(std::string email, std::string password, Reply<Account> reply) {
     Line::Ask<Account>("Create account", std::move(reply),
                        [this, email, password] { return Enter([&](Server& server) { return NewEmailAccount(server, email, password); }); });
 }
 
-void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
+void OnlineAccounts::SignIn(Credential credential, Reply<Account> reply) {
     Line::Ask<Account>("SignIn " + credential.provider, std::move(reply), [this, credential] {
         // A wrong password is counted, so this must not be undone with a transaction.
         const std::string owner = OwnerOf(Server::Get(), credential);
@@ -275,9 +275,9 @@ void EmbeddedAccounts::SignIn(Credential credential, Reply<Account> reply) {
 }
 
 // The server keeps the session, until a new password ends it: another device that was set up from a copy of this one's data has the same.
-void EmbeddedAccounts::SignOut() { Forget(); }
+void OnlineAccounts::SignOut() { Forget(); }
 
-void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
+void OnlineAccounts::Link(Credential credential, Reply<Account> reply) {
     Line::Ask<Account>("Link " + credential.provider, std::move(reply),
                        OnServer([this, credential, session = Session::token](Server& server) {
                            const std::string id = SignedIn(server, session);
@@ -290,7 +290,7 @@ void EmbeddedAccounts::Link(Credential credential, Reply<Account> reply) {
                        }));
 }
 
-void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
+void OnlineAccounts::Unlink(std::string provider, Reply<Account> reply) {
     Line::Ask<Account>("Unlink " + provider, std::move(reply), OnServer([this, provider, session = Session::token](Server& server) {
                            const std::string id = SignedIn(server, session);
                            if (!server.sql.Query("SELECT 1 FROM provider WHERE account = ?1 AND provider = ?2", id, provider).Next())
@@ -303,12 +303,12 @@ void EmbeddedAccounts::Unlink(std::string provider, Reply<Account> reply) {
                        }));
 }
 
-void EmbeddedAccounts::Reload(Reply<Account> reply) {
+void OnlineAccounts::Reload(Reply<Account> reply) {
     Line::Ask<Account>("Reload account", std::move(reply),
                        OnServer([this, session = Session::token](Server& server) { return ReadAgain(server, session); }));
 }
 
-void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
+void OnlineAccounts::Reauthenticate(Credential credential, Reply<> reply) {
     Line::Ask("Reauthenticate", std::move(reply), [this, credential, session = Session::token] {
         Server& server = Server::Get();
         const std::string id = SignedIn(server, session);
@@ -320,7 +320,7 @@ void EmbeddedAccounts::Reauthenticate(Credential credential, Reply<> reply) {
     });
 }
 
-void EmbeddedAccounts::Delete(Reply<> reply) {
+void OnlineAccounts::Delete(Reply<> reply) {
     const auto erase = [session = Session::token](Server& server) {
         const std::string id = RecentlyProved(server, session);
         server.sql.Do("DELETE FROM session WHERE account = ?1", id);
@@ -339,7 +339,7 @@ void EmbeddedAccounts::Delete(Reply<> reply) {
     });
 }
 
-void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
+void OnlineAccounts::ChangePassword(std::string password, Reply<> reply) {
     Line::Ask("ChangePassword", std::move(reply), OnServer([password, session = Session::token](Server& server) {
                   const std::string id = RecentlyProved(server, session);
                   CheckNewPassword(password);
@@ -350,7 +350,7 @@ void EmbeddedAccounts::ChangePassword(std::string password, Reply<> reply) {
               }));
 }
 
-void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
+void OnlineAccounts::ChangeEmail(std::string address, Reply<> reply) {
     Line::Ask("ChangeEmail", std::move(reply), OnServer([address, session = Session::token](Server& server) {
                   const std::string id = RecentlyProved(server, session);
                   const std::string clean = CleanAddress(address);
@@ -361,7 +361,7 @@ void EmbeddedAccounts::ChangeEmail(std::string address, Reply<> reply) {
               }));
 }
 
-void EmbeddedAccounts::SendPasswordReset(std::string email, Reply<> reply) {
+void OnlineAccounts::SendPasswordReset(std::string email, Reply<> reply) {
     Line::Ask("SendPasswordReset", std::move(reply), OnServer([email](Server& server) {
                   const std::string address = CleanAddress(email);
                   Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);

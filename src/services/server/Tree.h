@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/records/Value.h"
-#include "services/embedded/Sql.h"
+#include "services/server/Sql.h"
 
 namespace services {
 

@@ -12,9 +12,9 @@ class Server;
 
 // Accounts in the server's file. The session that lets the player in again lies in the data folder; its secret is
 // stored on the server as a hash only. Mails are text files in the server's folder, below "outbox".
-class EmbeddedAccounts : public Accounts {
+class OnlineAccounts : public Accounts {
 public:
-    EmbeddedAccounts();
+    OnlineAccounts();
 
     std::optional<Account> Current() const override;
     void SignInAnonymously(Reply<Account> reply) override;

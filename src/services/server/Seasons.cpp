@@ -1,4 +1,4 @@
-#include "services/embedded/Seasons.h"
+#include "services/server/Seasons.h"
 
 #include <algorithm>
 #include <cmath>

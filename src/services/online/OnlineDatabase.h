@@ -9,7 +9,7 @@
 namespace services {
 
 // The tree in the server's file. Changes of other processes are looked for ten times a second.
-class EmbeddedDatabase : public Database {
+class OnlineDatabase : public Database {
 public:
     void Read(std::string path, Reply<Snapshot> reply) override;
     void Write(std::string path, engine::Value value, Reply<> reply) override;
