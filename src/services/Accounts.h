@@ -8,6 +8,10 @@
 
 #include "services/Answer.h"
 
+namespace engine {
+class Fields;
+}
+
 namespace services {
 
 // What an account shows to sign in.
@@ -27,6 +31,7 @@ struct Credential {
     }
     static Credential Email(std::string address, std::string password) { return {EMAIL, std::move(address), std::move(password)}; }
     static Credential Social(std::string token) { return {SOCIAL_NETWORK, {}, std::move(token)}; }
+    void Describe(engine::Fields& f);
 };
 
 struct Account {
@@ -35,6 +40,8 @@ struct Account {
     bool emailVerified = false;
     std::vector<std::string> providers;  // in the order they were linked; none: anonymous
     std::int64_t createdMS = 0;          // since 1970
+
+    void Describe(engine::Fields& f);
 };
 
 // In the nodes of an account that has moved, before the new one's id.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/records/Files.h"
 #include "services/Device.h"
 #include "services/embedded/DeviceServices.h"
 #include "services/embedded/desktop/EmbeddedNotifications.h"
@@ -49,7 +50,10 @@ Services& Get() {
     return *inUse;
 }
 
-void SetServerFolder(std::string folder) { Server::SetFolder(std::move(folder)); }
+void SetServerFolder(std::string folder) {
+    const bool isOwn = folder == engine::Files::DataFolder() + "/server";
+    Server::SetFolder(std::move(folder), isOwn);
+}
 
 std::string FileProblem() {
     try {

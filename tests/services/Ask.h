@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/records/Files.h"
 #include "services/Services.h"
+#include "services/online/Way.h"
 #include "services/server/Server.h"
 
 // Asks a service and runs frames until it has answered.

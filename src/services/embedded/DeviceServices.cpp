@@ -14,7 +14,7 @@
 #include "services/embedded/Sheet.h"
 #include "services/embedded/desktop/Desktop.h"
 #include "services/online/Line.h"
-#include "services/server/Server.h"
+#include "services/online/Way.h"
 
 namespace services {
 
@@ -25,11 +25,7 @@ using engine::Value;
 namespace {
 void Keep(const std::string& name, const Value& data) {
     Log::Info("analytics: " + name + " " + data.ToJson());
-    Line::Ask("Analytics " + name, {}, [name, data, session = Session::token] {
-        Server& server = Server::Get();
-        server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(session).id,
-                      name, data.ToJson());
-    });
+    Line::Ask("Analytics " + name, {}, Request("Note", Value::Members{{"name", name}, {"data", data}}));
 }
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "engine/records/Fields.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
+#include "services/online/Way.h"
 
 namespace services {
 
@@ -114,6 +115,8 @@ Answer Line::Try(const Answer* instead, bool apply, const std::function<void()>&
         return refused.code == CANCELLED ? Answer::Cancelled(refused.what()) : Answer::Failed(refused.code, refused.what());
     } catch (const Busy&) {
         throw;
+    } catch (const Way::NoAnswer&) {
+        return Answer::TimedOut();
     } catch (const std::exception& error) {
         return Answer::Failed(INTERNAL, error.what());
     }

@@ -2,25 +2,15 @@
 
 #include <functional>
 #include <optional>
-#include <stdexcept>
 #include <string>
 #include <type_traits>
 
 #include "services/Answer.h"
+#include "services/server/Serve.h"
 
 namespace services {
 
-// Thrown by a request's work: ends it as failed.
-struct Refused : std::runtime_error {
-    Refused(int code, const std::string& message) : std::runtime_error(message), code(code) {}
-    int code;
-};
-// Thrown while another process holds the database: the request is tried again in the next frame.
-struct Busy : std::runtime_error {
-    Busy() : std::runtime_error("the server is busy") {}
-};
-
-// This game's connection to the embedded server. Requests take effect and answer in the order they were asked,
+// What this game asks for, each in its turn. Requests take effect and answer in the order they were asked,
 // at the start of a later frame, under the Conditions that are set.
 class Line {
 public:
@@ -34,7 +24,7 @@ public:
     }
     template <class F> static void Ask(std::string what, Reply<> reply, F work) {
         Add(std::move(what), [reply = std::move(reply), work = std::move(work)](const Answer* instead, bool apply) mutable {
-            reply(Try(instead, apply, work));
+            reply(Try(instead, apply, [&] { work(); }));
         });
     }
 

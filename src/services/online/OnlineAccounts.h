@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -8,10 +7,10 @@
 
 namespace services {
 
-class Server;
+struct Request;
 
-// Accounts in the server's file. The session that lets the player in again lies in the data folder; its secret is
-// stored on the server as a hash only. Mails are text files in the server's folder, below "outbox".
+// The server's accounts. The session that lets the player in again lies in the data folder; its secret is stored on the server as a hash
+// only.
 class OnlineAccounts : public Accounts {
 public:
     OnlineAccounts();
@@ -31,17 +30,14 @@ public:
     void SendPasswordReset(std::string email, Reply<> reply) override;
 
 private:
-    // Signs in to the account that `whose` answers, which is asked within the server's transaction.
-    Account Enter(const std::function<std::string(Server&)>& whose);
-    Account ReadAgain(Server& server, const std::string& session);
+    void AskToEnter(std::string what, Request request, Reply<Account> reply);
+    void AskOfCurrent(std::string what, Request request, Reply<Account> reply);
+    Account Enter(const engine::Value& entered);  // what the server has answered
     void Resume() const;
     void Forget() const;
 
     mutable std::optional<Account> current;  // none also as long as the server couldn't be asked
 };
-
-// Within a transaction; answers its id. Throws Refused.
-std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password);
 
 // Gives the account with that address and password the right to write anywhere; it is made if there is none. Throws when it can't.
 void MakeOperator(const std::string& email, const std::string& password);

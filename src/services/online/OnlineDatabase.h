@@ -5,10 +5,11 @@
 #include <string>
 
 #include "services/Database.h"
+#include "services/online/Way.h"
 
 namespace services {
 
-// The tree in the server's file. Changes of other processes are looked for ten times a second.
+// The server's tree.
 class OnlineDatabase : public Database {
 public:
     void Read(std::string path, Reply<Snapshot> reply) override;
@@ -26,17 +27,15 @@ private:
         int number = 0;
         std::string path;
         Reply<Snapshot> reply;
-        bool told = false;
-        std::string value;  // that it was told last, as JSON
+        std::int64_t state = -1;      // of the node, when it was read last
+        std::optional<Request> read;  // that isn't answered yet
+        std::string value;            // that it was told last, as JSON
         bool stopped = false;
     };
     void Tell(Listener& listener);
 
     std::list<Listener> listeners;
     int lastNumber = 0;
-    int changes = 0;           // by this game, when it was looked at last
-    std::int64_t version = 0;  // by others
-    double nextLook = 0;       // real time
 };
 
 }  // namespace services

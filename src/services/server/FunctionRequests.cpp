@@ -1,13 +1,10 @@
-#include "services/online/OnlineFunctions.h"
-
-#include <functional>
-#include <unordered_map>
-
+// Operations that the game may run on the server, and its files.
 #include "engine/content/Content.h"
 #include "engine/records/Files.h"
+#include "engine/text/Texts.h"
+#include "services/Accounts.h"
 #include "services/Secrets.h"
-#include "services/online/Line.h"
-#include "services/online/OnlineAccounts.h"
+#include "services/server/AccountRequests.h"
 #include "services/server/Server.h"
 
 namespace services {
@@ -16,17 +13,25 @@ using engine::Files;
 using engine::Value;
 
 namespace {
-std::string SignedIn(const Caller& caller) {
+Caller Player(Server& server, const Asker& asker) {
+    const Caller caller = server.CallerOf(asker);
     if (caller.id.empty()) throw Refused(UNAUTHENTICATED, "UNAUTHENTICATED");
-    return caller.id;
+    return caller;
 }
 
-Value CheckServerStatus(Server&, const Caller&, const Value&) { return true; }
-Value GetServerTimestamp(Server& server, const Caller&, const Value&) { return server.Now(); }
+const Handler checkServerStatus("CheckServerStatus", [](Server& server, const Asker& asker, const Value&) -> Value {
+    server.CallerOf(asker);
+    return true;
+});
+
+const Handler getServerTimestamp("GetServerTimestamp", [](Server& server, const Asker& asker, const Value&) -> Value {
+    server.CallerOf(asker);
+    return server.Now();
+});
 
 // Nine digits that no player has. They are the caller's from now on.
-Value GetLatestID(Server& server, const Caller& caller, const Value&) {
-    const std::string id = SignedIn(caller);
+const Handler getLatestID("GetLatestID", [](Server& server, const Asker& asker, const Value&) -> Value {
+    const std::string id = Player(server, asker).id;
     for (;;) {
         std::string readable;
         while (readable.size() < 9)
@@ -36,23 +41,24 @@ Value GetLatestID(Server& server, const Caller& caller, const Value&) {
         server.tree.Write("UserID/" + readable, id);
         return readable;
     }
-}
+});
 
 // Does an account with this address exist?
-Value CompareFacebookAccount(Server& server, const Caller& caller, const Value& email) {
-    SignedIn(caller);
+const Handler compareFacebookAccount("CompareFacebookAccount", [](Server& server, const Asker& asker, const Value& email) -> Value {
+    Player(server, asker);
     return server.sql.Query("SELECT 1 FROM account WHERE email = lower(?1)", email.ToText()).Next();
-}
+});
 
 // Makes an account with this address, hands all that the caller's has over to it, and leaves in each old place where it went.
 //     {"email": …, "password": …, "document": the save, "device": its id}
-Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
-    const std::string from = SignedIn(caller);
+const Handler moveAccount("MoveAccount", [](Server& server, const Asker& asker, const Value& argument) -> Value {
+    const Caller caller = Player(server, asker);
+    const std::string& from = caller.id;
     if (!caller.isOnDevice) throw Refused(PERMISSION_DENIED, "The account is in use on another device.");
     const Value& document = argument["document"];
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");
 
-    const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText());
+    const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText(), asker.device);
     const Value mark = MOVED_MARK + to;
     for (const std::string& path : server.rights.OwnNodes(from, server.tree)) {
         const Value record = server.tree.Read(path);
@@ -70,30 +76,10 @@ Value MoveAccount(Server& server, const Caller& caller, const Value& argument) {
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
     return true;
-}
+});
 
-using Function = Value (*)(Server&, const Caller&, const Value& argument);
-const std::unordered_map<std::string, Function> FUNCTIONS{
-    {"CheckServerStatus", &CheckServerStatus},
-    {"GetServerTimestamp", &GetServerTimestamp},
-    {"GetLatestID", &GetLatestID},
-    {"CompareFacebookAccount", &CompareFacebookAccount},
-    {"MoveAccount", &MoveAccount},
-};
-}  // namespace
+// --- Files ---
 
-void OnlineFunctions::Call(std::string name, Value argument, Reply<Value> reply) {
-    Line::Ask<Value>("Call " + name, std::move(reply), [name, argument = std::move(argument), session = Session::token] {
-        const auto found = FUNCTIONS.find(name);
-        if (found == FUNCTIONS.end()) throw Refused(NOT_FOUND, "NOT_FOUND");
-        Server& server = Server::Get();
-        Value result;
-        server.sql.Transaction([&] { result = found->second(server, server.CallerOf(session), argument); });
-        return result;
-    });
-}
-
-namespace {
 // Letters of a file's path that nodes can't have are no matter here; what leads out of a folder is.
 std::string CleanFile(const std::string& path) {
     const bool isPlain = !path.empty() && path.front() != '/' && path.back() != '/' && path.find("..") == std::string::npos &&
@@ -101,31 +87,27 @@ std::string CleanFile(const std::string& path) {
     if (!isPlain) throw Refused(INVALID_ARGUMENT, "no file may be named \"" + path + "\"");
     return path;
 }
+
+const Handler getFile("GetFile", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+    const std::string path = CleanFile(arguments["path"].Text());
+    if (!server.rights.MayRead(server.CallerOf(asker), "Files/" + path)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+    const std::string authored = engine::Content::Folder() + "/server/files/" + path;
+    Sql::Run run = server.sql.Query("SELECT bytes FROM file WHERE path = ?1", path);
+    const bool isStored = run.Next();
+    if (!isStored && !Files::Exists(authored)) throw Refused(NOT_FOUND, "There is no file " + path);
+    std::string bytes = isStored ? run.Text(0) : Files::Read(authored);
+    const std::int64_t size = static_cast<std::int64_t>(bytes.size()), cap = arguments["cap"].Whole();
+    if (size > cap) throw Refused(RESOURCE_EXHAUSTED, path + " has " + std::to_string(size) + " bytes, more than " + std::to_string(cap));
+    return bytes;
+});
+
+const Handler putFile("PutFile", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+    const std::string path = CleanFile(arguments["path"].Text());
+    if (!server.rights.MayWrite(server.CallerOf(asker), "Files/" + path, arguments["bytes"], server.tree))
+        throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
+    server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, arguments["bytes"].Text());
+    return {};
+});
 }  // namespace
-
-void OnlineFileStore::Get(std::string path, std::int64_t cap, Reply<std::string> reply) {
-    Line::Ask<std::string>("Get file " + path, std::move(reply), [path, cap, session = Session::token] {
-        Server& server = Server::Get();
-        if (!server.rights.MayRead(server.CallerOf(session), "Files/" + CleanFile(path)))
-            throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
-        const std::string authored = engine::Content::Folder() + "/server/files/" + path;
-        Sql::Run run = server.sql.Query("SELECT bytes FROM file WHERE path = ?1", path);
-        const bool isStored = run.Next();
-        if (!isStored && !Files::Exists(authored)) throw Refused(NOT_FOUND, "There is no file " + path);
-        std::string bytes = isStored ? run.Text(0) : Files::Read(authored);
-        if (static_cast<std::int64_t>(bytes.size()) > cap)
-            throw Refused(RESOURCE_EXHAUSTED, path + " has " + std::to_string(bytes.size()) + " bytes, more than " + std::to_string(cap));
-        return bytes;
-    });
-}
-
-void OnlineFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
-    Line::Ask("Put file " + path, std::move(reply), [path, bytes = std::move(bytes), session = Session::token] {
-        Server& server = Server::Get();
-        if (!server.rights.MayWrite(server.CallerOf(session), "Files/" + CleanFile(path), bytes, server.tree))
-            throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
-        server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, bytes);
-    });
-}
 
 }  // namespace services

@@ -1,32 +1,37 @@
-#include "services/online/OnlineDatabase.h"
+#include "services/server/Serve.h"
 
-#include "engine/core/Time.h"
-#include "engine/core/World.h"
+#include <unordered_map>
+
 #include "services/Accounts.h"
-#include "services/Device.h"
-#include "services/Secrets.h"
-#include "services/online/Line.h"
 #include "services/server/Server.h"
 
 namespace services {
 
 using engine::Value;
 
+static std::unordered_map<std::string, const Handler*>& Handlers() {
+    static std::unordered_map<std::string, const Handler*> all;
+    return all;
+}
+
+Handler::Handler(const char* request, bool isWhole, Work work) : isWhole(isWhole), work(work) { Handlers()[request] = this; }
+
+Value Serve(Server& server, const Asker& asker, const std::string& request, const Value& arguments) {
+    const auto found = Handlers().find(request);
+    if (found == Handlers().end()) throw Refused(NOT_FOUND, "NOT_FOUND");
+    const Handler& handler = *found->second;
+    if (!handler.isWhole) return handler.work(server, asker, arguments);
+    Value answer;
+    server.sql.Transaction([&] { answer = handler.work(server, asker, arguments); });
+    return answer;
+}
+
+// --- The tree ---
+
 namespace {
-constexpr double LOOK_INTERVAL = 0.1;  // seconds between two looks for other processes' changes
-
-std::string KeyOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
-
 Value ReadAllowed(Server& server, const Caller& caller, const std::string& path) {
     if (!server.rights.MayRead(caller, path)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
     return server.tree.Read(path);
-}
-
-// `session`: the one that was open when the request was asked.
-Value ReadAs(const std::string& session, const std::string& path) {
-    Server& server = Server::Get();
-    server.BeginDay();
-    return ReadAllowed(server, server.CallerOf(session), Tree::Clean(path));
 }
 
 // Within a transaction.
@@ -39,98 +44,40 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     server.tree.Write(path, value);
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
+
+const Handler read("Read", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
+    server.BeginDay();
+    return ReadAllowed(server, server.CallerOf(asker), Tree::Clean(arguments["path"].Text()));
+});
+
+const Handler write("Write", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+    WriteAllowed(server, server.CallerOf(asker), Tree::Clean(arguments["path"].Text()), arguments["value"]);
+    return {};
+});
+
+const Handler update("Update", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+    const Caller caller = server.CallerOf(asker);
+    const std::string root = Tree::Clean(arguments["path"].Text());
+    for (const auto& [below, value] : arguments["values"].Fields()) WriteAllowed(server, caller, Tree::Join(root, below), value);
+    return {};
+});
+
+// Writes if `before` is still there, and answers what is "stored" then. Else, and where it says nothing of before, what is there "now".
+const Handler transact("Transact", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+    const Caller caller = server.CallerOf(asker);
+    const std::string path = Tree::Clean(arguments["path"].Text());
+    const Value now = ReadAllowed(server, caller, path), *before = arguments.Find("before");
+    // As texts: a number or a letter may have changed its form on its way.
+    if (!before || before->ToJson() != now.ToJson()) return Value::Members{{"now", now}};
+    WriteAllowed(server, caller, path, arguments["value"]);
+    return Value::Members{{"stored", server.tree.Read(path)}};
+});
+
+const Handler note("Note", [](Server& server, const Asker& asker, const Value& event) -> Value {
+    server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(asker).id,
+                  event["name"].Text(), event["data"].ToJson());
+    return {};
+});
 }  // namespace
-
-void OnlineDatabase::Read(std::string path, Reply<Snapshot> reply) {
-    Line::Ask<Snapshot>("Read " + path, std::move(reply),
-                        [path, session = Session::token] { return Snapshot(KeyOf(path), ReadAs(session, path)); });
-}
-
-void OnlineDatabase::Write(std::string path, Value value, Reply<> reply) {
-    Line::Ask("Write " + path, std::move(reply), [path, value = std::move(value), session = Session::token] {
-        Server& server = Server::Get();
-        server.sql.Transaction([&] { WriteAllowed(server, server.CallerOf(session), Tree::Clean(path), value); });
-    });
-}
-
-void OnlineDatabase::Update(std::string path, Value::Members values, Reply<> reply) {
-    Line::Ask("Update " + path, std::move(reply), [path, values = std::move(values), session = Session::token] {
-        Server& server = Server::Get();
-        server.sql.Transaction([&] {
-            const Caller caller = server.CallerOf(session);
-            const std::string root = Tree::Clean(path);
-            for (const auto& [below, value] : values) WriteAllowed(server, caller, Tree::Join(root, below), value);
-        });
-    });
-}
-
-void OnlineDatabase::Transact(std::string path, Change change, Reply<Snapshot> reply) {
-    Line::Ask<Snapshot>("Transact " + path, std::move(reply), [path, change = std::move(change), session = Session::token] {
-        Server& server = Server::Get();
-        Value stored;
-        server.sql.Transaction([&] {
-            const Caller caller = server.CallerOf(session);
-            const std::string clean = Tree::Clean(path);
-            const std::optional<Value> next = change(ReadAllowed(server, caller, clean));
-            if (!next) throw Refused(CANCELLED, "given up");
-            WriteAllowed(server, caller, clean, *next);
-            stored = server.tree.Read(clean);
-        });
-        return Snapshot(KeyOf(path), stored);
-    });
-}
-
-int OnlineDatabase::Listen(std::string path, Reply<Snapshot> listener) {
-    listeners.push_back({++lastNumber, std::move(path), std::move(listener)});
-    return lastNumber;
-}
-
-void OnlineDatabase::StopListening(int number) {
-    for (Listener& listener : listeners)
-        if (listener.number == number) listener.stopped = true;
-}
-
-void OnlineDatabase::TellListeners() {
-    std::erase_if(listeners, [](const Listener& listener) { return listener.stopped || !listener.reply.IsAwaited(); });
-    if (listeners.empty() || !Device::hasNetwork) return;
-    Sql& sql = Server::Get().sql;
-    bool all = std::exchange(changes, sql.Changes()) != sql.Changes();
-    if (engine::Time::real >= nextLook) {
-        nextLook = engine::Time::real + LOOK_INTERVAL;
-        const std::int64_t now = sql.Version();
-        all = std::exchange(version, now) != now || all;
-    }
-    const int newest = lastNumber;  // listeners may add others
-    for (Listener& listener : listeners)
-        if (listener.number <= newest && !listener.stopped && (all || !listener.told)) Tell(listener);
-}
-
-void OnlineDatabase::Tell(Listener& listener) {
-    try {
-        Value value = ReadAs(Session::token, listener.path);
-        std::string json = value.ToJson();
-        if (listener.told && json == listener.value) return;
-        listener.told = true;
-        listener.value = std::move(json);
-        engine::World::Try("Listen " + listener.path, [&] { listener.reply({}, Snapshot(KeyOf(listener.path), std::move(value))); });
-    } catch (const Refused& refused) {
-        listener.stopped = true;  // told once more, then never again
-        engine::World::Try("Listen " + listener.path, [&] { listener.reply(Answer::Failed(refused.code, refused.what()), {}); });
-    } catch (const Busy&) {
-        changes = -1;  // looks again in the next frame
-    }
-}
-
-// The time in front, so that they sort; the rest makes them unique.
-std::string OnlineDatabase::NewKey() {
-    static constexpr char LETTERS[] =
-        "-0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ_abcdefghijklmnopqrstuvwxyz";  // 64, in the order of their bytes
-    static std::int64_t last = 0;
-    last = std::max(last + 1, Server::Get().Now() * 64);  // up to 64 keys a millisecond stay true to the clock
-    std::string key(9, ' ');
-    std::int64_t rest = last;
-    for (int i = 8; i >= 0; --i, rest /= 64) key[static_cast<std::size_t>(i)] = LETTERS[rest % 64];
-    return key + RandomText(11);
-}
 
 }  // namespace services

@@ -10,9 +10,9 @@
 #include "engine/text/SteadyClock.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
-#include "services/online/Line.h"
 #include "services/server/RankRewards.h"
 #include "services/server/Seasons.h"
+#include "services/server/Serve.h"
 
 namespace services {
 
@@ -20,8 +20,8 @@ using engine::Value;
 
 namespace {
 std::string folder;
+bool isOwn = false;  // the folder is
 std::unique_ptr<Server> server;
-std::string start = RandomText(8);  // tells this game from one that has a copy of its data folder, with the same session
 
 Value Authored(const std::string& name) {
     const std::string path = engine::Content::Folder() + "/server/" + name;
@@ -32,17 +32,13 @@ Value Authored(const std::string& name) {
     }
 }
 
-void Close() {
-    server = nullptr;
-    Session::token.clear();
-    start = RandomText(8);
-}
-const engine::FrameHook close(engine::Stage::Shutdown, 10, &Close);
+const engine::FrameHook close(engine::Stage::Shutdown, 10, [] { server = nullptr; });
 }  // namespace
 
-void Server::SetFolder(std::string to) {
+void Server::SetFolder(std::string to, bool isItOwn) {
     server = nullptr;
     folder = std::move(to);
+    isOwn = isItOwn;
 }
 
 const std::string& Server::Folder() { return folder; }
@@ -65,7 +61,7 @@ Server& Server::Get() {
         try {
             server = Open(path);
         } catch (const Sql::Damaged&) {
-            if (folder != engine::Files::DataFolder() + "/server") throw;
+            if (!isOwn) throw;
             server = OpenedAnew(path);
         }
     }
@@ -125,14 +121,14 @@ void Server::CountUnsigned(const Value& value) {
     if (run.Next() && run.Whole(0) > MOST) throw Refused(RESOURCE_EXHAUSTED, "Too much was stored today by those who aren't signed in.");
 }
 
-Caller Server::CallerOf(const std::string& session) {
-    if (session.empty()) return {};
+Caller Server::CallerOf(const Asker& asker) {
+    if (asker.session.empty()) return {};
     Sql::Run run = sql.Query(
         "SELECT account.id, operator, binding.session IS NULL OR substr(binding.session, -length(?2)) = ?2 FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
-        HashToken(session), start);
+        HashToken(asker.session), asker.game);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, HashToken(session) + start};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, HashToken(asker.session) + asker.game};
 }
 
 }  // namespace services

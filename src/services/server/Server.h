@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
 #include "engine/records/Value.h"
 #include "engine/text/DateTime.h"
 #include "services/server/Rights.h"
+#include "services/server/Serve.h"
 #include "services/server/Sql.h"
 #include "services/server/Tree.h"
 
@@ -18,14 +20,17 @@ class Server {
 public:
     static Server& Get();  // opened at the first use; throws when that can't be done
     static std::unique_ptr<Server> Open(const std::string& path);
-    static void SetFolder(std::string folder);
+    // `isOwn`: a damaged file there begins anew; else others share it, and it isn't touched.
+    static void SetFolder(std::string folder, bool isOwn);
     static const std::string& Folder();  // empty: it is in memory only
+    // Brings a mail to its reader. Its text has a place for the command that answers it with the code.
+    static inline std::function<void(const std::string& address, const std::string& text, const std::string& code)> post;
 
     std::int64_t Now() const;  // ms since 1970
     // A season of live events may begin on it. To be called before anything is read; a full disk stops no read of what is there.
     void BeginDay();
-    // Whose session this is. Throws when it has ended, as after the account was deleted elsewhere.
-    Caller CallerOf(const std::string& session);
+    // Whose session it is. Throws when that has ended, as after the account was deleted elsewhere.
+    Caller CallerOf(const Asker& asker);
     // What nobody's client stores is bounded for a day. Throws when there is no room left.
     void CountUnsigned(const engine::Value& value);
 
@@ -39,11 +44,6 @@ private:
 
     engine::DateTime day;  // that has begun last
     double nextTry = 0;    // real time before which no other one can
-};
-
-// The session of this game's player; empty when nobody is signed in.
-struct Session {
-    static inline std::string token;
 };
 
 }  // namespace services

@@ -7,7 +7,7 @@
 #include <sqlite3.h>
 
 #include "engine/text/Numbers.h"
-#include "services/online/Line.h"
+#include "services/server/Serve.h"
 
 namespace services {
 

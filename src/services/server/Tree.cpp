@@ -5,7 +5,7 @@
 
 #include "engine/text/Numbers.h"
 #include "services/Conditions.h"
-#include "services/online/Line.h"
+#include "services/server/Serve.h"
 
 namespace services {
 
