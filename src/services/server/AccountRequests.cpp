@@ -280,7 +280,7 @@ Sql::Run MailTicket(Server& server, const Value& code) {
                             HashToken(code.Text()), server.Now());
 }
 
-const Handler needsNewPassword("NeedsNewPassword", [](Server& server, const Asker&, const Value& arguments) -> Value {
+const Handler needsNewPassword("NeedsNewPassword", /*isWhole=*/false, [](Server& server, const Asker&, const Value& arguments) -> Value {
     Sql::Run run = MailTicket(server, arguments["code"]);
     return run.Next() && run.Text(0) == "password";
 });

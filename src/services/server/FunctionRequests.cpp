@@ -19,12 +19,12 @@ Caller Player(Server& server, const Asker& asker) {
     return caller;
 }
 
-const Handler checkServerStatus("CheckServerStatus", [](Server& server, const Asker& asker, const Value&) -> Value {
+const Handler checkServerStatus("CheckServerStatus", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value&) -> Value {
     server.CallerOf(asker);
     return true;
 });
 
-const Handler getServerTimestamp("GetServerTimestamp", [](Server& server, const Asker& asker, const Value&) -> Value {
+const Handler getServerTimestamp("GetServerTimestamp", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value&) -> Value {
     server.CallerOf(asker);
     return server.Now();
 });
@@ -101,7 +101,7 @@ const Handler getFile("GetFile", /*isWhole=*/false, [](Server& server, const Ask
     return bytes;
 });
 
-const Handler putFile("PutFile", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+const Handler putFile("PutFile", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string path = CleanFile(arguments["path"].Text());
     if (!server.rights.MayWrite(server.CallerOf(asker), "Files/" + path, arguments["bytes"], server.tree))
         throw Refused(PERMISSION_DENIED, "Permission denied: " + path);

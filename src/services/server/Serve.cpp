@@ -73,7 +73,7 @@ const Handler transact("Transact", [](Server& server, const Asker& asker, const 
     return Value::Members{{"stored", server.tree.Read(path)}};
 });
 
-const Handler note("Note", [](Server& server, const Asker& asker, const Value& event) -> Value {
+const Handler note("Note", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& event) -> Value {
     server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(asker).id,
                   event["name"].Text(), event["data"].ToJson());
     return {};
