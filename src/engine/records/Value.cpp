@@ -165,32 +165,50 @@ void WriteValue(std::string& out, const Value& value, int indent, int depth) {
     } else out += "null";
 }
 
-Value Convert(const nlohmann::ordered_json& json, int depth = 0) {
-    constexpr int DEEPEST = 200;  // what comes from elsewhere must not exhaust the stack
-    if (depth > DEEPEST) throw std::runtime_error("lists and objects lie too deep within each other");
-    switch (json.type()) {
-        case nlohmann::json::value_t::boolean: return json.get<bool>();
-        case nlohmann::json::value_t::number_integer: return json.get<std::int64_t>();
-        case nlohmann::json::value_t::number_unsigned:
-            if (json.get<std::uint64_t>() > static_cast<std::uint64_t>(INT64_MAX)) return json.get<double>();
-            return json.get<std::int64_t>();
-        case nlohmann::json::value_t::number_float: return json.get<double>();
-        case nlohmann::json::value_t::string: return json.get<std::string>();
-        case nlohmann::json::value_t::array: {
-            Value::Array items;
-            items.reserve(json.size());
-            for (const auto& item : json) items.push_back(Convert(item, depth + 1));
-            return items;
-        }
-        case nlohmann::json::value_t::object: {
-            Value::Members members;
-            members.reserve(json.size());
-            for (const auto& [key, item] : json.items()) members.emplace_back(key, Convert(item, depth + 1));
-            return members;
-        }
-        default: return {};
+// Takes values as they are read. The library's own objects that keep their order compare each name with all before it.
+class Reader : public nlohmann::json::json_sax_t {
+public:
+    Value whole;
+
+    bool null() override { return Add({}); }
+    bool boolean(bool value) override { return Add(value); }
+    bool number_integer(std::int64_t value) override { return Add(value); }
+    bool number_unsigned(std::uint64_t value) override {
+        return Add(value > static_cast<std::uint64_t>(INT64_MAX) ? Value(static_cast<double>(value)) : Value(value));
     }
-}
+    bool number_float(double value, const std::string&) override { return Add(value); }
+    bool string(std::string& value) override { return Add(std::move(value)); }
+    bool binary(nlohmann::json::binary_t&) override { return false; }
+    bool start_object(std::size_t) override { return Add(Value::EmptyObject(), /*opens=*/true); }
+    bool start_array(std::size_t) override { return Add(Value::EmptyArray(), /*opens=*/true); }
+    bool end_object() override { return End(); }
+    bool end_array() override { return End(); }
+    bool key(std::string& name) override {
+        open.back()->Fields().emplace_back(std::move(name), Value());
+        return true;
+    }
+    bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
+        throw std::runtime_error(error.what());
+    }
+
+private:
+    bool Add(Value value, bool opens = false) {
+        constexpr std::size_t DEEPEST = 200;  // what comes from elsewhere must not exhaust the stack
+        if (open.size() > DEEPEST) throw std::runtime_error("lists and objects lie too deep within each other");
+        Value& place = open.empty()             ? whole
+                       : open.back()->IsArray() ? open.back()->Items().emplace_back()
+                                                : open.back()->Fields().back().second;
+        place = std::move(value);
+        if (opens) open.push_back(&place);
+        return true;
+    }
+    bool End() {
+        open.pop_back();
+        return true;
+    }
+
+    std::vector<Value*> open;  // lists and objects, each within the one before
+};
 }  // namespace
 
 std::string Value::ToJson(int indent) const {
@@ -202,11 +220,9 @@ std::string Value::ToJson(int indent) const {
 std::string Value::ToText() const { return IsText() ? Text() : IsNull() ? std::string() : ToJson(); }
 
 Value Value::Parse(std::string_view json, bool authored) {
-    try {
-        return Convert(nlohmann::ordered_json::parse(json, nullptr, true, authored));
-    } catch (const nlohmann::json::exception& error) {
-        throw std::runtime_error(error.what());
-    }
+    Reader reader;
+    nlohmann::json::sax_parse(json, &reader, nlohmann::json::input_format_t::json, true, authored);
+    return std::move(reader.whole);
 }
 
 }  // namespace engine
