@@ -96,7 +96,9 @@ void Prepare(const Options& options) {
     const bool keepsSave = !isScripted && options.picture.empty() && !options.isSceneNamed;
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
     if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
-    const std::string server = options.server.empty() ? Files::DataFolder() + "/server" : options.server;
+    const bool isFar = options.server.find("://") != std::string::npos;
+    if (isFar) services::SetServerAddress(options.server);
+    const std::string server = options.server.empty() || isFar ? Files::DataFolder() + "/server" : options.server;
     services::SetServerFolder(server);
     Content::remoteFolder = server + "/content";
     if (!options.settings.empty()) game::OperatorSettings::Read(Files::Read(options.settings));

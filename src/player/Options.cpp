@@ -21,6 +21,7 @@ const char* Options::Help() {
   --headless         runs without a window until it ends by itself
   --data FOLDER      keeps the save there
   --server FOLDER    keeps what is online there; several games of yours on this machine may share it
+  --server ADDRESS   plays with all who use that server: https://HOST:PORT/#…, as it prints when it starts
   --mail-code CODE [NEW-PASSWORD]   does what a mail in the server's outbox asks for, and ends
   --remind FOLDER    shows the reminders that are due for the save there, and ends; the desktop calls it
   --make-operator E-MAIL   gives that account on the server the operators' right, and ends

@@ -9,7 +9,7 @@ struct Options {
     std::string scene = "StartLoadingScene";
     bool isSceneNamed = false;          // such a run leaves the player's own save alone
     std::string data;                   // folder of the save; empty: the player's own, for scripts, pictures and named scenes a passing one
-    std::string server;                 // folder of the embedded services; empty: within the data folder
+    std::string server;                 // folder of what is online, or a server's address; empty: within the data folder
     std::string content;                // folder; empty: beside the program or where it was built
     std::string mailCode;               // from a mail of the embedded accounts; does what it says, and ends
     std::string newPassword;            // for it; empty: it is asked for

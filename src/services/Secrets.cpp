@@ -2,10 +2,12 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <stdexcept>
 
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
+#include <openssl/pem.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
@@ -25,6 +27,8 @@ std::string Hex(const unsigned char* bytes, std::size_t count) {
     return text;
 }
 
+thread_local HashesApart* apart = nullptr;
+
 std::string Scrypt(std::string_view password, std::string_view salt) {
     Digest digest;
     const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
@@ -33,7 +37,19 @@ std::string Scrypt(std::string_view password, std::string_view salt) {
         throw std::runtime_error("the password can't be hashed");
     return Hex(digest.data(), digest.size());
 }
+
+std::string HashOf(std::string_view password, std::string_view salt) {
+    if (!apart) return Scrypt(password, salt);
+    HashesApart::Missing missing{std::string(password), std::string(salt)};
+    const auto found = apart->made.find({missing.password, missing.salt});
+    if (found == apart->made.end()) throw missing;
+    return found->second;
+}
 }  // namespace
+
+HashesApart::HashesApart() { apart = this; }
+HashesApart::~HashesApart() { apart = nullptr; }
+void HashesApart::Make(const Missing& missing) { made[{missing.password, missing.salt}] = Scrypt(missing.password, missing.salt); }
 
 std::string RandomText(std::size_t length) {
     static constexpr char LETTERS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";  // 64
@@ -45,16 +61,43 @@ std::string RandomText(std::size_t length) {
 }
 
 std::string HashPassword(std::string_view password) {
-    const std::string salt = RandomText(22);
-    return salt + ":" + Scrypt(password, salt);
+    const std::string salt = apart ? apart->newSalt : RandomText(22);
+    return salt + ":" + HashOf(password, salt);
 }
 
 bool IsPassword(std::string_view password, std::string_view stored) {
     const std::size_t colon = stored.find(':');
     if (colon == std::string_view::npos) return false;
-    const std::string hash = Scrypt(password, stored.substr(0, colon));
+    const std::string hash = HashOf(password, stored.substr(0, colon));
     const std::string_view expected = stored.substr(colon + 1);
     return hash.size() == expected.size() && CRYPTO_memcmp(hash.data(), expected.data(), hash.size()) == 0;
+}
+
+std::string NewCertificate() {
+    constexpr long LASTS = 100L * 365 * 24 * 3600;  // seconds
+    const std::shared_ptr<EVP_PKEY> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
+    const std::shared_ptr<X509> made(X509_new(), &X509_free);
+    const std::shared_ptr<BIO> text(BIO_new(BIO_s_mem()), &BIO_free);
+    X509_gmtime_adj(X509_getm_notBefore(made.get()), -24 * 3600);
+    X509_gmtime_adj(X509_getm_notAfter(made.get()), LASTS);
+    X509_set_pubkey(made.get(), key.get());
+    const bool isMade = X509_sign(made.get(), key.get(), EVP_sha256()) > 0 && PEM_write_bio_X509(text.get(), made.get()) == 1 &&
+                        PEM_write_bio_PrivateKey(text.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) == 1;
+    if (!isMade) throw std::runtime_error("no certificate can be made");
+    char* bytes = nullptr;
+    const long size = BIO_get_mem_data(text.get(), &bytes);
+    return {bytes, static_cast<std::size_t>(size)};
+}
+
+std::string FingerprintOf(const std::string& certificate) {
+    const std::shared_ptr<BIO> text(BIO_new_mem_buf(certificate.data(), static_cast<int>(certificate.size())), &BIO_free);
+    const std::shared_ptr<X509> read(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr), &X509_free);
+    unsigned char *key = nullptr, digest[32], base64[45];
+    const int size = read ? i2d_X509_PUBKEY(X509_get_X509_PUBKEY(read.get()), &key) : 0;
+    if (size <= 0) throw std::runtime_error("the certificate can't be read");
+    SHA256(key, static_cast<std::size_t>(size), digest);
+    OPENSSL_free(key);
+    return {reinterpret_cast<char*>(base64), static_cast<std::size_t>(EVP_EncodeBlock(base64, digest, sizeof digest))};
 }
 
 std::string HashToken(std::string_view token) {

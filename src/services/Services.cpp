@@ -12,6 +12,7 @@
 #include "services/online/OnlineAccounts.h"
 #include "services/online/OnlineDatabase.h"
 #include "services/online/OnlineFunctions.h"
+#include "services/online/Way.h"
 #include "services/server/Server.h"
 
 namespace services {
@@ -50,6 +51,8 @@ Services& Get() {
     return *inUse;
 }
 
+void SetServerAddress(std::string address) { Way::address = std::move(address); }
+
 void SetServerFolder(std::string folder) {
     const bool isOwn = folder == engine::Files::DataFolder() + "/server";
     Server::SetFolder(std::move(folder), isOwn);
@@ -58,7 +61,7 @@ void SetServerFolder(std::string folder) {
 std::string FileProblem() {
     try {
         Device::Id();
-        Server::Get();
+        if (Way::address.empty()) Server::Get();
     } catch (const Busy&) {  // it is there
     } catch (const std::exception& problem) {
         engine::Log::Error(problem.what());

@@ -39,6 +39,8 @@ Services& Get();
 // The folder where the embedded services keep what several games may share.
 // To be set before the first use; without it everything lives as long as the process, so that tests leave nothing.
 void SetServerFolder(std::string folder);
+// Instead, what is online lies with a server program: "https://HOST:PORT/#…". To be set before the first use.
+void SetServerAddress(std::string address);
 
 // Which of the embedded services' files can't be used, and why; empty: all can. Later it would look like a lost connection.
 std::string FileProblem();

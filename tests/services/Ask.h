@@ -72,10 +72,9 @@ inline std::string SignInAnonymously() {
     return heard.result.id;
 }
 
-inline std::string CodeInLatestMail() {
+inline std::string CodeInLatestMail(const std::string& server = engine::Files::DataFolder()) {
     std::string latest;
-    for (const auto& mail : std::filesystem::directory_iterator(engine::Files::DataFolder() + "/outbox"))
-        latest = std::max(latest, mail.path().string());
+    for (const auto& mail : std::filesystem::directory_iterator(server + "/outbox")) latest = std::max(latest, mail.path().string());
     const std::string text = engine::Files::Read(latest);
     const std::size_t begin = text.find("--mail-code ") + 12;
     return text.substr(begin, text.find_first_of(" \n", begin) - begin);

@@ -128,7 +128,10 @@ void OnlineAccounts::SendPasswordReset(std::string email, Reply<> reply) {
     Line::Ask("SendPasswordReset", std::move(reply), Request("SendPasswordReset", Value::Members{{"email", email}}));
 }
 
-void MakeOperator(const std::string& email, const std::string& password) { MakeOperator(Server::Get(), email, password, Device::Id()); }
+void MakeOperator(const std::string& email, const std::string& password) {
+    if (!Way::address.empty()) throw std::runtime_error("An operator is made on the server's machine, with --server and its folder.");
+    MakeOperator(Server::Get(), email, password, Device::Id());
+}
 
 void UseMailCode(const std::string& code, const std::string& newPassword) {
     Request("UseMailCode", Value::Members{{"code", code}, {"password", newPassword}})(/*waits=*/true);

@@ -21,16 +21,23 @@ const engine::FrameHook end(engine::Stage::Shutdown, 10, [] {
 }  // namespace
 
 Way& Way::Get() {
-    if (!way) way = ToOwnServer();
+    if (!way) way = address.empty() ? ToOwnServer() : ToFarServer(address);
     return *way;
 }
 
 Request::Request(std::string name, Value arguments)
-    : asker{Session::token, Device::Id(), game}, name(std::move(name)), arguments(std::move(arguments)) {}
+    : asker{Session::token, Device::Id(), game}, name(std::move(name)), arguments(std::move(arguments)) {
+    // Far away, it needn't wait until those before it are answered.
+    if (!Way::address.empty() && !engine::SteadyClock::IsSimulated()) Ask();
+}
+
+void Request::Ask() {
+    if (!answer.valid()) answer = Way::Get().Ask(asker, name, arguments);
+}
 
 const Value& Request::operator()(bool waits) {
     waits = waits || engine::SteadyClock::IsSimulated() || engine::World::quitting;
-    if (!answer.valid()) answer = Way::Get().Ask(asker, name, arguments);
+    Ask();
     const auto isThere = [this] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     for (int times = waits ? 100 : 1; times > 0 && !isThere(); --times) Way::Get().Hear(waits ? 0.1 : 0);
     if (!isThere()) throw Busy();

@@ -19,10 +19,11 @@ public:
         using std::runtime_error::runtime_error;
     };
 
+    static inline std::string address;  // of a server program; empty: the server runs within the game
     static Way& Get();
     virtual ~Way() = default;
 
-    // The answer, or what Serve throws instead. Throws Busy when it is to be asked again in the next frame.
+    // The answer, or what Serve throws instead. Throws itself when it is to be asked again.
     virtual std::shared_future<engine::Value> Ask(const Asker& asker, const std::string& request, const engine::Value& arguments) = 0;
     // Takes in what has been answered, and waits for it up to so many seconds.
     virtual void Hear(double /*seconds*/) {}
@@ -31,6 +32,7 @@ public:
 
 private:
     static std::unique_ptr<Way> ToOwnServer();
+    static std::unique_ptr<Way> ToFarServer(const std::string& address);
 };
 
 // The session of this game's player; empty when nobody is signed in.
@@ -43,6 +45,7 @@ struct Request {
     explicit Request(std::string name, engine::Value arguments = {});
     // Asks once, and answers as soon as that is answered. Until then it throws Busy, or `waits`, as it does in simulated time.
     const engine::Value& operator()(bool waits = false);
+    void Ask();
 
     Asker asker;
     std::string name;

@@ -102,7 +102,7 @@ std::string OwnerOf(Server& server, const Credential& credential, const std::str
     }
     const Attempts attempts(server, id, device, failures, nextTry);
     if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
-    static const std::string NOBODYS = HashPassword(RandomText(20));  // an unknown address takes as long as a known one
+    constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
     if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");

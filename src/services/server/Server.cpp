@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/content/Content.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/records/Files.h"
