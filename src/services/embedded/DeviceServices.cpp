@@ -54,7 +54,7 @@ public:
 REGISTER(SocialSheet);
 
 // Holds the token of whoever has logged in on this device.
-std::string LoginFile() { return Files::DataFolder() + "/social"; }
+std::string LoginFile() { return Files::DataFolder() + (Way::address.empty() ? "/social" : "/social-secret"); }
 
 std::string MemberName() {
     const passwd* user = getpwuid(getuid());
@@ -62,11 +62,13 @@ std::string MemberName() {
 }
 
 // Each user of a computer is one member, whichever folder he plays in. The token begins with the computer: who has taken his folder along
-// to another one stays who he was.
+// to another one stays who he was. Strangers could work that out, so a server that they reach is shown a secret of this folder instead.
 std::string TokenOfMember() {
     constexpr const char* COMPUTER_ID = "/etc/machine-id";
+    const std::string last = Files::Exists(LoginFile()) ? Files::Read(LoginFile()) : "";
+    if (!Way::address.empty()) return last.empty() ? RandomText(43) : last;
     const std::string known = Files::Exists(COMPUTER_ID) ? Files::Read(COMPUTER_ID) : "", id = known.empty() ? Device::Id() : known;
-    const std::string computer = HashToken(id), last = Files::Exists(LoginFile()) ? Files::Read(LoginFile()) : "";
+    const std::string computer = HashToken(id);
     const bool isFromAnother = !last.empty() && !last.starts_with(computer);
     return isFromAnother ? last : computer + HashToken(id + std::to_string(getuid()));
 }

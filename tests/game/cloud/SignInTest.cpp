@@ -83,6 +83,23 @@ TEST(SignIn, TheNetworkKnowsWhoUsesTheComputer) {
     EXPECT_EQ(services::Get().social->CurrentToken()->text, me);  // a copy of somebody's folder doesn't prove to be him
 }
 
+TEST(SignIn, NobodyCanWorkOutWhatAServerElsewhereKnowsThePlayerBy) {
+    const auto logIn = [] {
+        services::Get().social->LogIn({"email"}, {});
+        AnswerNetwork(true);
+        return services::Get().social->CurrentToken()->text;
+    };
+    const std::string here = logIn();
+    services::SetServerAddress("wss://example.org");
+    EXPECT_FALSE(services::Get().social->CurrentToken());
+    const std::string there = logIn();
+    EXPECT_EQ(logIn(), there);
+    Files::SetDataFolder(Files::DataFolder() + "/new");  // the same user of the same computer
+    EXPECT_NE(logIn(), there);
+    services::SetServerAddress("");
+    EXPECT_EQ(logIn(), here);
+}
+
 TEST(SignIn, ASocialAccountMovesWithAllItHas) {
     StartedGame game;
     game.login->FacebookLogin();
