@@ -7,6 +7,7 @@
 #include "engine/records/Files.h"
 #include "services/Accounts.h"
 #include "services/Secrets.h"
+#include "services/server/Allowance.h"
 #include "services/server/Server.h"
 
 namespace services {
@@ -18,10 +19,13 @@ constexpr std::int64_t MINUTE = 60000;  // ms
 constexpr std::int64_t PROOF_HOLDS = 5 * MINUTE;
 constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a wait
 
+// Each stays in the database.
+Allowance newAccounts(10, 60 * MINUTE), newSessions(100, 60 * MINUTE);
+
 std::string CleanAddress(std::string address) {
     address = Credential::CleanAddress(std::move(address));
     const std::size_t at = address.find('@');
-    if (at == 0 || at == std::string::npos || at + 1 == address.size())
+    if (at == 0 || at == std::string::npos || at + 1 == address.size() || address.size() > 254)
         throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
     return address;
 }
@@ -31,7 +35,8 @@ void CheckNewPassword(const std::string& password) {
     if (std::ranges::count_if(password, beginsCharacter) < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
 }
 
-std::string NewAccount(Server& server) {
+std::string NewAccount(Server& server, const Asker& asker) {
+    newAccounts.Use(asker.origin, server.Now());
     const std::string id = RandomText(28);
     server.sql.Do("INSERT INTO account(id, verified, operator, created, failures, nextTry) VALUES(?1, 0, 0, ?2, 0, 0)", id, server.Now());
     return id;
@@ -86,6 +91,7 @@ struct Attempts {
 std::string OwnerOf(Server& server, const Credential& credential, const std::string& device) {
     if (credential.provider != Credential::EMAIL) {
         if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
+        if (credential.provider != Credential::SOCIAL_NETWORK) throw Refused(INVALID_ARGUMENT, "There is no such provider.");
         Sql::Run run = server.sql.Query("SELECT account FROM provider WHERE provider = ?1 AND subject = ?2", credential.provider,
                                         HashToken(credential.secret));
         return run.Next() ? run.Text(0) : std::string();
@@ -172,18 +178,20 @@ Credential CredentialIn(const Value& arguments) {
 }
 
 // A new session of this account. Within a transaction.
-Value Enter(Server& server, const std::string& id) {
+Value Enter(Server& server, const Asker& asker, const std::string& id) {
+    newSessions.Use(asker.origin, server.Now());
     const std::string session = RandomText(43);
     const Account account = Find(server, id);
     server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(session), id, server.Now());
     return Value::Members{{"session", session}, {"account", engine::ToValue(account)}};
 }
 
-const Handler signInAnonymously("SignInAnonymously",
-                                [](Server& server, const Asker&, const Value&) { return Enter(server, NewAccount(server)); });
+const Handler signInAnonymously("SignInAnonymously", [](Server& server, const Asker& asker, const Value&) {
+    return Enter(server, asker, NewAccount(server, asker));
+});
 
 const Handler create("Create", [](Server& server, const Asker& asker, const Value& arguments) {
-    return Enter(server, NewEmailAccount(server, arguments["email"].Text(), arguments["password"].Text(), asker.device));
+    return Enter(server, asker, NewEmailAccount(server, asker, arguments["email"].Text(), arguments["password"].Text()));
 });
 
 const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
@@ -192,9 +200,9 @@ const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker
     const std::string owner = OwnerOf(server, credential, asker.device);
     Value entered;
     server.sql.Transaction([&] {
-        const std::string id = owner.empty() ? NewAccount(server) : owner;
+        const std::string id = owner.empty() ? NewAccount(server, asker) : owner;
         if (owner.empty()) LinkSocial(server, id, credential);
-        entered = Enter(server, id);
+        entered = Enter(server, asker, id);
     });
     return entered;
 });
@@ -206,7 +214,7 @@ const Handler reauthenticate("Reauthenticate", /*isWhole=*/false, [](Server& ser
     // From now on with another session than a copy of this device's data folder has: a new password ends that one. It may have
     // ended this one while the credential was checked.
     Value entered;
-    server.sql.Transaction([&] { entered = Enter(server, SignedIn(server, asker)); });
+    server.sql.Transaction([&] { entered = Enter(server, asker, SignedIn(server, asker)); });
     return entered;
 });
 
@@ -242,6 +250,7 @@ const Handler erase("Delete", [](Server& server, const Asker& asker, const Value
     ReleaseMoved(server, id);
     server.sql.Do("DELETE FROM device WHERE account = ?1", id);
     server.sql.Do("DELETE FROM account WHERE id = ?1", id);
+    server.sql.Do("DELETE FROM stored WHERE account = ?1", id);
     for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
     server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
     server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
@@ -308,9 +317,9 @@ const Handler useMailCode("UseMailCode", [](Server& server, const Asker&, const 
 });
 }  // namespace
 
-std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password, const std::string& device) {
-    const std::string id = NewAccount(server);
-    LinkEmail(server, id, email, password, device);
+std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password) {
+    const std::string id = NewAccount(server, asker);
+    LinkEmail(server, id, email, password, asker.device);
     return id;
 }
 
@@ -319,7 +328,7 @@ void MakeOperator(Server& server, const std::string& email, const std::string& p
         const std::string address = CleanAddress(email);
         Sql::Run known = server.sql.Query("SELECT password FROM account WHERE email = ?1", address);
         // Anybody may have signed up with that address: the password shows that it is the one who is meant.
-        if (!known.Next()) NewEmailAccount(server, email, password, device);
+        if (!known.Next()) NewEmailAccount(server, {.device = device}, email, password);
         else if (!IsPassword(password, known.Text(0))) throw Refused(WRONG_PASSWORD, "That address has an account with another password.");
         server.sql.Do("UPDATE account SET operator = 1 WHERE email = ?1", address);
     });

@@ -5,10 +5,10 @@
 namespace services {
 
 class Server;
+struct Asker;
 
-// `device`: the one on which the password was chosen.
 // Within a transaction; answers its id. Throws Refused.
-std::string NewEmailAccount(Server& server, const std::string& email, const std::string& password, const std::string& device);
+std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password);
 
 // Gives the account with that address and password the right to write anywhere; it is made if there is none. Throws when it can't.
 void MakeOperator(Server& server, const std::string& email, const std::string& password, const std::string& device);

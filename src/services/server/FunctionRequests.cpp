@@ -31,14 +31,14 @@ const Handler getServerTimestamp("GetServerTimestamp", /*isWhole=*/false, [](Ser
 
 // Nine digits that no player has. They are the caller's from now on.
 const Handler getLatestID("GetLatestID", [](Server& server, const Asker& asker, const Value&) -> Value {
-    const std::string id = Player(server, asker).id;
+    const Caller caller = Player(server, asker);
     for (;;) {
         std::string readable;
         while (readable.size() < 9)
             for (const char letter : RandomText(32))
                 if (readable.size() < 9 && letter >= (readable.empty() ? '1' : '0') && letter <= '9') readable += letter;
         if (!server.tree.Read("UserID/" + readable).IsNull()) continue;
-        server.tree.Write("UserID/" + readable, id);
+        server.Write(caller, "UserID/" + readable, caller.id);
         return readable;
     }
 });
@@ -58,7 +58,9 @@ const Handler moveAccount("MoveAccount", [](Server& server, const Asker& asker, 
     const Value& document = argument["document"];
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");
 
-    const std::string to = NewEmailAccount(server, argument["email"].ToText(), argument["password"].ToText(), asker.device);
+    const std::string to = NewEmailAccount(server, asker, argument["email"].ToText(), argument["password"].ToText());
+    if (!server.rights.MayWrite({.id = to, .isOnDevice = true}, "User/" + to, document, server.tree))
+        throw Refused(PERMISSION_DENIED, "The save is too large.");
     const Value mark = MOVED_MARK + to;
     for (const std::string& path : server.rights.OwnNodes(from, server.tree)) {
         const Value record = server.tree.Read(path);

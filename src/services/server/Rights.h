@@ -16,6 +16,7 @@ struct Caller {
     bool isOperator = false;
     bool isOnDevice = false;  // that the account is bound to; any, as long as it is bound to none
     std::string game;         // who the account is bound to once it writes its device
+    bool isStranger = false;  // what it stores is bounded
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;

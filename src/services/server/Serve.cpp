@@ -1,8 +1,10 @@
 #include "services/server/Serve.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "services/Accounts.h"
+#include "services/server/Allowance.h"
 #include "services/server/Server.h"
 
 namespace services {
@@ -19,6 +21,8 @@ Handler::Handler(const char* request, bool isWhole, Work work) : isWhole(isWhole
 Value Serve(Server& server, const Asker& asker, const std::string& request, const Value& arguments) {
     const auto found = Handlers().find(request);
     if (found == Handlers().end()) throw Refused(NOT_FOUND, "NOT_FOUND");
+    constexpr std::size_t LONGEST = 100;  // of names that are stored
+    if (std::max(asker.device.size(), asker.game.size()) > LONGEST) throw Refused(INVALID_ARGUMENT, "The device's name is too long.");
     const Handler& handler = *found->second;
     if (!handler.isWhole) return handler.work(server, asker, arguments);
     Value answer;
@@ -41,7 +45,7 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     // A device that has read the save before the account moved would bring that back to life.
     if (isBinding && server.tree.Read(path).ToText().starts_with(MOVED_MARK)) throw Refused(PERMISSION_DENIED, "The account has moved.");
     if (caller.id.empty()) server.CountUnsigned(value);
-    server.tree.Write(path, value);
+    server.Write(caller, path, value);
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
 
@@ -73,7 +77,10 @@ const Handler transact("Transact", [](Server& server, const Asker& asker, const 
     return Value::Members{{"stored", server.tree.Read(path)}};
 });
 
+Allowance notes(/*bytes=*/1 << 20, /*an hour=*/3'600'000);
+
 const Handler note("Note", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& event) -> Value {
+    if (!asker.origin.empty()) notes.Use(asker.origin, server.Now(), static_cast<std::int64_t>(event.ToJson().size()));
     server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(asker).id,
                   event["name"].Text(), event["data"].ToJson());
     return {};

@@ -24,6 +24,7 @@ struct Asker {
     std::string session;  // its secret; empty: nobody is signed in
     std::string device;   // its id
     std::string game;     // tells the running one from one that has a copy of its data folder, with the same session
+    std::string origin;   // the network address that it asks from; empty: the player's own machine, where nothing is bounded
 };
 
 // Does what is asked, under the rights of who asks, and answers the result. Throws when it can't.

@@ -1,0 +1,79 @@
+// What a server on a machine of its own grants to whoever finds it.
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+#include "engine/text/DateTime.h"
+#include "services/Accounts.h"
+#include "services/Answer.h"
+#include "services/server/Server.h"
+
+using namespace engine;
+using namespace services;
+
+namespace {
+
+class Strangers : public testing::Test {
+protected:
+    ~Strangers() override { DateTime::SetClock({}); }
+
+    // The code when it is refused.
+    int Ask(const std::string& request, Value arguments = {}) {
+        try {
+            answer = Serve(*server, asker, request, arguments);
+            return OK;
+        } catch (const Refused& refused) {
+            return refused.code;
+        }
+    }
+    std::string NewPlayer() {
+        asker.session.clear();
+        EXPECT_EQ(Ask("SignInAnonymously"), OK);
+        asker.session = answer["session"].Text();
+        return answer["account"]["id"].Text();
+    }
+    // How often it is answered before it is refused.
+    int Times(const std::string& request, const std::function<Value(int)>& arguments, int most) {
+        int times = 0;
+        while (times < most && Ask(request, arguments(times)) == OK) ++times;
+        return times;
+    }
+
+    const std::unique_ptr<Server> server = Server::Open("");
+    Asker asker{.device = "device", .origin = "203.0.113.7"};
+    Value answer;
+};
+
+TEST_F(Strangers, FillNoDisk) {
+    DateTime::SetClock(DateTime(2026, 3, 4));
+    const std::string me = NewPlayer(), save(500'000, 'x'), log(60'000, 'x');
+    EXPECT_EQ(Ask("Write", Value::Members{{"path", "User/" + me}, {"value", save}}), OK);
+    const auto logAt = [&](int i) { return Value::Members{{"path", "DebugLog/" + std::to_string(i) + "/" + me}, {"value", log}}; };
+    const int logs = Times("Write", logAt, 1000);
+    EXPECT_GT(logs, 5);
+    EXPECT_LT(logs, 40);
+    EXPECT_EQ(Ask("Write", Value::Members{{"path", "User/" + me}, {"value", "a smaller save"}}), OK);
+    EXPECT_EQ(Ask("Write", logAt(logs)), OK);
+    EXPECT_LT(Times("Note", [&](int) { return Value::Members{{"name", "a"}, {"data", log}}; }, 1000), 40);
+    EXPECT_LT(Times("GetLatestID", [](int) { return Value(); }, 100'000), 30'000);
+    EXPECT_LT(Times("SignIn", [](int) { return Value::Members{{"provider", "social"}, {"secret", "mine"}}; }, 1000), 200);
+
+    DateTime::SetClock(DateTime(2026, 3, 9));
+    EXPECT_GT(Times("Write", logAt, 1000), logs) << "who plays for long leaves more behind";
+    asker.origin.clear();
+    EXPECT_EQ(Times("Write", logAt, 100), 100) << "the player's own machine";
+}
+
+TEST_F(Strangers, MakeFewAccounts) {
+    DateTime::SetClock(DateTime(2026, 3, 4, 12));
+    const auto none = [](int) { return Value(); };
+    EXPECT_EQ(Times("SignInAnonymously", none, 1000), 10);
+    const auto social = [](int i) { return Value::Members{{"provider", "social"}, {"secret", "token" + std::to_string(i)}}; };
+    EXPECT_EQ(Times("SignIn", social, 1000), 0);
+    asker.origin = "203.0.113.8";
+    EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
+    asker.origin = "203.0.113.7";
+    DateTime::SetClock(DateTime(2026, 3, 4, 13));
+    EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
+}
+
+}  // namespace
