@@ -1,6 +1,8 @@
 // What a server on a machine of its own grants to whoever finds it.
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "engine/core/World.h"
 #include "engine/text/DateTime.h"
 #include "services/Accounts.h"
@@ -74,6 +76,31 @@ TEST_F(Strangers, MakeFewAccounts) {
     asker.origin = "203.0.113.7";
     DateTime::SetClock(DateTime(2026, 3, 4, 13));
     EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
+}
+
+TEST_F(Strangers, CostLittleByGuessing) {
+    DateTime::SetClock(DateTime(2026, 3, 4, 12));
+    const auto signIn = [](const std::string& password) {
+        return Value::Members{{"provider", "password"}, {"email", "ann@example.org"}, {"secret", password}};
+    };
+    EXPECT_EQ(Ask("Create", Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}}), OK);
+    asker.session = answer["session"].Text();
+    EXPECT_EQ(Times("ChangePassword", [](int) { return Value::Members{{"password", "secret2"}}; }, 100), 9);
+    DateTime::SetClock(DateTime(2026, 3, 4, 13));
+    int guesses = 0;
+    for (asker.device = "another"; Ask("SignIn", signIn("guess")) == WRONG_PASSWORD; ++guesses) {
+        ASSERT_LT(guesses, 100);
+        server->sql.Do("UPDATE account SET nextTry = 0");  // as if each were for another account
+    }
+    EXPECT_EQ(guesses, 10);
+    const auto begin = std::chrono::steady_clock::now();
+    for (int i = 0; i < 100; ++i) EXPECT_EQ(Ask("SignIn", signIn("secret2")), TOO_MANY_ATTEMPTS);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1)) << "no password is worked out";
+    asker.origin = "203.0.113.8";
+    EXPECT_EQ(Ask("SignIn", signIn("secret2")), OK);
+    asker.origin = "203.0.113.7";
+    DateTime::SetClock(DateTime(2026, 3, 4, 13, 5));
+    EXPECT_EQ(Ask("SignIn", signIn("secret2")), OK);
 }
 
 }  // namespace

@@ -21,6 +21,8 @@ constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a 
 
 // Each stays in the database.
 Allowance newAccounts(10, 60 * MINUTE), newSessions(100, 60 * MINUTE);
+// Wrong ones, and new ones. To work one out takes as long as hundreds of other requests.
+Allowance passwords(10, 5 * MINUTE);
 
 std::string CleanAddress(std::string address) {
     address = Credential::CleanAddress(std::move(address));
@@ -30,9 +32,12 @@ std::string CleanAddress(std::string address) {
     return address;
 }
 
-void CheckNewPassword(const std::string& password) {
+// As it is stored.
+std::string NewPassword(Server& server, const Asker& asker, const std::string& password) {
     const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
     if (std::ranges::count_if(password, beginsCharacter) < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
+    passwords.Use(asker.origin, server.Now());
+    return HashPassword(password);
 }
 
 std::string NewAccount(Server& server, const Asker& asker) {
@@ -88,7 +93,8 @@ struct Attempts {
 };
 
 // Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
-std::string OwnerOf(Server& server, const Credential& credential, const std::string& device) {
+std::string OwnerOf(Server& server, const Asker& asker, const Credential& credential) {
+    for (const Allowance* each : {&newSessions, &passwords}) each->Check(asker.origin, server.Now());
     if (credential.provider != Credential::EMAIL) {
         if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
         if (credential.provider != Credential::SOCIAL_NETWORK) throw Refused(INVALID_ARGUMENT, "There is no such provider.");
@@ -106,29 +112,29 @@ std::string OwnerOf(Server& server, const Credential& credential, const std::str
         failures = static_cast<int>(run.Whole(2));
         nextTry = run.Whole(3);
     }
-    const Attempts attempts(server, id, device, failures, nextTry);
+    const Attempts attempts(server, id, asker.device, failures, nextTry);
     if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
     if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
+    if (!isRight) passwords.Use(asker.origin, server.Now());
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
     if (attempts.failures > 0) attempts.Store(server, 0);
-    KnowDevice(server, id, device);
+    KnowDevice(server, id, asker.device);
     return id;
 }
 
-void LinkEmail(Server& server, const std::string& id, const std::string& email, const std::string& password, const std::string& device) {
+void LinkEmail(Server& server, const Asker& asker, const std::string& id, const std::string& email, const std::string& password) {
     const std::string address = CleanAddress(email);
-    CheckNewPassword(password);
     if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1 AND id != ?2", address, id).Next())
         throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
-    server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, HashPassword(password));
+    server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, NewPassword(server, asker, password));
     server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?2)", Credential::EMAIL, id);
-    KnowDevice(server, id, device);
+    KnowDevice(server, id, asker.device);
 }
 
-void LinkSocial(Server& server, const std::string& id, const Credential& credential) {
-    const std::string owner = OwnerOf(server, credential, {});
+void LinkSocial(Server& server, const Asker& asker, const std::string& id, const Credential& credential) {
+    const std::string owner = OwnerOf(server, asker, credential);
     if (!owner.empty()) throw Refused(CREDENTIAL_ALREADY_IN_USE, "This credential is already associated with a different user account.");
     server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, HashToken(credential.secret),
                   id);
@@ -197,11 +203,11 @@ const Handler create("Create", [](Server& server, const Asker& asker, const Valu
 const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
     const Credential credential = CredentialIn(arguments);
     // A wrong password is counted, so this must not be undone with a transaction.
-    const std::string owner = OwnerOf(server, credential, asker.device);
+    const std::string owner = OwnerOf(server, asker, credential);
     Value entered;
     server.sql.Transaction([&] {
         const std::string id = owner.empty() ? NewAccount(server, asker) : owner;
-        if (owner.empty()) LinkSocial(server, id, credential);
+        if (owner.empty()) LinkSocial(server, asker, id, credential);
         entered = Enter(server, asker, id);
     });
     return entered;
@@ -209,8 +215,7 @@ const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker
 
 const Handler reauthenticate("Reauthenticate", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
     const std::string id = SignedIn(server, asker);
-    if (OwnerOf(server, CredentialIn(arguments), asker.device) != id)
-        throw Refused(WRONG_PASSWORD, "The credential belongs to somebody else.");
+    if (OwnerOf(server, asker, CredentialIn(arguments)) != id) throw Refused(WRONG_PASSWORD, "The credential belongs to somebody else.");
     // From now on with another session than a copy of this device's data folder has: a new password ends that one. It may have
     // ended this one while the credential was checked.
     Value entered;
@@ -228,8 +233,8 @@ const Handler link("Link", [](Server& server, const Asker& asker, const Value& a
     const std::vector<std::string> linked = Find(server, id).providers;
     if (std::find(linked.begin(), linked.end(), credential.provider) != linked.end())
         throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
-    if (credential.provider == Credential::EMAIL) LinkEmail(server, id, credential.email, credential.secret, asker.device);
-    else LinkSocial(server, id, credential);
+    if (credential.provider == Credential::EMAIL) LinkEmail(server, asker, id, credential.email, credential.secret);
+    else LinkSocial(server, asker, id, credential);
     return engine::ToValue(Find(server, id));
 });
 
@@ -258,9 +263,8 @@ const Handler erase("Delete", [](Server& server, const Asker& asker, const Value
 });
 
 const Handler changePassword("ChangePassword", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
-    const std::string id = RecentlyProved(server, asker), password = arguments["password"].Text();
-    CheckNewPassword(password);
-    server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, HashPassword(password));
+    const std::string id = RecentlyProved(server, asker);
+    server.sql.Do("UPDATE account SET password = ?2 WHERE id = ?1", id, NewPassword(server, asker, arguments["password"].Text()));
     // Who knew the old one is out.
     server.sql.Do("DELETE FROM session WHERE account = ?1 AND token != ?2", id, HashToken(asker.session));
     server.sql.Do("DELETE FROM ticket WHERE account = ?1", id);
@@ -294,21 +298,19 @@ const Handler needsNewPassword("NeedsNewPassword", /*isWhole=*/false, [](Server&
     return run.Next() && run.Text(0) == "password";
 });
 
-const Handler useMailCode("UseMailCode", [](Server& server, const Asker&, const Value& arguments) -> Value {
+const Handler useMailCode("UseMailCode", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     Sql::Run run = MailTicket(server, arguments["code"]);
     if (!run.Next()) throw Refused(NOT_FOUND, "The code is unknown or too old.");
     const std::string id = run.Text(1);
     if (run.Text(0) == "email") {
         server.sql.Do("UPDATE account SET email = ?2, verified = 1 WHERE id = ?1", id, run.Text(2));
     } else {
-        const std::string password = arguments["password"].Text();
-        CheckNewPassword(password);
+        const std::string password = NewPassword(server, asker, arguments["password"].Text());
         // Anybody may have signed up with this address. Now that its owner is known, no other way leads in.
         if (!Find(server, id).emailVerified)
             server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider != ?2", id, Credential::EMAIL);
         server.sql.Do("DELETE FROM device WHERE account = ?1", id);
-        server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id,
-                      HashPassword(password));
+        server.sql.Do("UPDATE account SET password = ?2, verified = 1, failures = 0, nextTry = 0 WHERE id = ?1", id, password);
         server.sql.Do("DELETE FROM session WHERE account = ?1", id);
     }
     // Also the others: an old mailbox must not get the account back.
@@ -319,7 +321,7 @@ const Handler useMailCode("UseMailCode", [](Server& server, const Asker&, const 
 
 std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password) {
     const std::string id = NewAccount(server, asker);
-    LinkEmail(server, id, email, password, asker.device);
+    LinkEmail(server, asker, id, email, password);
     return id;
 }
 
