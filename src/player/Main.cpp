@@ -20,12 +20,14 @@
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Translations.h"
+#include "game/cloud/account/Session.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
 #include "game/data/tables/Tables.h"
 #include "game/tools/operator/OperatorSettings.h"
 #include "player/script/Script.h"
 #include "player/script/sweep/Sweep.h"
 #include "services/Device.h"
+#include "services/Secrets.h"
 #include "services/Services.h"
 #include "services/embedded/desktop/Desktop.h"
 #include "services/embedded/desktop/EmbeddedNotifications.h"
@@ -57,6 +59,19 @@ void ClaimDataFolder() {
         if (waited == PATIENCE) throw std::runtime_error("The game is running already.");
         SDL_Delay(100);
     }
+}
+
+// Each server elsewhere has a game and a session of its own on this device. The game begins as a copy of the one that is played alone,
+// which stays as it is.
+void UseFolderFor(const std::string& server) {
+    const std::size_t certificate = server.find('#');  // with it the server may move
+    const std::string name = services::HashToken(certificate == server.npos ? server : server.substr(certificate)).substr(0, 16);
+    const std::string alone = Files::DataFolder(), save = "/PlayerPrefs.txt";
+    Files::SetDataFolder(alone + "/servers/" + name);
+    if (Files::Exists(Files::DataFolder() + save) || !Files::Exists(alone + save)) return;
+    Files::Write(Files::DataFolder() + save, Files::Read(alone + save));
+    game::NewPlayerPrefs::DeleteKey(game::Session::ADDRESS_KEY);  // there it leads to nothing, or to another game
+    game::NewPlayerPrefs::Flush();
 }
 
 // From the front, from behind as the game sees it, from the side, and its portrait.
@@ -98,6 +113,7 @@ void Prepare(const Options& options) {
     if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     const bool isFar = options.server.find("://") != std::string::npos;
     if (isFar) services::SetServerAddress(options.server);
+    if (isFar && options.mailCode.empty()) UseFolderFor(options.server);
     const std::string server = options.server.empty() || isFar ? Files::DataFolder() + "/server" : options.server;
     services::SetServerFolder(server);
     Content::remoteFolder = server + "/content";

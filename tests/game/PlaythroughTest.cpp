@@ -1,6 +1,7 @@
 // The script player as its users run it: in a process of its own.
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 
@@ -83,6 +84,31 @@ TEST(TwoPlayers, SeeEachOthersRaidScoreAndLineUp) {
     play("bo", "prepare saves/MidGame.json\nprepare {\"pl_playerName\": \"Bo\"}\n" + raid + "expect PlayerRankText 2\n" +
                    look("RankRowGold", "Ann", "60"));
     play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton\n" + look("RankRowSilver", "Bo", "13"));
+}
+
+// Whoever has played alone takes a copy of that game along, and finds both as they were left.
+TEST(Player, GoesToAnotherServerAndBack) {
+    const std::string folder = Files::DataFolder(), program = Files::ProgramFolder() + "/server";
+    FILE* server = popen(("'" + program + "' --listen 127.0.0.1:0 --clock games --data '" + folder + "/far' & echo $!; wait").c_str(), "r");
+    int process = 0;
+    char address[200] = "";
+    ASSERT_EQ(std::fscanf(server, "%d %199s", &process, address), 2);
+    const auto play = [&](const std::string& lines, const std::string& options = "", const std::string& data = "data") {
+        const Played played = PlayScript(lines, "--data '" + folder + "/" + data + "' " + options);
+        EXPECT_TRUE(played.passed) << played.said;
+    };
+    const std::string far = "--server '" + std::string(address) + "'", upgrade = "home\npress HeroTab\npress UpgradeButton 2\nrun 2\n";
+    const std::string begin =
+        "prepare saves/Rich.json\ncall parts/ToTitle.txt\nhome\npress DrawerButton\npress SettingsButton 2\npress AccountButton 2\n"
+        "call parts/SendAddress.txt\nrun 2\n";
+    play(begin);
+    play(begin, far, "another computer");
+    play("press LogInButton 20\ncall parts/SendAddress.txt\nuntil LogInAnywayButton 2\n", far);  // the address has another game there
+    play("press StartButton 20\nuntil TitleViewMenuManager 30\nsave h_heroLevels/1 12\n" + upgrade, far);
+    play("until TitleViewMenuManager 30\nsave h_heroLevels/1 12\n");
+    play("until TitleViewMenuManager 30\nsave h_heroLevels/1 13\n", far);
+    kill(process, SIGTERM);
+    pclose(server);
 }
 
 TEST(ScriptPlayer, FailsByALoggedFaultUnlessItIsExpected) {

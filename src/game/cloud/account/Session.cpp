@@ -8,8 +8,7 @@ namespace game {
 using services::Account;
 
 namespace {
-// Local preferences: whose the local save is, and that account's address.
-constexpr const char *OWNER_KEY = "dataUserID", *ADDRESS_KEY = "dataAddress";
+constexpr const char* OWNER_KEY = "dataUserID";  // local preference: whose the local save is
 }  // namespace
 
 void Session::Enter(const Account& account) {
