@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/content/Content.h"
 #include "engine/records/Fields.h"
-#include "engine/records/Files.h"
 #include "services/Accounts.h"
 #include "services/Secrets.h"
 #include "services/server/Allowance.h"
+#include "services/server/Mails.h"
 #include "services/server/Server.h"
 
 namespace services {
@@ -23,6 +22,7 @@ constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a 
 Allowance newAccounts(10, 60 * MINUTE), newSessions(100, 60 * MINUTE);
 // Wrong ones, and new ones. To work one out takes as long as hundreds of other requests.
 Allowance passwords(10, 5 * MINUTE);
+Allowance mails(5, 60 * MINUTE);  // from an origin, and to an address
 
 std::string CleanAddress(std::string address) {
     address = Credential::CleanAddress(std::move(address));
@@ -172,9 +172,10 @@ std::string NewTicket(Server& server, const std::string& kind, const std::string
     return ticket;
 }
 
-// `mail`: its text in content/server/mails, with its subject.
-void SendMail(const std::string& address, const std::string& mail, const std::string& code) {
-    Server::post(address, engine::Files::Read(engine::Content::Folder() + "/server/mails/" + mail + ".txt"), code);
+// Before it is looked up whether the address is anybody's.
+void CountMail(Server& server, const Asker& asker, const std::string& address) {
+    if (asker.origin.empty()) return;
+    for (const std::string& each : {asker.origin, address}) mails.Use(each, server.Now());
 }
 
 Credential CredentialIn(const Value& arguments) {
@@ -274,14 +275,16 @@ const Handler changePassword("ChangePassword", [](Server& server, const Asker& a
 const Handler changeEmail("ChangeEmail", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string id = RecentlyProved(server, asker);
     const std::string clean = CleanAddress(arguments["email"].Text());
+    CountMail(server, asker, clean);
     if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
         throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
     SendMail(clean, "NewAddress", NewTicket(server, "email", id, clean, 24 * 60 * MINUTE));
     return {};
 });
 
-const Handler sendPasswordReset("SendPasswordReset", [](Server& server, const Asker&, const Value& arguments) -> Value {
+const Handler sendPasswordReset("SendPasswordReset", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string address = CleanAddress(arguments["email"].Text());
+    CountMail(server, asker, address);
     Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
     if (!run.Next()) return {};  // who asks learns nothing about who plays
     SendMail(address, "NewPassword", NewTicket(server, "password", run.Text(0), address, 60 * MINUTE));
