@@ -55,7 +55,7 @@ void SetServerAddress(std::string address) { Way::address = std::move(address); 
 
 void SetServerFolder(std::string folder) {
     const bool isOwn = folder == engine::Files::DataFolder() + "/server";
-    Server::SetFolder(std::move(folder), isOwn);
+    Server::SetFolder(std::move(folder), isOwn, /*isInGame=*/true);
 }
 
 std::string FileProblem() {

@@ -21,7 +21,7 @@ using engine::Value;
 
 namespace {
 std::string folder;
-bool isOwn = false;  // the folder is
+bool isOwn = false, isInGame = false;  // see SetFolder
 std::unique_ptr<Server> server;
 
 Value Authored(const std::string& name) {
@@ -36,10 +36,11 @@ Value Authored(const std::string& name) {
 const engine::FrameHook close(engine::Stage::Shutdown, 10, [] { server = nullptr; });
 }  // namespace
 
-void Server::SetFolder(std::string to, bool isItOwn) {
+void Server::SetFolder(std::string to, bool isItOwn, bool isItInGame) {
     server = nullptr;
     folder = std::move(to);
     isOwn = isItOwn;
+    isInGame = isItInGame;
 }
 
 const std::string& Server::Folder() { return folder; }
@@ -65,6 +66,7 @@ Server& Server::Get() {
             if (!isOwn) throw;
             server = OpenedAnew(path);
         }
+        if (!isInGame) server->sql.Do("PRAGMA synchronous=FULL");
     }
     return *server;
 }
