@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "engine/core/World.h"
@@ -79,6 +80,17 @@ TEST_F(Strangers, MakeFewAccounts) {
     asker.origin = "203.0.113.7";
     DateTime::SetClock(DateTime(2026, 3, 4, 13));
     EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
+}
+
+TEST_F(Strangers, KnowNobodysTokenFromHisOwnMachine) {
+    const Value social = Value::Members{{"provider", "social"}, {"secret", "follows from the computer"}};
+    std::set<std::string> players;
+    for (const char* origin : {"", "203.0.113.10", "203.0.113.11"}) {
+        asker.origin = origin;
+        EXPECT_EQ(Ask("SignIn", social), OK);
+        players.insert(answer["account"]["id"].Text());
+    }
+    EXPECT_EQ(players.size(), 2u);
 }
 
 TEST_F(Strangers, CostLittleByGuessing) {

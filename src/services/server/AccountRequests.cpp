@@ -92,6 +92,11 @@ struct Attempts {
     }
 };
 
+// A player's own server may have become one for others, who could work out what it knows him by (`TokenOfMember`).
+std::string SubjectOf(const Asker& asker, const Credential& credential) {
+    return HashToken((asker.origin.empty() ? "" : "from elsewhere: ") + credential.secret);
+}
+
 // Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
 std::string OwnerOf(Server& server, const Asker& asker, const Credential& credential) {
     for (const Allowance* each : {&newSessions, &passwords}) each->Check(asker.origin, server.Now());
@@ -99,7 +104,7 @@ std::string OwnerOf(Server& server, const Asker& asker, const Credential& creden
         if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
         if (credential.provider != Credential::SOCIAL_NETWORK) throw Refused(INVALID_ARGUMENT, "There is no such provider.");
         Sql::Run run = server.sql.Query("SELECT account FROM provider WHERE provider = ?1 AND subject = ?2", credential.provider,
-                                        HashToken(credential.secret));
+                                        SubjectOf(asker, credential));
         return run.Next() ? run.Text(0) : std::string();
     }
     const std::string address = CleanAddress(credential.email);
@@ -136,7 +141,7 @@ void LinkEmail(Server& server, const Asker& asker, const std::string& id, const 
 void LinkSocial(Server& server, const Asker& asker, const std::string& id, const Credential& credential) {
     const std::string owner = OwnerOf(server, asker, credential);
     if (!owner.empty()) throw Refused(CREDENTIAL_ALREADY_IN_USE, "This credential is already associated with a different user account.");
-    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, HashToken(credential.secret),
+    server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?3)", credential.provider, SubjectOf(asker, credential),
                   id);
 }
 
