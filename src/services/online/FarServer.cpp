@@ -69,7 +69,7 @@ public:
         Set(CURLOPT_SSL_VERIFYHOST, 0L);
     }
 
-    std::shared_future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
+    std::future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
         const bool isFile = request == "PutFile";
         Question question{request, isFile ? arguments["bytes"].Text() : arguments.ToJson(), {}, {}};
         question.headers = {"Session: " + asker.session, "Device: " + asker.device, "Game: " + asker.game};
@@ -79,7 +79,7 @@ public:
             question.headers.push_back("Clock: " + std::to_string(now) + " " + std::to_string(Conditions::seasonDay));
         }
         questions.push_back(std::move(question));
-        std::shared_future<Value> answer = questions.back().answer.get_future();
+        std::future<Value> answer = questions.back().answer.get_future();
         Hear(0);
         return answer;
     }

@@ -13,6 +13,13 @@ using engine::Value;
 
 namespace {
 Snapshot Found(const std::string& path, Value value) { return {path.substr(path.rfind('/') + 1), std::move(value)}; }
+
+// `value` may be a whole save, which a list in braces would copy.
+Request ToStore(const char* name, const std::string& path, const char* member, Value value) {
+    Request request(name, Value::Members{{"path", path}});
+    request.arguments.Set(member, std::move(value));
+    return request;
+}
 }  // namespace
 
 void OnlineDatabase::Read(std::string path, Reply<Snapshot> reply) {
@@ -21,11 +28,11 @@ void OnlineDatabase::Read(std::string path, Reply<Snapshot> reply) {
 }
 
 void OnlineDatabase::Write(std::string path, Value value, Reply<> reply) {
-    Line::Ask("Write " + path, std::move(reply), Request("Write", Value::Members{{"path", path}, {"value", std::move(value)}}));
+    Line::Ask("Write " + path, std::move(reply), ToStore("Write", path, "value", std::move(value)));
 }
 
 void OnlineDatabase::Update(std::string path, Value::Members values, Reply<> reply) {
-    Line::Ask("Update " + path, std::move(reply), Request("Update", Value::Members{{"path", path}, {"values", std::move(values)}}));
+    Line::Ask("Update " + path, std::move(reply), ToStore("Update", path, "values", std::move(values)));
 }
 
 // Where somebody else's change has come between, the server answers that, and it begins anew.
@@ -37,7 +44,6 @@ void OnlineDatabase::Transact(std::string path, Change change, Reply<Snapshot> r
             const std::optional<Value> next = change(answer["now"]);
             if (!next) throw Refused(CANCELLED, "given up");
             request.arguments = Value::Members{{"path", path}, {"before", answer["now"]}, {"value", *next}};
-            request.answer = {};
         }
     };
     Line::Ask<Snapshot>("Transact " + path, std::move(reply), work);
@@ -67,12 +73,12 @@ void OnlineDatabase::Tell(Listener& listener) {
             if (std::exchange(listener.state, state) == state) return;
             listener.read = Request("Read", Value::Members{{"path", listener.path}});
         }
-        const Value value = (*listener.read)();
+        Value value = (*listener.read)();
         listener.read.reset();
         std::string json = value.ToJson();
         if (json == listener.value) return;
         listener.value = std::move(json);
-        engine::World::Try("Listen " + listener.path, [&] { listener.reply({}, Found(listener.path, value)); });
+        engine::World::Try("Listen " + listener.path, [&] { listener.reply({}, Found(listener.path, std::move(value))); });
     } catch (const Refused& refused) {
         listener.stopped = true;  // told once more, then never again
         engine::World::Try("Listen " + listener.path, [&] { listener.reply(Answer::Failed(refused.code, refused.what()), {}); });

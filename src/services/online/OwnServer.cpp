@@ -38,7 +38,7 @@ class OwnServer : public Way {
 public:
     OwnServer() { Server::post = &Post; }
 
-    std::shared_future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
+    std::future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
         std::promise<Value> answer;
         answer.set_value(Serve(Server::Get(), asker, request, arguments));
         return answer.get_future();

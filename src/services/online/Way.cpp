@@ -32,16 +32,16 @@ Request::Request(std::string name, Value arguments)
 }
 
 void Request::Ask() {
-    if (!answer.valid()) answer = Way::Get().Ask(asker, name, arguments);
+    if (!answer) answer = std::make_shared<std::future<Value>>(Way::Get().Ask(asker, name, arguments));
 }
 
-const Value& Request::operator()(bool waits) {
+Value Request::operator()(bool waits) {
     waits = waits || engine::SteadyClock::IsSimulated() || engine::World::quitting;
     Ask();
-    const auto isThere = [this] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    const auto isThere = [this] { return answer->wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     for (int times = waits ? 100 : 1; times > 0 && !isThere(); --times) Way::Get().Hear(waits ? 0.1 : 0);
     if (!isThere()) throw Busy();
-    return answer.get();
+    return std::exchange(answer, nullptr)->get();
 }
 
 }  // namespace services

@@ -23,8 +23,8 @@ public:
     static Way& Get();
     virtual ~Way() = default;
 
-    // The answer, or what Serve throws instead. Throws itself when it is to be asked again.
-    virtual std::shared_future<engine::Value> Ask(const Asker& asker, const std::string& request, const engine::Value& arguments) = 0;
+    // The answer, or what Serve throws instead. Throws Busy when it is to be asked again in the next frame.
+    virtual std::future<engine::Value> Ask(const Asker& asker, const std::string& request, const engine::Value& arguments) = 0;
     // Takes in what has been answered, and waits for it up to so many seconds.
     virtual void Hear(double /*seconds*/) {}
     // Another number whenever the node may have changed since.
@@ -43,14 +43,14 @@ struct Session {
 // A request of whoever is signed in when it is made.
 struct Request {
     explicit Request(std::string name, engine::Value arguments = {});
-    // Asks once, and answers as soon as that is answered. Until then it throws Busy, or `waits`, as it does in simulated time.
-    const engine::Value& operator()(bool waits = false);
+    // Answers once it is answered. Until then it throws Busy, or `waits`, as it does in simulated time. Afterwards it asks anew.
+    engine::Value operator()(bool waits = false);
     void Ask();
 
     Asker asker;
     std::string name;
     engine::Value arguments;
-    std::shared_future<engine::Value> answer;
+    std::shared_ptr<std::future<engine::Value>> answer;  // that is awaited
 };
 
 }  // namespace services
