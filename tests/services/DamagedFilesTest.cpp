@@ -58,4 +58,24 @@ TEST(DamagedFiles, TheDeviceGetsANewName) {
     }
 }
 
+// The log would else get a line in every frame.
+TEST(DamagedFiles, AListenerTriesAgainWithTheNextChange) {
+    std::string heard;
+    TheTree().Listen("NoticeVersion", [&](const Answer&, const Snapshot& now) { heard += now.Text() + " "; });
+    World::Run(0.2);
+    ExpectLog("no such table");
+    int lines = 0;
+    const int log = Log::AddListener([&](const std::string&, const std::string&, Log::Kind) { ++lines; });
+    Sql& sql = Server::Get().sql;
+    sql.Do("ALTER TABLE node RENAME TO lost");
+    sql.Do("INSERT INTO event(time) VALUES(1)");
+    World::Run(0.2);
+    Log::RemoveListener(log);
+    EXPECT_EQ(lines, 1);
+    sql.Do("ALTER TABLE lost RENAME TO node");
+    OperatorWrite("NoticeVersion", "7");
+    World::Run(0.2);
+    EXPECT_EQ(heard, "65 7 ");
+}
+
 }  // namespace

@@ -85,6 +85,9 @@ void OnlineDatabase::Tell(Listener& listener) {
     } catch (const Busy&) {           // it goes on in the next frame
     } catch (const Way::NoAnswer&) {  // and here once the server is heard of again
         listener.read.reset();
+    } catch (...) {  // and here with the next change
+        listener.read.reset();
+        throw;
     }
 }
 
