@@ -122,6 +122,16 @@ TEST(Accounts_, GuessingGetsSlow) {
     DateTime::SetClock({});
 }
 
+TEST(Accounts_, APlayersOwnServerSaysThatItHasNone) {
+    const Credential anns = Credential::Email("ann@example.org", "secret1");
+    EXPECT_EQ(SignIn(anns), WRONG_PASSWORD);  // others might share this one
+    SetServerFolder(Files::DataFolder() + "/server");
+    EXPECT_EQ(SignIn(anns), NO_SUCH_ACCOUNT);
+    EXPECT_EQ(Do(&Accounts::SendPasswordReset, "ann@example.org"), NO_SUCH_ACCOUNT);
+    EXPECT_EQ(Ask(&Accounts::Create, "bob@example.org", "secret1"), OK);
+    EXPECT_EQ(SignIn(anns), WRONG_PASSWORD);
+}
+
 // Whose device has given the account its address, and never asked for the password.
 TEST(Accounts_, AStrangerWhoGuessesKeepsNobodyOut) {
     DateTime::SetClock(DateTime(2025, 9, 1));

@@ -97,6 +97,12 @@ std::string SubjectOf(const Asker& asker, const Credential& credential) {
     return HashToken((asker.origin.empty() ? "" : "from elsewhere: ") + credential.secret);
 }
 
+// His own server has nothing to hide from the player: he may look here for an account that he made on another computer.
+void ExpectSomeAddress(Server& server) {
+    if (Server::IsOwn() && !server.sql.Query("SELECT 1 FROM account WHERE email IS NOT NULL").Next())
+        throw Refused(NO_SUCH_ACCOUNT, "No account here has an address.");
+}
+
 // Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
 std::string OwnerOf(Server& server, const Asker& asker, const Credential& credential) {
     for (const Allowance* each : {&newSessions, &passwords}) each->Check(asker.origin, server.Now());
@@ -117,6 +123,7 @@ std::string OwnerOf(Server& server, const Asker& asker, const Credential& creden
         failures = static_cast<int>(run.Whole(2));
         nextTry = run.Whole(3);
     }
+    if (id.empty()) ExpectSomeAddress(server);
     const Attempts attempts(server, id, asker.device, failures, nextTry);
     if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
@@ -291,7 +298,10 @@ const Handler sendPasswordReset("SendPasswordReset", [](Server& server, const As
     const std::string address = CleanAddress(arguments["email"].Text());
     CountMail(server, asker, address);
     Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
-    if (!run.Next()) return {};  // who asks learns nothing about who plays
+    if (!run.Next()) {
+        ExpectSomeAddress(server);
+        return {};  // of who else plays, who asks learns nothing
+    }
     SendMail(address, "NewPassword", NewTicket(server, "password", run.Text(0), address, 60 * MINUTE));
     return {};
 });

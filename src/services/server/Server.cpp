@@ -43,6 +43,7 @@ void Server::SetFolder(std::string to, bool isItOwn, bool isItInGame) {
     isInGame = isItInGame;
 }
 
+bool Server::IsOwn() { return isOwn; }
 const std::string& Server::Folder() { return folder; }
 
 // The player's own file begins anew when it can't be read: the save beside it is whole. One that others share isn't touched.

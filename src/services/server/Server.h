@@ -23,6 +23,7 @@ public:
     // `isOwn`: a damaged file there begins anew; else others share it, and it isn't touched.
     // `isInGame`: a write doesn't wait for the disk, or the game would; a power cut may undo the latest ones.
     static void SetFolder(std::string folder, bool isOwn, bool isInGame = false);
+    static bool IsOwn();
     static const std::string& Folder();  // empty: it is in memory only
     // Brings a mail to its reader. Its text has a place for the command that answers it with the code.
     static inline std::function<void(const std::string& address, const std::string& text, const std::string& code)> post;

@@ -123,6 +123,7 @@ std::string FirebaseLoginManager::ReasonOf(const Answer& answer) {
         case services::EMAIL_ALREADY_IN_USE: return "ErrMsg_EmailAlreadyInUse";
         case services::INVALID_EMAIL: return "ErrMsg_InvaildEmail";
         case services::WRONG_PASSWORD: return "ErrMsg_WrongPassword";
+        case services::NO_SUCH_ACCOUNT: return "ErrMsg_NoAccountHere";
         case services::PROVIDER_ALREADY_LINKED: return "ErrMsg_ProviderAlreadyLinked";
         case services::UNVERIFIED_EMAIL: return "ErrMsg_UnverifiedEmail";
         case services::TOO_MANY_ATTEMPTS: return "ErrMsg_TooManyAttempts";
