@@ -236,6 +236,12 @@ TEST(RaidRun, ItsResultCountsOnceWhateverFails) {
     }
 }
 
+TEST(RaidRun, StoresItsNewestHitsWhenTheWindowCloses) {
+    ToTitle();
+    Play("call parts/ToRaid.txt; press PlayButton; until RaidClock 20; fight 14; app pause");
+    EXPECT_EQ(RestartGameData::Load().value().RaidBossDamage, RaidBossInGameViewController::instance->damage);
+}
+
 TEST(RaidRun, EndsWithTheMusicOfAWonGame) {
     const auto isHeard = [](const char* sound) { return Object::FindAnywhere(sound)->GetComponent<AudioSource>()->IsPlaying(); };
     ToTitle();

@@ -17,7 +17,12 @@ namespace game {
 constexpr float STANDING_TIME = 0.1f;  // below this time scale something waits for the player
 
 void QuestManager::OnPause(bool paused) {
-    if (paused) GamePause(true);
+    if (!paused) return;
+    if (GameManager::IsPlaying() && RaidBossInGameViewController::instance) {  // the game may end now: its newest hits count, too
+        raidBossDamageUpdateTimer = 0;
+        UpdateRaidBossHPRestartData(RaidBossInGameViewController::instance->damage);
+    }
+    GamePause(true);
 }
 
 void QuestManager::GamePause(bool isPause) {
