@@ -50,6 +50,15 @@ std::string Header(MHD_Connection* from, const char* name) {
     return value ? value : "";
 }
 
+// The network address that asks; behind a proxy on this machine the one that it was asked from.
+std::string OriginOf(MHD_Connection* from) {
+    if (followsGames) return "";  // tests ask more than a stranger may
+    const MHD_ConnectionInfo* const info = MHD_get_connection_info(from, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
+    const std::string neighbour = inet_ntoa(reinterpret_cast<const sockaddr_in*>(info->client_addr)->sin_addr);
+    const std::string asked = neighbour.starts_with("127.") ? Header(from, "X-Forwarded-For") : "";
+    return asked.empty() ? neighbour : asked.substr(asked.find_last_of(" ,") + 1);  // what stands before it anybody may have written
+}
+
 void SetClock(const std::string& ofGame) {
     engine::Time::real = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     long long now = 0;
@@ -58,7 +67,7 @@ void SetClock(const std::string& ofGame) {
 }
 
 Value Carry(MHD_Connection* from, const std::string& request, const Value& arguments) {
-    const Asker asker{Header(from, "Session"), Header(from, "Device"), Header(from, "Game")};
+    const Asker asker{Header(from, "Session"), Header(from, "Device"), Header(from, "Game"), OriginOf(from)};
     HashesApart hashes;
     for (;;) {
         try {

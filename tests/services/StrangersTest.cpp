@@ -124,13 +124,13 @@ TEST_F(Strangers, GetMailsWhoseCodeWorksFromElsewhere) {
     asker.origin = "203.0.113.9";
     Server::SetFolder(folder, /*isOwn=*/false);
     Files::Write(folder + "/mail.json",
-                 R"({"send": "cat >>)" + sent + R"(", "from": "game@example.org", "server": "wss://example.org/#9f"})");
+                 R"({"send": "cat >>)" + sent + R"(", "from": "game@example.org", "server": "https://example.org/#9f"})");
     EXPECT_EQ(Ask("Create", Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}}), OK);
     asker.session = answer["session"].Text();
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org\nBcc:all@example.org"}}), INVALID_EMAIL);
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org"}}), OK);
     for (int i = 0; i < 500 && !std::filesystem::is_empty(outbox); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    const std::string mail = Files::Read(sent), command = "./play --server 'wss://example.org/#9f' --mail-code ";
+    const std::string mail = Files::Read(sent), command = "./play --server 'https://example.org/#9f' --mail-code ";
     EXPECT_TRUE(mail.starts_with("From: game@example.org\nTo: new@example.org\nSubject: =?UTF-8?B?UGxlYXNlIGNvbmZpcm0g")) << mail;
     EXPECT_NE(mail.find("?=\nDate: Wed, 04 Mar 2026 12:00:00 +0000\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\n"),
               mail.npos);

@@ -42,7 +42,7 @@ std::string SentDate() {
 }
 
 // The server's mail.json, with the program that sends, the address that mails come from, and the one that players reach the server at:
-//     {"send": "/usr/sbin/sendmail -t", "from": "game@example.org", "server": "wss://example.org:4433/#…"}
+//     {"send": "/usr/sbin/sendmail -t", "from": "game@example.org", "server": "https://example.org:4433/#…"}
 void Send(const Value& settings, const std::string& address, const std::string& text, const std::string& code) {
     const auto mayNameOthers = [](unsigned char letter) {
         return letter <= ' ' || std::string_view("\",:;<>()").find(letter) != std::string::npos;

@@ -90,7 +90,7 @@ TEST(SignIn, NobodyCanWorkOutWhatAServerElsewhereKnowsThePlayerBy) {
         return services::Get().social->CurrentToken()->text;
     };
     const std::string here = logIn();
-    services::SetServerAddress("wss://example.org");
+    services::SetServerAddress("https://example.org");
     EXPECT_FALSE(services::Get().social->CurrentToken());
     const std::string there = logIn();
     EXPECT_EQ(logIn(), there);
