@@ -20,7 +20,6 @@
 #include "engine/core/Time.h"
 #include "engine/records/Files.h"
 #include "engine/text/SteadyClock.h"
-#include "engine/text/Texts.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
 #include "services/server/Server.h"
@@ -176,12 +175,8 @@ void Run(std::map<std::string, std::string> options) {
     if (!followsGames) Server::Get();
     if (given.empty() && !Files::Exists(own)) Files::Write(own, NewCertificate());
     const std::string certificate = Files::Read(given.empty() ? own : given);
-    std::string address = isPlain ? "http://" : "https://";
-    Server::post = [&](const std::string& to, const std::string& text, const std::string& code) {
-        const std::string command = "./play --server '" + address + "' --mail-code " + code;
-        Files::Write(folder + "/outbox/" + std::to_string(Server::Get().Now()) + "-" + RandomText(4) + ".txt",
-                     "To: " + to + "\n" + engine::Format(text, command));
-    };
+    std::string& address = Server::address;
+    address = isPlain ? "http://" : "https://";
 
     std::unique_lock opening(rules);
     MHD_Daemon* const daemon = Listen(at, isPlain, certificate);

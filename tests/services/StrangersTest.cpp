@@ -123,17 +123,17 @@ TEST_F(Strangers, GetMailsWhoseCodeWorksFromElsewhere) {
     const std::string folder = Files::DataFolder() + "/Tom's", sent = Files::DataFolder() + "/sent", outbox = folder + "/outbox";
     asker.origin = "203.0.113.9";
     Server::SetFolder(folder, /*isOwn=*/false);
-    Files::Write(folder + "/mail.json",
-                 R"({"send": "cat >>)" + sent + R"(", "from": "game@example.org", "server": "https://example.org/#9f"})");
+    Files::Write(folder + "/mail.json", R"({"send": "cat >>)" + sent + R"(", "server": "https://example.org/#9f"})");
     EXPECT_EQ(Ask("Create", Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}}), OK);
     asker.session = answer["session"].Text();
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org\nBcc:all@example.org"}}), INVALID_EMAIL);
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org"}}), OK);
     for (int i = 0; i < 500 && !std::filesystem::is_empty(outbox); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     const std::string mail = Files::Read(sent), command = "./play --server 'https://example.org/#9f' --mail-code ";
-    EXPECT_TRUE(mail.starts_with("From: game@example.org\nTo: new@example.org\nSubject: =?UTF-8?B?UGxlYXNlIGNvbmZpcm0g")) << mail;
-    EXPECT_NE(mail.find("?=\nDate: Wed, 04 Mar 2026 12:00:00 +0000\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\n"),
-              mail.npos);
+    EXPECT_TRUE(
+        mail.starts_with("To: new@example.org\nSubject: Please confirm your address\n =?UTF-8?B?wrcg6K+356Gu6K6k5L2g55qE6YKu566x?=\n"
+                         "MIME-Version: 1.0\n"))
+        << mail;
     const std::size_t code = mail.find(command) + command.size();
     ASSERT_LT(code, mail.size()) << mail;
     EXPECT_EQ(Ask("UseMailCode", Value::Members{{"code", mail.substr(code, mail.find('\n', code) - code)}}), OK);

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 
 #include <openssl/evp.h>
 
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
-#include "engine/text/DateTime.h"
 #include "engine/text/Texts.h"
 #include "services/Accounts.h"
 #include "services/Secrets.h"
@@ -21,54 +19,41 @@ using engine::Files;
 using engine::Value;
 
 namespace {
-// A header holds plain letters only: others stand in encoded words of up to 75.
-std::string Encoded(const std::string& text) {
-    constexpr std::size_t LONGEST = 45;  // bytes
-    std::string words;
-    for (std::size_t begin = 0, end = 0; begin < text.size(); begin = end) {
-        end = std::min(begin + LONGEST, text.size());
-        while (end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // within a letter
-        unsigned char word[LONGEST * 4 / 3 + 1];
-        EVP_EncodeBlock(word, reinterpret_cast<const unsigned char*>(&text[begin]), static_cast<int>(end - begin));
-        words += (begin == 0 ? "=?UTF-8?B?" : "\n =?UTF-8?B?") + std::string(reinterpret_cast<const char*>(word)) + "?=";
-    }
-    return words;
-}
-
-std::string SentDate() {
-    const std::time_t now = engine::DateTime::UtcNow().Milliseconds() / 1000;
-    char text[40];
-    return {text, std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S +0000", std::gmtime(&now))};
-}
-
-// The server's mail.json, with the program that sends, the address that mails come from, and the one that players reach the server at:
-//     {"send": "/usr/sbin/sendmail -t", "from": "game@example.org", "server": "https://example.org:4433/#…"}
-void Send(const Value& settings, const std::string& address, const std::string& text, const std::string& code) {
-    const auto mayNameOthers = [](unsigned char letter) {
-        return letter <= ' ' || std::string_view("\",:;<>()").find(letter) != std::string::npos;
-    };
-    if (std::ranges::any_of(address, mayNameOthers)) throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
-    const std::string title = "Subject: ";
-    const std::size_t subject = text.find(title) + title.size(), end = text.find('\n', subject);
-    const std::string command = "./play --server '" + settings["server"].Text() + "' --mail-code " + code;
-    const std::string mail = "From: " + settings["from"].Text() + "\nTo: " + address +
-                             "\nSubject: " + Encoded(text.substr(subject, end - subject)) + "\nDate: " + SentDate() +
-                             "\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\nContent-Transfer-Encoding: 8bit" +
-                             engine::Format(text.substr(end), command);
-    // What can't be sent stays there. Nobody waits for it.
-    const std::string path = Server::Folder() + "/outbox/" + RandomText(12) + ".txt";
-    Files::Write(path, mail);
-    setenv("MESSAGE", path.c_str(), /*overwrite=*/1);
-    const std::string send = "(" + settings["send"].Text() + " <\"$MESSAGE\" && rm \"$MESSAGE\") &";
-    if (std::system(send.c_str()) != 0) engine::Log::Error("not sent: " + path);
+// A header holds plain letters only. All from the first word with another one, up to 45 bytes, stands encoded on a line of its own.
+std::string Encoded(const std::string& header) {
+    const auto other = std::ranges::find_if(header, [](unsigned char letter) { return letter > '~'; });
+    if (other == header.end()) return header;
+    const std::size_t blank = header.rfind(' ', static_cast<std::size_t>(other - header.begin()));
+    const std::string words = header.substr(blank + 1);
+    std::string encoded(2 * words.size() + 3, '\0');
+    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(encoded.data()), reinterpret_cast<const unsigned char*>(words.data()),
+                    static_cast<int>(words.size()));
+    return header.substr(0, blank) + "\n =?UTF-8?B?" + encoded.c_str() + "?=";
 }
 }  // namespace
 
 void SendMail(const std::string& address, const std::string& name, const std::string& code) {
     const std::string text = Files::Read(engine::Content::Folder() + "/server/mails/" + name + ".txt");
-    const std::string settings = Server::Folder() + "/mail.json";
-    if (!Server::Folder().empty() && Files::Exists(settings)) Send(Value::Parse(Files::Read(settings), true), address, text, code);
-    else Server::post(address, text, code);
+    if (Server::post) return Server::post(address, text, code);
+    const auto mayNameOthers = [](unsigned char letter) {
+        return letter <= ' ' || std::string_view("\",:;<>()").find(letter) != std::string::npos;
+    };
+    if (std::ranges::any_of(address, mayNameOthers)) throw Refused(INVALID_EMAIL, "The e-mail address is badly formatted.");
+
+    std::string server = Server::address, send;
+    if (const std::string path = Server::Folder() + "/mail.json"; Files::Exists(path)) {
+        const Value settings = Value::Parse(Files::Read(path), /*authored=*/true);
+        server = settings["server"].Text();
+        send = settings["send"].Text();
+    }
+    const std::size_t title = text.find('\n');
+    const std::string path = Server::Folder() + "/outbox/" + std::to_string(Server::Get().Now()) + "-" + RandomText(4) + ".txt";
+    Files::Write(path, "To: " + address + "\n" + Encoded(text.substr(0, title)) +
+                           "\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\nContent-Transfer-Encoding: 8bit" +
+                           engine::Format(text.substr(title), "./play --server '" + server + "' --mail-code " + code));
+    if (send.empty()) return;
+    // Nobody waits for it, and nothing that a player has written reaches the shell.
+    if (std::system(("(" + send + " <\"" + path + "\" && rm \"" + path + "\") &").c_str()) != 0) engine::Log::Error("not sent: " + path);
 }
 
 }  // namespace services

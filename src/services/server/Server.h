@@ -25,8 +25,9 @@ public:
     static void SetFolder(std::string folder, bool isOwn, bool isInGame = false);
     static bool IsOwn();
     static const std::string& Folder();  // empty: it is in memory only
-    // Brings a mail to its reader. Its text has a place for the command that answers it with the code.
+    // Brings a mail to its reader, where the server runs within a game. Its text has a place for the command that answers it with the code.
     static inline std::function<void(const std::string& address, const std::string& text, const std::string& code)> post;
+    static inline std::string address;  // of a server program, as it prints it
 
     std::int64_t Now() const;  // ms since 1970
     // A season of live events may begin on it. To be called before anything is read; a full disk stops no read of what is there.
