@@ -33,7 +33,7 @@ namespace {
 constexpr const char* HELP = R"(Keeps what is online for many players.
 
   --listen ADDRESS:PORT   0.0.0.0:4433 without it; http://127.0.0.1:PORT for a proxy on this machine
-  --data FOLDER           keeps it there; "server" without it
+  --data FOLDER           keeps it there; "players" without it
   --certificate FILE      PEM, with its key; without it the server makes its own
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
@@ -195,7 +195,7 @@ void Run(std::map<std::string, std::string> options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::map<std::string, std::string> options{{"--listen", "0.0.0.0:4433"}, {"--data", "server"}, {"--certificate", ""}, {"--clock", ""}};
+    std::map<std::string, std::string> options{{"--listen", "0.0.0.0:4433"}, {"--data", "players"}, {"--certificate", ""}, {"--clock", ""}};
     try {
         for (int i = 1; i < count; i += 2) {
             if (i + 1 == count || !options.contains(arguments[i])) throw std::runtime_error(HELP);
