@@ -16,9 +16,9 @@ Snapshot Found(const std::string& path, Value value) { return {path.substr(path.
 
 // `value` may be a whole save, which a list in braces would copy.
 Request ToStore(const char* name, const std::string& path, const char* member, Value value) {
-    Request request(name, Value::Members{{"path", path}});
-    request.arguments.Set(member, std::move(value));
-    return request;
+    Value arguments = Value::Members{{"path", path}};
+    arguments.Set(member, std::move(value));
+    return Request(name, std::move(arguments));
 }
 }  // namespace
 
