@@ -65,12 +65,14 @@ void ClaimDataFolder() {
 // which stays as it is.
 void UseFolderFor(const std::string& server) {
     const std::size_t certificate = server.find('#');  // with it the server may move
-    const std::string name = services::HashToken(certificate == server.npos ? server : server.substr(certificate)).substr(0, 16);
-    const std::string alone = Files::DataFolder(), save = "/PlayerPrefs.txt";
-    Files::SetDataFolder(alone + "/servers/" + name);
+    const std::string known = certificate == server.npos ? server.substr(0, server.find_last_not_of('/') + 1) : server.substr(certificate);
+    const std::string alone = Files::DataFolder(), save = "/PlayerPrefs.txt", locksOfItems = "/preferences.json";
+    Files::SetDataFolder(alone + "/servers/" + services::HashToken(known).substr(0, 16));
     if (Files::Exists(Files::DataFolder() + save) || !Files::Exists(alone + save)) return;
-    Files::Write(Files::DataFolder() + save, Files::Read(alone + save));
+    for (const std::string& file : {locksOfItems, save})
+        if (Files::Exists(alone + file)) Files::Write(Files::DataFolder() + file, Files::Read(alone + file));
     game::NewPlayerPrefs::DeleteKey(game::Session::ADDRESS_KEY);  // there it leads to nothing, or to another game
+    game::NewPlayerPrefs::SetString(game::Session::OWNER_KEY, game::Session::HOME);
     game::NewPlayerPrefs::Flush();
 }
 

@@ -86,30 +86,56 @@ TEST(TwoPlayers, SeeEachOthersRaidScoreAndLineUp) {
     play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton\n" + look("RankRowSilver", "Bo", "13"));
 }
 
-// Whoever has played alone takes a copy of that game along, and finds both as they were left.
-TEST(Player, GoesToAnotherServerAndBack) {
-    const std::string folder = Files::DataFolder(), program = Files::ProgramFolder() + "/server";
-    FILE* server = popen(("'" + program + "' --listen 127.0.0.1:0 --clock games --data '" + folder + "/far' & echo $!; wait").c_str(), "r");
+// A server program that goes by the clocks of those who ask.
+struct ServerProgram {
+    FILE* output;
     int process = 0;
     char address[200] = "";
-    ASSERT_EQ(std::fscanf(server, "%d %199s", &process, address), 2);
-    const auto play = [&](const std::string& lines, const std::string& options = "", const std::string& data = "data") {
-        const Played played = PlayScript(lines, "--data '" + folder + "/" + data + "' " + options);
+
+    ServerProgram() {
+        const std::string start =
+            "'" + Files::ProgramFolder() + "/server' --listen 127.0.0.1:0 --clock games --data '" + Files::DataFolder();
+        output = popen((start + "/far' & echo $!; wait").c_str(), "r");
+        EXPECT_EQ(std::fscanf(output, "%d %199s", &process, address), 2);
+    }
+    ~ServerProgram() {
+        if (process) kill(process, SIGTERM);
+        pclose(output);
+    }
+};
+
+// Whoever has played alone takes a copy of that game along, and finds both as they were left.
+TEST(Player, GoesToAnotherServerAndBack) {
+    const ServerProgram server;
+    const auto play = [&](const std::string& data, const std::string& lines, bool isFar) {
+        const std::string folder = "--data '" + Files::DataFolder() + "/" + data + "'";
+        const Played played = PlayScript(lines, isFar ? folder + " --server '" + server.address + "'" : folder);
         EXPECT_TRUE(played.passed) << played.said;
+        return played.said;
     };
-    const std::string far = "--server '" + std::string(address) + "'", upgrade = "home\npress HeroTab\npress UpgradeButton 2\nrun 2\n";
-    const std::string begin =
-        "prepare saves/Rich.json\ncall parts/ToTitle.txt\nhome\npress DrawerButton\npress SettingsButton 2\npress AccountButton 2\n"
-        "call parts/SendAddress.txt\nrun 2\n";
-    play(begin);
-    play(begin, far, "another computer");
-    play("press LogInButton 20\ncall parts/SendAddress.txt\nuntil LogInAnywayButton 2\n", far);  // the address has another game there
-    play("press StartButton 20\nuntil TitleViewMenuManager 30\nsave h_heroLevels/1 12\n" + upgrade, far);
-    play("until TitleViewMenuManager 30\nsave h_heroLevels/1 12\n");
-    play("until TitleViewMenuManager 30\nsave h_heroLevels/1 13\n", far);
-    kill(process, SIGTERM);
-    pclose(server);
+    const std::string begin = "prepare saves/Rich.json\ncall parts/ToTitle.txt\nhome\n", link = "call parts/LinkAddress.txt\n";
+    const std::string upgrade = "press HeroTab\npress UpgradeButton 2\nrun 2\n", toTitle = "until TitleViewMenuManager 30\n";
+    Files::Write(Files::DataFolder() + "/data/preferences.json", R"({"lockEquip_2": 1})");
+    play("data", begin + link, /*isFar=*/false);
+    EXPECT_EQ(play("data", "press StartButton 20\n" + toTitle + "home\n" + link + upgrade + "prefs lockEquip_2\n", /*isFar=*/true), "1\n");
+    play("data", toTitle + "save h_heroLevels/1 12\n", /*isFar=*/false);
+
+    // On a computer where he has played another game, it stays there, so that he needn't be asked before the log-in.
+    play("laptop", begin, /*isFar=*/false);
+    play("laptop", "press LogInButton 20\ncall parts/SendAddress.txt\n" + toTitle + "save h_heroLevels/1 13\n", /*isFar=*/true);
+    play("laptop", toTitle + "save h_heroLevels/1 12\n", /*isFar=*/false);
 }
+
+class ByServerProgram : public testing::TestWithParam<const char*> {};
+
+TEST_P(ByServerProgram, TwoDevicesDoWhatTheyDoByOneFolder) {
+    const ServerProgram server;
+    const Played played = PlayScript("call " + std::string(GetParam()) + ".txt\n", "--server '" + std::string(server.address) + "'");
+    EXPECT_TRUE(played.passed) << played.said;
+}
+INSTANTIATE_TEST_SUITE_P(Playthroughs, ByServerProgram,
+                         testing::Values("KilledThenAnotherDevice", "OfflineThenAnotherDevice", "NewPasswordElsewhere", "PassOnEachDevice"),
+                         [](const auto& info) { return std::string(info.param); });
 
 TEST(ScriptPlayer, FailsByALoggedFaultUnlessItIsExpected) {
     const std::string content = Files::DataFolder() + "/content";

@@ -7,10 +7,6 @@ namespace game {
 
 using services::Account;
 
-namespace {
-constexpr const char* OWNER_KEY = "dataUserID";  // local preference: whose the local save is
-}  // namespace
-
 void Session::Enter(const Account& account) {
     if (account.id != userID || myUserDB.empty()) StopMirroring();  // else it was only linked
     userID = account.id;

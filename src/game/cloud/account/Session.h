@@ -15,7 +15,8 @@ namespace game {
 // Who is signed in, and whose the save in use is: the one answer to both. FirebaseLoginManager alone takes it from step to step;
 // all others read it there.
 struct Session {
-    static constexpr const char* ADDRESS_KEY = "dataAddress";   // local preference: see AddressOfLocalSave
+    static constexpr const char *OWNER_KEY = "dataUserID", *ADDRESS_KEY = "dataAddress";  // local preferences: see OwnerOfLocalSave
+    static constexpr const char* HOME = "home";  // owner of a copy of the game that is played alone, which nobody has played yet
     static constexpr const char* OTHER_SAVE_KEY = "otherSave";  // local preference: the copy that the player didn't choose, for support
     // Local preference: what was played here when another device moved the account, behind the mark that tells where it went.
     static constexpr const char* MOVED_SAVE_KEY = "movedSave";
