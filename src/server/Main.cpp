@@ -1,4 +1,5 @@
-// Answers many games, each question for itself. What they say is told in services/online/FarServer.cpp.
+// Answers many games. What they say is told in services/online/FarServer.cpp.
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <csignal>
@@ -9,11 +10,13 @@
 #include <mutex>
 #include <stdexcept>
 #include <thread>
+#include <unordered_map>
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <microhttpd.h>
 #include <net/if.h>
+#include <netdb.h>
 #include <sys/resource.h>
 
 #include "engine/core/Log.h"
@@ -38,41 +41,74 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
+constexpr std::size_t SMALL = 64 << 10, ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 512 << 20;  // bytes
+
 std::mutex rules;  // which know one thread
 bool followsGames = false;
 std::atomic<bool> isEnding = false;
-std::atomic<std::size_t> held = 0;  // bytes of all questions that aren't answered yet
-std::atomic<int> questions = 0;     // of those
+std::atomic<std::size_t> held = 0;  // bytes of all messages that aren't answered yet
+std::atomic<int> messages = 0;      // of those
 
-std::string Header(MHD_Connection* from, const char* name) {
-    const char* const value = MHD_lookup_connection_value(from, MHD_HEADER_KIND, name);
-    return value ? value : "";
+// Of IPv6 that part of it which its owner has for himself.
+std::string Origin(std::string address) {
+    if (address.starts_with("::ffff:")) return address.substr(7);  // an older one
+    char own[INET6_ADDRSTRLEN] = "";
+    in6_addr parts{};
+    if (inet_pton(AF_INET6, address.c_str(), &parts) != 1) return address;
+    std::fill_n(parts.s6_addr + 8, 8, 0);
+    return inet_ntop(AF_INET6, &parts, own, sizeof own);
 }
+std::string Origin(const sockaddr* address) {
+    char text[INET6_ADDRSTRLEN] = "";
+    getnameinfo(address, address->sa_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in), text, sizeof text, nullptr, 0,
+                NI_NUMERICHOST);
+    return Origin(std::string(text));
+}
+std::string Neighbour(MHD_Connection* of) { return Origin(MHD_get_connection_info(of, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr); }
 
 // The network address that asks; behind a proxy on this machine the one that it was asked from.
-std::string OriginOf(MHD_Connection* from) {
+std::string Asking(MHD_Connection* from) {
     if (followsGames) return "";  // tests ask more than a stranger may
-    const MHD_ConnectionInfo* const info = MHD_get_connection_info(from, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
-    const std::string neighbour = inet_ntoa(reinterpret_cast<const sockaddr_in*>(info->client_addr)->sin_addr);
-    const std::string asked = neighbour.starts_with("127.") ? Header(from, "X-Forwarded-For") : "";
-    return asked.empty() ? neighbour : asked.substr(asked.find_last_of(" ,") + 1);  // what stands before it anybody may have written
+    const std::string neighbour = Neighbour(from);
+    const char* const proxied = MHD_lookup_connection_value(from, MHD_HEADER_KIND, "X-Forwarded-For");
+    if (!proxied || !neighbour.starts_with("127.")) return neighbour;
+    const std::string all = proxied;
+    return Origin(all.substr(all.find_last_of(" ,") + 1));  // what stands before it anybody may have written
 }
 
-void SetClock(const std::string& ofGame) {
+// Nobody takes all connections.
+std::mutex door;
+std::unordered_map<std::string, int> connected;  // from each origin
+
+MHD_Result MayConnect(void*, const sockaddr* from, socklen_t) {
+    constexpr int MOST = 500;  // a school may have one address
+    const std::lock_guard alone(door);
+    const auto found = connected.find(Origin(from));
+    return found == connected.end() || found->second < MOST ? MHD_YES : MHD_NO;
+}
+void Count(void*, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode change) {
+    const std::lock_guard alone(door);
+    const auto origin = connected.try_emplace(Neighbour(connection), 0).first;
+    origin->second += change == MHD_CONNECTION_NOTIFY_STARTED ? 1 : -1;
+    if (origin->second == 0) connected.erase(origin);
+}
+
+// Of whatever simulated game asks, for tests.
+void SetClock(const Value& ofGame) {
     engine::Time::real = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    long long now = 0;
-    if (followsGames && std::sscanf(ofGame.c_str(), "%lld %d", &now, &Conditions::seasonDay) == 2)
-        engine::SteadyClock::Simulate(engine::DateTime::FromMilliseconds(now));
+    if (!followsGames || ofGame.IsNull()) return;
+    engine::SteadyClock::Simulate(engine::DateTime::FromMilliseconds(ofGame[0].Whole()));
+    Conditions::seasonDay = static_cast<int>(ofGame[1].Whole());
 }
 
-Value Carry(MHD_Connection* from, const std::string& request, const Value& arguments) {
-    const Asker asker{Header(from, "Session"), Header(from, "Device"), Header(from, "Game"), OriginOf(from)};
+Value Carry(const std::string& origin, const Value& question) {
+    const Asker asker{question["session"].Text(), question["device"].Text(), question["game"].Text(), origin};
     HashesApart hashes;
     for (;;) {
         try {
             const std::lock_guard alone(rules);
-            SetClock(Header(from, "Clock"));
-            return Serve(Server::Get(), asker, request, arguments);
+            SetClock(question["clock"]);
+            return Serve(Server::Get(), asker, question["request"].Text(), question["arguments"]);
         } catch (const HashesApart::Missing& missing) {
             hashes.Make(missing);
         } catch (const Busy&) {  // an operator's tool holds the file
@@ -82,51 +118,60 @@ Value Carry(MHD_Connection* from, const std::string& request, const Value& argum
     }
 }
 
-// Its status, and the body of the answer.
-std::pair<unsigned, std::string> AnswerTo(MHD_Connection* from, const std::string& request, const std::string& body) {
+Value AnswerTo(const std::string& origin, const Value& question) {
     try {
-        const std::string path = Header(from, "Path");  // of a file
-        const Value answer = Carry(from, request, path.empty() ? Value::Parse(body) : Value::Members{{"path", path}, {"bytes", body}});
-        return {MHD_HTTP_OK, request == "GetFile" ? answer.Text() : answer.ToJson()};
+        return Value::Array{Carry(origin, question)};
     } catch (const Refused& refused) {
-        return {MHD_HTTP_BAD_REQUEST, Value(Value::Members{{"code", refused.code}, {"message", refused.what()}}).ToJson()};
+        return Value::Array{refused.code, refused.what()};
     } catch (const std::exception& problem) {  // it may name files, which are nobody's business
         const std::lock_guard alone(rules);
-        engine::Log::Error(request + ": " + problem.what());
-        return {MHD_HTTP_INTERNAL_SERVER_ERROR, ""};
+        engine::Log::Error(question["request"].ToText() + ": " + problem.what());
+        return Value::EmptyArray();
     }
 }
 
-// Called at a question's head, for each part of its body, and at its end.
-MHD_Result Hear(void*, MHD_Connection* from, const char* path, const char* method, const char*, const char* bytes, std::size_t* size,
+std::string AnswersTo(const std::string& origin, const std::string& message) {
+    std::string answers = "[";
+    const Value questions = Value::Parse(message);
+    for (const Value& each : questions.Items())
+        if (answers.size() < ENOUGH) answers += (answers.size() > 1 ? "," : "") + AnswerTo(origin, each).ToJson();
+    return answers + "]";
+}
+
+// Called at a message's head, for each part of it, and at its end.
+MHD_Result Hear(void*, MHD_Connection* from, const char*, const char* method, const char*, const char* bytes, std::size_t* size,
                 void** state) {
-    constexpr std::size_t MOST = 1 << 30;
     if (!*state) {
         *state = new std::string;
-        ++questions;
+        ++messages;
         return MHD_YES;
     }
-    std::string& body = *static_cast<std::string*>(*state);
+    std::string& message = *static_cast<std::string*>(*state);
     if (*size > 0) {
-        if (held + *size > MOST) return MHD_NO;
+        const std::size_t whole = message.size() + *size;
+        if (whole > LARGEST || (whole > SMALL && held > MOST)) return MHD_NO;
         held += *size;
-        body.append(bytes, std::exchange(*size, 0));
+        message.append(bytes, std::exchange(*size, 0));
         return MHD_YES;
     }
-    std::pair<unsigned, std::string> answer(MHD_HTTP_OK, "");  // to a proxy that looks whether somebody is there
-    if (isEnding) answer.first = MHD_HTTP_SERVICE_UNAVAILABLE;
-    else if (std::string_view(method) == "POST") answer = AnswerTo(from, path + 1, body);
-    MHD_Response* const response = MHD_create_response_from_buffer(answer.second.size(), answer.second.data(), MHD_RESPMEM_MUST_COPY);
-    const MHD_Result result = MHD_queue_response(from, answer.first, response);
+    unsigned status = isEnding ? MHD_HTTP_SERVICE_UNAVAILABLE : MHD_HTTP_OK;
+    std::string answers;  // none to a proxy that looks whether somebody is there
+    try {
+        if (!isEnding && std::string_view(method) == "POST") answers = AnswersTo(Asking(from), message);
+    } catch (const std::exception&) {
+        status = MHD_HTTP_BAD_REQUEST;
+    }
+    MHD_Response* const response = MHD_create_response_from_buffer(answers.size(), answers.data(), MHD_RESPMEM_MUST_COPY);
+    const MHD_Result result = MHD_queue_response(from, status, response);
     MHD_destroy_response(response);
     return result;
 }
 
 void Forget(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
-    const std::unique_ptr<std::string> body(static_cast<std::string*>(*state));
-    if (!body) return;
-    held -= body->size();
-    --questions;
+    const std::unique_ptr<std::string> message(static_cast<std::string*>(*state));
+    if (!message) return;
+    held -= message->size();
+    --messages;
 }
 
 // By which other machines reach this one.
@@ -141,17 +186,26 @@ std::string OwnAddress() {
 }
 
 MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certificate) {
-    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, PATIENCE = 120;  // seconds without a word
+    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, PATIENCE = 60;  // seconds without a word
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
     setrlimit(RLIMIT_NOFILE, &files);
-    // By epoll, libmicrohttpd 0.9.75 would never rest while somebody is slow to shake hands.
-    const unsigned how = MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_ITC | (isPlain ? 0 : MHD_USE_TLS);
-    MHD_Daemon* const made = MHD_start_daemon(
-        how, 0, nullptr, nullptr, &Hear, nullptr, MHD_OPTION_SOCK_ADDR, &at, MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(),
-        MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(), MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr, MHD_OPTION_THREAD_POOL_SIZE, THREADS,
-        MHD_OPTION_CONNECTION_LIMIT, CONNECTIONS, MHD_OPTION_CONNECTION_TIMEOUT, PATIENCE, MHD_OPTION_END);
+    const auto begin = [&](bool atAll) {
+        // By epoll, libmicrohttpd 0.9.75 would never rest while somebody is slow to shake hands.
+        const unsigned how = MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_ITC | (isPlain ? 0 : MHD_USE_TLS) | (atAll ? MHD_USE_DUAL_STACK : 0);
+        return MHD_start_daemon(how, ntohs(at.sin_port), isPlain ? nullptr : &MayConnect, nullptr, &Hear, nullptr,  //
+                                MHD_OPTION_SOCK_ADDR, atAll ? nullptr : &at,                                        //
+                                MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(),                                     //
+                                MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(),                                      //
+                                MHD_OPTION_NOTIFY_CONNECTION, &Count, nullptr,                                      //
+                                MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr,                                      //
+                                MHD_OPTION_THREAD_POOL_SIZE, THREADS,                                               //
+                                MHD_OPTION_CONNECTION_LIMIT, CONNECTIONS,                                           //
+                                MHD_OPTION_CONNECTION_TIMEOUT, PATIENCE, MHD_OPTION_END);
+    };
+    MHD_Daemon* made = at.sin_addr.s_addr == INADDR_ANY ? begin(/*atAll=*/true) : nullptr;
+    if (!made) made = begin(/*atAll=*/false);  // also where the system has no IPv6
     if (!made) throw std::runtime_error("nobody can listen there");
     return made;
 }
@@ -189,7 +243,7 @@ void Run(std::map<std::string, std::string> options) {
     sigwait(&ends, &end);
     isEnding = true;  // what was asked is answered, for up to 30 s
     MHD_quiesce_daemon(daemon);
-    for (int left = 3000; left > 0 && questions > 0; --left) std::this_thread::sleep_for(10ms);
+    for (int left = 3000; left > 0 && messages > 0; --left) std::this_thread::sleep_for(10ms);
     MHD_stop_daemon(daemon);
 }
 }  // namespace

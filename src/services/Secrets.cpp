@@ -1,5 +1,6 @@
 #include "services/Secrets.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -73,6 +74,23 @@ bool IsPassword(std::string_view password, std::string_view stored) {
     return hash.size() == expected.size() && CRYPTO_memcmp(hash.data(), expected.data(), hash.size()) == 0;
 }
 
+std::string ToBase64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, ' ');  // and a zero behind it
+    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()),
+                    static_cast<int>(bytes.size()));
+    text.pop_back();
+    return text;
+}
+
+std::string FromBase64(std::string_view text) {
+    std::string bytes(text.size() / 4 * 3, ' ');
+    if (EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()),
+                        static_cast<int>(text.size())) != static_cast<int>(bytes.size()))
+        throw std::runtime_error("this is no base64");
+    bytes.resize(bytes.size() - static_cast<std::size_t>(std::ranges::count(text, '=')));
+    return bytes;
+}
+
 std::string NewCertificate() {
     constexpr long LASTS = 100L * 365 * 24 * 3600;  // seconds
     const std::shared_ptr<EVP_PKEY> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
@@ -92,12 +110,13 @@ std::string NewCertificate() {
 std::string FingerprintOf(const std::string& certificate) {
     const std::shared_ptr<BIO> text(BIO_new_mem_buf(certificate.data(), static_cast<int>(certificate.size())), &BIO_free);
     const std::shared_ptr<X509> read(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr), &X509_free);
-    unsigned char *key = nullptr, digest[32], base64[45];
+    unsigned char* key = nullptr;
+    Digest digest;
     const int size = read ? i2d_X509_PUBKEY(X509_get_X509_PUBKEY(read.get()), &key) : 0;
     if (size <= 0) throw std::runtime_error("the certificate can't be read");
-    SHA256(key, static_cast<std::size_t>(size), digest);
+    SHA256(key, static_cast<std::size_t>(size), digest.data());
     OPENSSL_free(key);
-    return {reinterpret_cast<char*>(base64), static_cast<std::size_t>(EVP_EncodeBlock(base64, digest, sizeof digest))};
+    return ToBase64({reinterpret_cast<char*>(digest.data()), digest.size()});
 }
 
 std::string HashToken(std::string_view token) {

@@ -30,6 +30,10 @@ struct HashesApart {
     std::map<std::pair<std::string, std::string>, std::string> made;  // by the password and its salt
 };
 
+// Bytes as JSON can hold them.
+std::string ToBase64(std::string_view bytes);
+std::string FromBase64(std::string_view text);  // throws when it is none
+
 // A key and its certificate, signed by itself, as PEM.
 std::string NewCertificate();
 // SHA-256 of a certificate's public key, in base64.

@@ -53,6 +53,8 @@ Services& Get() {
 
 void SetServerAddress(std::string address) { Way::address = std::move(address); }
 
+bool IsServerAnother() { return Way::isAnother; }
+
 void SetServerFolder(std::string folder) {
     const bool isOwn = folder == engine::Files::DataFolder() + "/server";
     Server::SetFolder(std::move(folder), isOwn, /*isInGame=*/true);

@@ -42,6 +42,9 @@ void SetServerFolder(std::string folder);
 // Instead, what is online lies with a server program: "https://HOST:PORT/#…". To be set before the first use.
 void SetServerAddress(std::string address);
 
+// Who answers at that address isn't the server that it names, and was told nothing. Else it looks like a lost connection.
+bool IsServerAnother();
+
 // Which of the embedded services' files can't be used, and why; empty: all can. Later it would look like a lost connection.
 std::string FileProblem();
 

@@ -72,7 +72,8 @@ inline std::string SignInAnonymously() {
     return heard.result.id;
 }
 
-inline std::string CodeInLatestMail(const std::string& server = engine::Files::DataFolder()) {
+inline std::string CodeInLatestMail() {
+    const std::string &folder = services::Server::Folder(), server = folder.empty() ? engine::Files::DataFolder() : folder;
     std::string latest;
     for (const auto& mail : std::filesystem::directory_iterator(server + "/outbox")) latest = std::max(latest, mail.path().string());
     const std::string text = engine::Files::Read(latest);

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <thread>
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -17,14 +18,15 @@ using namespace services;
 namespace {
 
 struct Program {
-    void Start() {
+    void Start(const char* clock = "") {
         int output[2];
         ASSERT_EQ(pipe(output), 0);
-        const std::string program = Files::ProgramFolder() + "/server", folder = Files::DataFolder() + "/far";
+        const std::string program = Files::ProgramFolder() + "/server", listen = "127.0.0.1:" + port;
         process = fork();
         if (process == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves nothing behind
             dup2(output[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--listen", ("127.0.0.1:" + port).c_str(), "--data", folder.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--listen", listen.c_str(), "--data", folder.c_str(), "--clock", clock, nullptr);
             _exit(1);
         }
         close(output[1]);
@@ -34,56 +36,84 @@ struct Program {
         SetServerAddress(address);
         port = std::to_string(std::stoi(address.substr(address.rfind(':') + 1)));
     }
-    void End() {
-        kill(process, SIGTERM);
-        waitpid(process, nullptr, 0);
+    void End(int signal = SIGTERM) {
+        if (process != 0) kill(process, signal);
+        waitpid(std::exchange(process, 0), nullptr, 0);
     }
     ~Program() { End(); }
 
+    const std::string folder = Files::DataFolder() + "/far";
     std::string address, port = "0";
     pid_t process = 0;
 };
 
-TEST(FarServer, DoesWhatTheOwnOneDoes) {
+// With FAR_SERVER all tests of this program ask a server program, whose file is open here, too.
+struct Everywhere : testing::Environment {
+    void SetUp() override {
+        program.Start("games");
+        services::Server::SetFolder(program.folder, /*isOwn=*/false);
+    }
+    void TearDown() override { program.End(); }
+    Program program;
+};
+const testing::Environment* const everywhere = std::getenv("FAR_SERVER") ? testing::AddGlobalTestEnvironment(new Everywhere) : nullptr;
+
+Value Counted(const Value& now) { return now.IsNull() ? 1 : now.Whole() + 1; }
+
+void Play(int frames) {  // as a window does
+    for (; frames > 0; --frames) {
+        World::Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+}
+
+// Frames go on while answers are on their way, and a file keeps nobody waiting.
+TEST(FarServer, HoldsNoFrameUp) {
     Program program;
     program.Start();
-    const std::string me = SignInAnonymously(), mine = "User/" + me, picture = "UserIcons/" + me + ".jpg";
-    std::string bytes;
-    for (int i = 0; i < 256 + 1; ++i) bytes += static_cast<char>(i);
-    Heard<void> put;
-    Get().files->Put(picture, bytes, put.Reply());
-    EXPECT_TRUE(put.Wait().answer);
-    Heard<std::string> got;
-    Get().files->Get(picture, 1000, got.Reply());
-    EXPECT_EQ(got.Wait().result, bytes);
-    EXPECT_EQ(Write("User/other", 1).code, PERMISSION_DENIED);
-
+    DateTime::SetClock({});
     std::string heard;
-    TheTree().Listen(mine, [&](const Answer&, const Snapshot& now) { heard += now.Json() + " "; });
-    World::Run(0.1);
-    Heard<Snapshot> counted;
-    TheTree().Transact(mine + "/coins", [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); }, counted.Reply());
-    EXPECT_EQ(counted.Wait().result.Json(), "1");
-    EXPECT_TRUE(World::RunUntil([&] { return heard == R"(null {"coins":1} )"; }, 9)) << heard;
+    const auto ask = [&] {
+        TheTree().Transact("Analyticz/1-0/a", &Counted, [&](const Answer&, const Snapshot& now) { heard += now.Json(); });
+    };
+    ask();
+    TheTree().Write("Analyticz/1-0/b", 7);
+    TheTree().Read("Analyticz/1-0/b", [&](const Answer&, const Snapshot& now) { heard += now.Json(); });
+    while (heard.size() < 2) Play(1);
+    kill(program.process, SIGSTOP);
+    for (int i = 0; i < 3; ++i) ask();
+    const auto begin = std::chrono::steady_clock::now();
+    Play(10);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+    EXPECT_EQ(heard, "17");
+    kill(program.process, SIGCONT);
+    while (heard.size() < 5) Play(1);
+    EXPECT_EQ(heard, "17234");
+}
 
-    Heard<Account> linked;
-    Get().accounts->Link(Credential::Email("ann@example.org", "secret1"), linked.Reply());
-    EXPECT_TRUE(linked.Wait().answer);
-    Heard<void> mailed;
-    Get().accounts->ChangeEmail("new@example.org", mailed.Reply());
-    EXPECT_TRUE(mailed.Wait().answer);
-    UseMailCode(CodeInLatestMail(Files::DataFolder() + "/far"), "");
-
-    program.End();
-    EXPECT_TRUE(Write(mine, 2).NoConnection());
+// What a killed server has confirmed is there afterwards, and nothing is asked twice behind the game's back.
+TEST(FarServer, CountsOnceThroughKills) {
+    Program program;
     program.Start();
-    EXPECT_TRUE(World::RunUntil(
-        [&] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(9));
-            return !heard.empty() && Write(mine, 3);
-        },
-        60));
-    EXPECT_EQ(Get().accounts->Current()->id, me);
+    DateTime::SetClock({});
+    int asked = 0, confirmed = 0, ended = 0;
+    for (int kills = 0; kills < 3; ++kills) {
+        for (int i = 0; i < 40; ++i, ++asked)
+            TheTree().Transact("Analyticz/1-0/a", &Counted, [&](const Answer& answer, const Snapshot&) {
+                confirmed += answer ? 1 : 0;
+                ++ended;
+            });
+        while (confirmed < kills * 7 + 1 && ended < asked) Play(1);
+        program.End(SIGKILL);
+        while (ended < asked) Play(1);
+        program.Start();
+    }
+    Heard<Snapshot> now;
+    TheTree().Read("Analyticz/1-0/a", now.Reply());
+    while (now.times == 0) Play(1);
+    EXPECT_GT(confirmed, 0);
+    EXPECT_GE(now.result.Get().Whole(), confirmed);
+    EXPECT_LE(now.result.Get().Whole(), asked);
 }
 
 TEST(FarServer, IsKnownByItsKey) {
@@ -93,35 +123,7 @@ TEST(FarServer, IsKnownByItsKey) {
     first = first == 'A' ? 'B' : 'A';
     SetServerAddress(program.address);
     EXPECT_TRUE(Write("Analyticz/1-0/a", 1).NoConnection());
-}
-
-// Frames go on while answers are on their way.
-TEST(FarServer, HoldsNoFrameUp) {
-    DateTime::SetClock({});
-    Program program;
-    program.Start();
-    std::string heard;
-    const auto count = [](const Value& now) { return Value(now.IsNull() ? 1 : now.Whole() + 1); };
-    const auto ask = [&] {
-        TheTree().Transact("Analyticz/1-0/a", count, [&](const Answer&, const Snapshot& now) { heard += now.Json(); });
-    };
-    const auto play = [](int frames) {
-        for (; frames > 0; --frames) {
-            World::Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        }
-    };
-    ask();
-    while (heard.empty()) play(1);
-    kill(program.process, SIGSTOP);
-    for (int i = 0; i < 3; ++i) ask();
-    const auto begin = std::chrono::steady_clock::now();
-    play(10);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
-    EXPECT_EQ(heard, "1");
-    kill(program.process, SIGCONT);
-    while (heard.size() < 4) play(1);
-    EXPECT_EQ(heard, "1234");
+    EXPECT_TRUE(IsServerAnother());
 }
 
 }  // namespace

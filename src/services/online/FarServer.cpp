@@ -1,6 +1,10 @@
 #include <algorithm>
 #include <cmath>
+#include <condition_variable>
 #include <deque>
+#include <mutex>
+#include <optional>
+#include <thread>
 
 #include <curl/curl.h>
 #include <dlfcn.h>
@@ -25,121 +29,99 @@ void* FromCurl(const char* function) {
 }
 #define LIBCURL(function) reinterpret_cast<decltype(&function)>(FromCurl(#function))
 
-struct Question {
-    std::string request, body;
-    std::vector<std::string> headers;
-    std::promise<Value> answer;
-};
-
-Value AnswerIn(const std::string& request, long status, const std::string& body) {
-    if (status == 200) return request == "GetFile" ? Value(body) : Value::Parse(body);
-    if (status == 500) throw std::runtime_error("INTERNAL");
-    if (status != 400) throw Way::NoAnswer("HTTP " + std::to_string(status));
-    const Value refused = Value::Parse(body);
-    throw Refused(static_cast<int>(refused["code"].Whole()), refused["message"].Text());
-}
-
-// A server program; `src/server/Main.cpp` is the other end. It is asked one thing after another, on one connection that is kept.
-//     POST /Write {"path": …, "value": …}     Session, Device and Game in the headers tell who asks
-//     200 and the answer, or 400 {"code": 7, "message": …}
-// A file's bytes are no JSON: they are the whole body, and its path is a header.
-class FarServer : public Way {
+// One to a server program; `src/server/Main.cpp` is the other end. A POST brings it all questions that wait, and their answers back:
+//     [{"session": …, "device": …, "game": …, "request": "Write", "arguments": {"path": …, "value": …}}, …]
+//     [[the answer], [7, "why it is refused"], [], …]       the third one has failed
+// Those that it leaves out at the end had no effect, and are asked again.
+class Connection {
 public:
     // https://HOST:PORT/#FINGERPRINT, of the server's key. Without one the system's authorities decide.
-    explicit FarServer(const std::string& address) {
-        constexpr long PATIENCE = 5, LONGEST = 10;  // seconds, for a connection and for an answer
+    explicit Connection(const std::string& address) {
+        constexpr long PATIENCE = 5;  // seconds until it is connected, and without a word
         constexpr std::string_view OWN = "http://127.0.0.1:";
         const std::size_t end = std::min(address.find('#'), address.size());
-        server = address.substr(0, end);
-        if (!server.ends_with('/')) server += '/';
+        const std::string server = address.substr(0, end);
         const bool isOwn = server.starts_with(OWN) && server.find_first_not_of("0123456789/", OWN.size()) == std::string::npos;
         if (!isOwn && !server.starts_with("https://"))
             throw std::invalid_argument(address + ": a server's address is https://HOST:PORT/#…, as it prints when it starts");
+        Set(CURLOPT_URL, server.c_str());
         Set(CURLOPT_POST, 1L);
+        Set(CURLOPT_FAILONERROR, 1L);
+        Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_CONNECTTIMEOUT, PATIENCE);
-        Set(CURLOPT_TIMEOUT, LONGEST);
+        Set(CURLOPT_LOW_SPEED_TIME, PATIENCE);
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_READFUNCTION, &Read);
         Set(CURLOPT_READDATA, &unsent);
         Set(CURLOPT_WRITEFUNCTION, &Write);
         Set(CURLOPT_WRITEDATA, &heard);
+        Set(CURLOPT_XFERINFOFUNCTION, &IsOver);
+        Set(CURLOPT_NOPROGRESS, 0L);
         if (isOwn) Set(CURLOPT_PROXY, "");  // which may be another machine
-        if (end == address.size()) return;
-        Set(CURLOPT_PINNEDPUBLICKEY, ("sha256//" + address.substr(end + 1)).c_str());  // whoever has signed it
-        Set(CURLOPT_SSL_VERIFYPEER, 0L);
-        Set(CURLOPT_SSL_VERIFYHOST, 0L);
-    }
-
-    std::future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
-        const bool isFile = request == "PutFile";
-        Question question{request, isFile ? arguments["bytes"].Text() : arguments.ToJson(), {}, {}};
-        question.headers = {"Session: " + asker.session, "Device: " + asker.device, "Game: " + asker.game};
-        if (isFile) question.headers.push_back("Path: " + arguments["path"].Text());
-        if (SteadyClock::IsSimulated()) {  // a server for tests goes by it
-            const std::int64_t now = SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000);
-            question.headers.push_back("Clock: " + std::to_string(now) + " " + std::to_string(Conditions::seasonDay));
+        if (end < address.size()) {
+            Set(CURLOPT_PINNEDPUBLICKEY, ("sha256//" + address.substr(end + 1)).c_str());  // whoever has signed it
+            Set(CURLOPT_SSL_VERIFYPEER, 0L);
+            Set(CURLOPT_SSL_VERIFYHOST, 0L);
         }
-        questions.push_back(std::move(question));
-        std::future<Value> answer = questions.back().answer.get_future();
-        Hear(0);
-        return answer;
+        thread = std::jthread([this](const std::stop_token& over) { Work(over); });
     }
 
-    void Hear(double seconds) override {
-        using namespace std::chrono;
-        auto end = steady_clock::now() + duration_cast<milliseconds>(duration<double>(seconds));
-        while (!questions.empty()) {
-            int count = 0;
-            if (!headers) Begin();
-            LIBCURL(curl_multi_perform)(all.get(), &count);
-            if (const CURLMsg* const message = LIBCURL(curl_multi_info_read)(all.get(), &count)) {
-                Take(message->data.result);
-                end = {};
-            } else if (const auto rest = ceil<milliseconds>(end - steady_clock::now()).count(); rest > 0) {
-                LIBCURL(curl_multi_poll)(all.get(), nullptr, 0, static_cast<int>(rest), nullptr);
-            } else return;
-        }
+    std::future<Value> Ask(std::string question) {
+        asked.push_back({std::move(question), {}});
+        return asked.back().answer.get_future();
     }
-
-    // Nobody tells when it is written, so it is read now and then.
-    std::int64_t StateOf(const std::string&) override {
-        const double interval = SteadyClock::IsSimulated() ? 0.1 : 3;  // seconds
-        return static_cast<std::int64_t>(engine::Time::real / interval);
+    void Send() {
+        if (asked.empty()) return;
+        const std::lock_guard alone(mutex);
+        std::ranges::move(std::exchange(asked, {}), std::back_inserter(sent));
+        news.notify_one();
     }
 
 private:
-    template <class T> void Set(CURLoption option, T value) { LIBCURL(curl_easy_setopt)(one.get(), option, value); }
+    struct Question {
+        std::string text;
+        std::promise<Value> answer;
+    };
 
-    void Begin() {
-        const Question& next = questions.front();
-        for (const std::string& header : next.headers) headers.reset(LIBCURL(curl_slist_append)(headers.release(), header.c_str()));
-        unsent = next.body;
+    template <class T> void Set(CURLoption option, T value) { LIBCURL(curl_easy_setopt)(curl.get(), option, value); }
+
+    void Work(const std::stop_token& over) {
+        constexpr std::size_t ENOUGH = 1 << 20;  // bytes of a message, unless one question has more
+        Set(CURLOPT_XFERINFODATA, &over);
+        std::unique_lock lock(mutex);
+        while (news.wait(lock, over, [this] { return !sent.empty(); })) {
+            std::string message;
+            for (const Question& each : sent)
+                if (message.size() < ENOUGH) message += (message.empty() ? "[" : ",") + each.text;
+            lock.unlock();
+            Value answers = Post(message + "]");
+            lock.lock();
+            if (answers.IsNull()) answers = Value::Array(sent.size(), Value::EmptyArray());  // the others would wait as long
+            for (Value& each : answers.Items()) {
+                Settle(sent.at(0).answer, each);
+                sent.pop_front();
+            }
+        }
+    }
+
+    // Null: nothing was heard.
+    Value Post(const std::string& message) {
+        unsent = message;
         heard.clear();
-        Set(CURLOPT_URL, (server + next.request).c_str());
-        Set(CURLOPT_HTTPHEADER, headers.get());
-        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(unsent.size()));
-        LIBCURL(curl_multi_add_handle)(all.get(), one.get());
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(message.size()));
+        const CURLcode result = LIBCURL(curl_easy_perform)(curl.get());
+        Way::isAnother = result == CURLE_SSL_PINNEDPUBKEYNOTMATCH || result == CURLE_PEER_FAILED_VERIFICATION;
+        return result == CURLE_OK ? Value::Parse(heard) : Value();
     }
 
-    void Take(CURLcode result) {
-        long status = 0;
-        LIBCURL(curl_easy_getinfo)(one.get(), CURLINFO_RESPONSE_CODE, &status);
-        LIBCURL(curl_multi_remove_handle)(all.get(), one.get());
-        headers.reset();
-        if (result != CURLE_OK) {  // the others would wait as long, one after another
-            const auto lost = std::make_exception_ptr(NoAnswer(LIBCURL(curl_easy_strerror)(result)));
-            for (Question& each : std::exchange(questions, {})) each.answer.set_exception(lost);
-            return;
-        }
-        Question first = std::move(questions.front());
-        questions.pop_front();
-        try {
-            first.answer.set_value(AnswerIn(first.request, status, heard));
-        } catch (...) {
-            first.answer.set_exception(std::current_exception());
-        }
+    static void Settle(std::promise<Value>& question, Value& answer) {
+        Value::Array& parts = answer.Items();
+        if (parts.size() == 1) return question.set_value(std::move(parts[0]));
+        question.set_exception(parts.empty() ? std::make_exception_ptr(Way::NoAnswer("the server doesn't answer"))
+                                             : std::make_exception_ptr(Refused(static_cast<int>(parts[0].Whole()), parts[1].Text())));
     }
 
-    // What was read from here can't be sent again. From a text libcurl would repeat a question whose connection broke, though it may have
+    // What was read from here can't be sent again. From a text libcurl would repeat a message whose connection broke, though it may have
     // taken effect.
     static std::size_t Read(char* to, std::size_t, std::size_t most, std::string_view* unsent) {
         const std::size_t count = unsent->copy(to, most);
@@ -150,15 +132,53 @@ private:
         heard->append(bytes, count);
         return count;
     }
+    static int IsOver(const std::stop_token* over, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return over->stop_requested(); }
 
-    // Of the first question; none: it isn't asked yet.
-    std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, LIBCURL(curl_slist_free_all)};
-    const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> all{LIBCURL(curl_multi_init)(), LIBCURL(curl_multi_cleanup)};
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> one{LIBCURL(curl_easy_init)(), LIBCURL(curl_easy_cleanup)};
-    std::string server;
-    std::deque<Question> questions;  // that aren't answered yet
-    std::string_view unsent;         // of the first one's body
-    std::string heard;               // of its answer
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl{LIBCURL(curl_easy_init)(), LIBCURL(curl_easy_cleanup)};
+    std::string_view unsent;      // of the message
+    std::string heard;            // of its answer
+    std::vector<Question> asked;  // in this frame
+    std::mutex mutex;
+    std::deque<Question> sent;  // and not answered yet
+    std::condition_variable_any news;
+    std::jthread thread;
+};
+
+class FarServer : public Way {
+public:
+    explicit FarServer(const std::string& address) : address(address), questions(address) {}
+
+    std::future<Value> Ask(const Request& request) override {
+        const Asker& asker = request.asker;
+        Value question =
+            Value::Members{{"session", asker.session}, {"device", asker.device}, {"game", asker.game}, {"request", request.name}};
+        if (SteadyClock::IsSimulated()) {  // a server for tests goes by it
+            const std::int64_t now = SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000);
+            question.Set("clock", Value::Array{now, Conditions::seasonDay});
+        }
+        std::string text = question.ToJson();
+        text.back() = ',';
+        text += "\"arguments\":" + request.arguments.ToJson() + "}";
+        if (!request.IsOfFile()) return questions.Ask(std::move(text));
+        if (!files) files.emplace(address);
+        return files->Ask(std::move(text));
+    }
+
+    void Send() override {
+        questions.Send();
+        if (files) files->Send();
+    }
+
+    // Nobody tells when it is written, so it is read now and then.
+    std::int64_t StateOf(const std::string&) override {
+        const double interval = SteadyClock::IsSimulated() ? 0.1 : 3;  // seconds
+        return static_cast<std::int64_t>(engine::Time::real / interval);
+    }
+
+private:
+    const std::string address;
+    Connection questions;             // which take effect in their order
+    std::optional<Connection> files;  // which may take minutes
 };
 }  // namespace
 

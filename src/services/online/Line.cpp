@@ -1,6 +1,7 @@
 #include "services/online/Line.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 
 #include "engine/core/Log.h"
@@ -71,15 +72,21 @@ struct LineWork {
             if (trouble == Trouble::Kind::Failed) Conditions::FailNext(Answer::Failed(INTERNAL, "INTERNAL"), request.what);
             if (trouble == Trouble::Kind::Unanswered) Conditions::FailNext(Answer::TimedOut(), request.what, /*applied=*/true);
             const std::optional<Failure> failure = FailureOf(request);
-            bool isBusy = false;
+            bool isBusy = false, letsPass = false;
             engine::World::Try(request.what, [&] {
                 try {
                     request.request(failure ? &failure->with : nullptr, !failure || failure->applied);
+                } catch (const Awaited& awaited) {
+                    request.until = INFINITY;
+                    isBusy = true;
+                    letsPass = awaited.isOfFile;
                 } catch (const Busy&) {
                     isBusy = true;
                 }
             });
-            if (isBusy) {
+            if (letsPass) {
+                waiting.push_back(std::move(request));
+            } else if (isBusy) {
                 waiting.push_front(std::move(request));
                 return;
             }

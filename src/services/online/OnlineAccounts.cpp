@@ -23,16 +23,27 @@ Account AccountIn(const Value& answer) {
     engine::FromValue(answer, account);
     return account;
 }
+
+// No start waits for a server elsewhere, so the device remembers the account, too.
+void Remember(const std::string& session, const Value& account) {
+    Files::Write(SessionFile(), session + (Way::address.empty() ? "" : account.ToJson()));
+}
 }  // namespace
 
 OnlineAccounts::OnlineAccounts() {
-    if (Files::Exists(SessionFile())) engine::World::Try("the session", [] { Session::token = Files::Read(SessionFile()); });
+    const auto remembered = [this] {
+        const std::string stored = Files::Read(SessionFile());
+        const std::size_t end = std::min(stored.find('{'), stored.size());
+        Session::token = stored.substr(0, end);
+        if (end < stored.size()) current = AccountIn(Value::Parse(stored.substr(end)));
+    };
+    if (Files::Exists(SessionFile())) engine::World::Try("the session", remembered);
     Resume();
 }
 
 // Finds whose the remembered session is. While the server can't be asked, it stays remembered.
 void OnlineAccounts::Resume() const {
-    if (current || Session::token.empty()) return;
+    if (current || Session::token.empty() || !Way::address.empty()) return;
     try {
         current = AccountIn(Request("Reload")(/*waits=*/true));
     } catch (const Refused&) {
@@ -50,7 +61,7 @@ std::optional<Account> OnlineAccounts::Current() const {
 // The device remembers the session once the server has it: whoever is cut off in between stays who he was.
 Account OnlineAccounts::Enter(const Value& entered) {
     const std::string& session = entered["session"].Text();
-    Files::Write(SessionFile(), session);
+    Remember(session, entered["account"]);
     Session::token = session;
     current = AccountIn(entered["account"]);
     return *current;
@@ -69,8 +80,11 @@ void OnlineAccounts::AskToEnter(std::string what, Request request, Reply<Account
 // Answers the account as it is now. Meanwhile the player may have signed out, or in elsewhere.
 void OnlineAccounts::AskOfCurrent(std::string what, Request request, Reply<Account> reply) {
     Line::Ask<Account>(std::move(what), std::move(reply), [this, request = std::move(request)]() mutable {
-        const Account account = AccountIn(request());
-        if (request.asker.session == Session::token) current = account;
+        const Value answer = request();
+        const Account account = AccountIn(answer);
+        if (request.asker.session != Session::token) return account;
+        current = account;
+        if (!Way::address.empty()) Remember(Session::token, answer);
         return account;
     });
 }

@@ -1,5 +1,6 @@
 #include "services/online/OnlineFunctions.h"
 
+#include "services/Secrets.h"
 #include "services/online/Line.h"
 #include "services/online/Way.h"
 
@@ -12,12 +13,13 @@ void OnlineFunctions::Call(std::string name, Value argument, Reply<Value> reply)
 }
 
 void OnlineFileStore::Get(std::string path, std::int64_t cap, Reply<std::string> reply) {
-    Line::Ask<std::string>("Get file " + path, std::move(reply),
-                           [get = Request("GetFile", Value::Members{{"path", path}, {"cap", cap}})]() mutable { return get().Text(); });
+    Line::Ask<std::string>(
+        "Get file " + path, std::move(reply),
+        [get = Request("GetFile", Value::Members{{"path", path}, {"cap", cap}})]() mutable { return FromBase64(get().Text()); });
 }
 
 void OnlineFileStore::Put(std::string path, std::string bytes, Reply<> reply) {
-    Line::Ask("Put file " + path, std::move(reply), Request("PutFile", Value::Members{{"path", path}, {"bytes", std::move(bytes)}}));
+    Line::Ask("Put file " + path, std::move(reply), Request("PutFile", Value::Members{{"path", path}, {"bytes", ToBase64(bytes)}}));
 }
 
 }  // namespace services

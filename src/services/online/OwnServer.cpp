@@ -38,9 +38,9 @@ class OwnServer : public Way {
 public:
     OwnServer() { Server::post = &Post; }
 
-    std::future<Value> Ask(const Asker& asker, const std::string& request, const Value& arguments) override {
+    std::future<Value> Ask(const Request& request) override {
         std::promise<Value> answer;
-        answer.set_value(Serve(Server::Get(), asker, request, arguments));
+        answer.set_value(Serve(Server::Get(), request.asker, request.name, request.arguments));
         return answer.get_future();
     }
 

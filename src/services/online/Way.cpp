@@ -13,6 +13,9 @@ namespace {
 std::unique_ptr<Way> way;
 std::string game = RandomText(8);
 
+const engine::FrameHook send(engine::Stage::FrameEnd, 0, [] {
+    if (way) way->Send();
+});
 const engine::FrameHook end(engine::Stage::Shutdown, 10, [] {
     way = nullptr;
     Session::token.clear();
@@ -32,15 +35,16 @@ Request::Request(std::string name, Value arguments)
 }
 
 void Request::Ask() {
-    if (!answer) answer = std::make_shared<std::future<Value>>(Way::Get().Ask(asker, name, arguments));
+    if (!answer) answer = std::make_shared<std::future<Value>>(Way::Get().Ask(*this));
 }
 
 Value Request::operator()(bool waits) {
-    waits = waits || engine::SteadyClock::IsSimulated() || engine::World::quitting;
     Ask();
-    const auto isThere = [this] { return answer->wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
-    for (int times = waits ? 100 : 1; times > 0 && !isThere(); --times) Way::Get().Hear(waits ? 0.1 : 0);
-    if (!isThere()) throw Busy();
+    if (waits || engine::SteadyClock::IsSimulated() || engine::World::quitting) {
+        Way::Get().Send();
+        answer->wait();
+    }
+    if (answer->wait_for(std::chrono::seconds(0)) != std::future_status::ready) throw Awaited(IsOfFile());
     return std::exchange(answer, nullptr)->get();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <future>
 #include <memory>
@@ -11,6 +12,8 @@
 
 namespace services {
 
+struct Request;
+
 // How requests reach the server.
 class Way {
 public:
@@ -19,14 +22,14 @@ public:
         using std::runtime_error::runtime_error;
     };
 
-    static inline std::string address;  // of a server program; empty: the server runs within the game
+    static inline std::string address;                  // of a server program; empty: the server runs within the game
+    static inline std::atomic<bool> isAnother = false;  // see IsServerAnother
     static Way& Get();
     virtual ~Way() = default;
 
     // The answer, or what Serve throws instead. Throws Busy when it is to be asked again in the next frame.
-    virtual std::future<engine::Value> Ask(const Asker& asker, const std::string& request, const engine::Value& arguments) = 0;
-    // Takes in what has been answered, and waits for it up to so many seconds.
-    virtual void Hear(double /*seconds*/) {}
+    virtual std::future<engine::Value> Ask(const Request& request) = 0;
+    virtual void Send() {}  // what was asked since the last time, at the end of a frame
     // Another number whenever the node may have changed since.
     virtual std::int64_t StateOf(const std::string& path) = 0;
 
@@ -40,12 +43,19 @@ struct Session {
     static inline std::string token;
 };
 
+// Thrown while an answer is on its way. It comes, or the way ends the request.
+struct Awaited : Busy {
+    explicit Awaited(bool isOfFile) : isOfFile(isOfFile) {}
+    bool isOfFile;  // nobody waits behind it
+};
+
 // A request of whoever is signed in when it is made.
 struct Request {
     explicit Request(std::string name, engine::Value arguments = {});
-    // Answers once it is answered. Until then it throws Busy, or `waits`, as it does in simulated time. Afterwards it asks anew.
+    // Answers once it is answered. Until then it throws Awaited, or `waits`, as it does in simulated time. Afterwards it asks anew.
     engine::Value operator()(bool waits = false);
     void Ask();
+    bool IsOfFile() const { return name == "GetFile" || name == "PutFile"; }
 
     Asker asker;
     std::string name;

@@ -100,14 +100,15 @@ const Handler getFile("GetFile", /*isWhole=*/false, [](Server& server, const Ask
     std::string bytes = isStored ? run.Text(0) : Files::Read(authored);
     const std::int64_t size = static_cast<std::int64_t>(bytes.size()), cap = arguments["cap"].Whole();
     if (size > cap) throw Refused(RESOURCE_EXHAUSTED, path + " has " + std::to_string(size) + " bytes, more than " + std::to_string(cap));
-    return bytes;
+    return ToBase64(bytes);
 });
 
 const Handler putFile("PutFile", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string path = CleanFile(arguments["path"].Text());
-    if (!server.rights.MayWrite(server.CallerOf(asker), "Files/" + path, arguments["bytes"], server.tree))
+    const std::string bytes = FromBase64(arguments["bytes"].Text());
+    if (!server.rights.MayWrite(server.CallerOf(asker), "Files/" + path, bytes, server.tree))
         throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
-    server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, arguments["bytes"].Text());
+    server.sql.Do("INSERT OR REPLACE INTO file(path, bytes) VALUES(?1, ?2)", path, bytes);
     return {};
 });
 }  // namespace

@@ -80,7 +80,9 @@ static bool HasSpace() {
 }
 
 void StartLoadingViewController::OfferNewTry() {
-    if (!TellOfFiles()) OfferRetry("NoInternet_Title", "Start_NoNetwork");
+    if (TellOfFiles()) return;
+    if (services::IsServerAnother()) OfferRetry("Start_FilesTitle", "Start_OtherServer");
+    else OfferRetry("NoInternet_Title", "Start_NoNetwork");
 }
 
 bool StartLoadingViewController::TellOfFiles() {
