@@ -11,6 +11,7 @@
 #include "engine/text/DateTime.h"
 #include "services/Accounts.h"
 #include "services/Answer.h"
+#include "services/Secrets.h"
 #include "services/server/Server.h"
 
 using namespace engine;
@@ -22,15 +23,20 @@ class Strangers : public testing::Test {
 protected:
     ~Strangers() override { DateTime::SetClock({}); }
 
-    // The code when it is refused.
+    // The code when it is refused. As the server program does it, which works passwords out beside the rules.
     int Ask(const std::string& request, Value arguments = {}) {
-        try {
-            answer = Serve(*server, asker, request, arguments);
-            return OK;
-        } catch (const Refused& refused) {
-            return refused.code;
+        for (HashesApart hashes;;) {
+            try {
+                answer = Serve(*server, asker, request, arguments);
+                return OK;
+            } catch (const HashesApart::Missing& missing) {
+                hashes.Make(missing);
+            } catch (const Refused& refused) {
+                return refused.code;
+            }
         }
     }
+    int Write(const std::string& path, Value value) { return Ask("Write", Value::Members{{"path", path}, {"value", std::move(value)}}); }
     std::string NewPlayer() {
         asker.session.clear();
         EXPECT_EQ(Ask("SignInAnonymously"), OK);
@@ -51,34 +57,56 @@ protected:
 
 TEST_F(Strangers, FillNoDisk) {
     DateTime::SetClock(DateTime(2026, 3, 4));
-    const std::string me = NewPlayer(), save(500'000, 'x'), log(60'000, 'x');
-    EXPECT_EQ(Ask("Write", Value::Members{{"path", "User/" + me}, {"value", save}}), OK);
+    const std::string log(60'000, 'x');
+    const std::string me = NewPlayer();
     const auto logAt = [&](int i) { return Value::Members{{"path", "DebugLog/" + std::to_string(i) + "/" + me}, {"value", log}}; };
+    const auto note = [&](int) { return Value::Members{{"name", "a"}, {"data", log}}; };
+    const auto report = [&](int i) { return Value::Members{{"path", "ErrorReport/a/b/" + std::to_string(i)}, {"value", log}}; };
+    const auto picture = [&](int) { return Value::Members{{"path", "UserIcons/" + me + ".jpg"}, {"bytes", log}}; };
     const int logs = Times("Write", logAt, 1000);
-    EXPECT_GT(logs, 5);
-    EXPECT_LT(logs, 40);
-    EXPECT_EQ(Ask("Write", Value::Members{{"path", "User/" + me}, {"value", "a smaller save"}}), OK);
-    EXPECT_EQ(Ask("Write", logAt(logs)), OK);
-    EXPECT_LT(Times("Note", [&](int) { return Value::Members{{"name", "a"}, {"data", log}}; }, 1000), 40);
-    EXPECT_LT(Times("GetLatestID", [](int) { return Value(); }, 100'000), 30'000);
-    EXPECT_LT(Times("SignIn", [](int) { return Value::Members{{"provider", "social"}, {"secret", "mine"}}; }, 1000), 200);
+    EXPECT_GT(logs, 300) << "a day's play of many who share an address";
+    EXPECT_LT(logs, 600);
+    EXPECT_EQ(Write("DebugLog/0/" + me, "shorter"), OK);
+    EXPECT_LT(Times("Note", note, 100), 3);
+    EXPECT_LT(Times("PutFile", picture, 100), 3);
+    asker.session.clear();
+    EXPECT_LT(Times("Write", report, 100), 3);
 
-    DateTime::SetClock(DateTime(2026, 3, 9));
-    EXPECT_GT(Times("Write", logAt, 1000), logs) << "who plays for long leaves more behind";
+    asker.origin = "203.0.113.8";
+    EXPECT_EQ(Times("Write", report, 100), 100) << "others have their own room";
     asker.origin.clear();
-    EXPECT_EQ(Times("Write", logAt, 100), 100) << "the player's own machine";
+    EXPECT_EQ(Times("Write", [&](int i) { return report(1000 + i); }, 1000), 1000) << "the player's own machine";
+    asker.origin = "203.0.113.7";
+    DateTime::SetClock(DateTime(2026, 3, 5));
+    EXPECT_EQ(Times("Note", note, 100), 100);
+}
+
+TEST_F(Strangers, KeepNobodyWaiting) {
+    const std::string me = NewPlayer(), mine = "PersonalEvent/" + me;
+    EXPECT_EQ(Times("Write", [&](int) { return Value::Members{{"path", mine}, {"value", Value::Array(4000, 1)}}; }, 1000), 24);
+    EXPECT_EQ(Write(mine, "little"), OK);
+    Value::Members many;
+    for (int i = 0; i < 100'001; ++i) many.emplace_back(std::to_string(i), Value());
+    asker.origin = "203.0.113.8";
+    EXPECT_EQ(Ask("Update", Value::Members{{"path", mine}, {"values", many}}), TOO_MANY_ATTEMPTS);
+
+    for (int i = 0; i < 150; ++i) EXPECT_EQ(Write(mine + "/" + std::to_string(i), std::string(60'000, 'x')), OK);
+    EXPECT_EQ(Ask("Read", Value::Members{{"path", mine}}), RESOURCE_EXHAUSTED);
+    EXPECT_EQ(Ask("Read", Value::Members{{"path", mine + "/7"}}), OK);
 }
 
 TEST_F(Strangers, MakeFewAccounts) {
     DateTime::SetClock(DateTime(2026, 3, 4, 12));
     const auto none = [](int) { return Value(); };
-    EXPECT_EQ(Times("SignInAnonymously", none, 1000), 10);
     const auto social = [](int i) { return Value::Members{{"provider", "social"}, {"secret", "token" + std::to_string(i)}}; };
+    const auto address = [](int i) { return Value::Members{{"email", std::to_string(i) + "@example.org"}, {"password", "secret1"}}; };
+    EXPECT_EQ(Times("Create", address, 5), 5);
+    EXPECT_EQ(Times("SignInAnonymously", none, 1000), 245);
     EXPECT_EQ(Times("SignIn", social, 1000), 0);
     asker.origin = "203.0.113.8";
     EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
     asker.origin = "203.0.113.7";
-    DateTime::SetClock(DateTime(2026, 3, 4, 13));
+    DateTime::SetClock(DateTime(2026, 3, 5));
     EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
 }
 
@@ -93,29 +121,28 @@ TEST_F(Strangers, KnowNobodysTokenFromHisOwnMachine) {
     EXPECT_EQ(players.size(), 2u);
 }
 
-TEST_F(Strangers, CostLittleByGuessing) {
+TEST_F(Strangers, GuessFewPasswordsAndAddresses) {
     DateTime::SetClock(DateTime(2026, 3, 4, 12));
-    const auto signIn = [](const std::string& password) {
-        return Value::Members{{"provider", "password"}, {"email", "ann@example.org"}, {"secret", password}};
-    };
-    EXPECT_EQ(Ask("Create", Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}}), OK);
-    asker.session = answer["session"].Text();
-    EXPECT_EQ(Times("ChangePassword", [](int) { return Value::Members{{"password", "secret2"}}; }, 100), 9);
-    DateTime::SetClock(DateTime(2026, 3, 4, 13));
-    int guesses = 0;
-    for (asker.device = "another"; Ask("SignIn", signIn("guess")) == WRONG_PASSWORD; ++guesses) {
-        ASSERT_LT(guesses, 100);
+    const auto guess = [this](int i) {
         server->sql.Do("UPDATE account SET nextTry = 0");  // as if each were for another account
-    }
-    EXPECT_EQ(guesses, 10);
+        return Value::Members{{"provider", "password"}, {"email", "ann@example.org"}, {"secret", "guess" + std::to_string(i)}};
+    };
+    const Value ann = Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}};
+    const Value right = Value::Members{{"provider", "password"}, {"email", "ann@example.org"}, {"secret", "secret1"}};
+    EXPECT_EQ(Ask("Create", ann), OK);
+    asker.session = answer["session"].Text();
+    asker.device = "another";
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Ask("SignIn", guess(i)), WRONG_PASSWORD);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Ask("Create", ann), EMAIL_ALREADY_IN_USE);
+    EXPECT_EQ(Times("CompareFacebookAccount", [](int) { return "ann@example.org"; }, 1000), 89);
     const auto begin = std::chrono::steady_clock::now();
-    for (int i = 0; i < 100; ++i) EXPECT_EQ(Ask("SignIn", signIn("secret2")), TOO_MANY_ATTEMPTS);
+    for (int i = 0; i < 100; ++i) EXPECT_EQ(Ask("SignIn", guess(i)), TOO_MANY_ATTEMPTS);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1)) << "no password is worked out";
     asker.origin = "203.0.113.8";
-    EXPECT_EQ(Ask("SignIn", signIn("secret2")), OK);
+    EXPECT_EQ(Ask("SignIn", right), OK);
     asker.origin = "203.0.113.7";
-    DateTime::SetClock(DateTime(2026, 3, 4, 13, 5));
-    EXPECT_EQ(Ask("SignIn", signIn("secret2")), OK);
+    DateTime::SetClock(DateTime(2026, 3, 4, 13));
+    EXPECT_EQ(Ask("SignIn", right), OK);
 }
 
 TEST_F(Strangers, GetMailsWhoseCodeWorksFromElsewhere) {

@@ -18,11 +18,10 @@ constexpr std::int64_t MINUTE = 60000;  // ms
 constexpr std::int64_t PROOF_HOLDS = 5 * MINUTE;
 constexpr int FREE_ATTEMPTS = 5;  // with a wrong password, before each costs a wait
 
-// Each stays in the database.
-Allowance newAccounts(10, 60 * MINUTE), newSessions(100, 60 * MINUTE);
-// Wrong ones, and new ones. To work one out takes as long as hundreds of other requests.
-Allowance passwords(10, 5 * MINUTE);
-Allowance mails(5, 60 * MINUTE);  // from an origin, and to an address
+// A school or a mobile provider may have one address for all.
+Allowance newAccounts(250, 24 * 60 * MINUTE);  // each may stand in the rankings, which everybody reads
+Allowance guesses(100, 60 * MINUTE);           // whose an address is, and which password it has: that takes 50 ms
+Allowance mails(5, 60 * MINUTE);               // from an origin, and to an address
 
 std::string CleanAddress(std::string address) {
     address = Credential::CleanAddress(std::move(address));
@@ -36,8 +35,10 @@ std::string CleanAddress(std::string address) {
 std::string NewPassword(Server& server, const Asker& asker, const std::string& password) {
     const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
     if (std::ranges::count_if(password, beginsCharacter) < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
-    passwords.Use(asker.origin, server.Now());
-    return HashPassword(password);
+    guesses.Use(asker.origin, server.Now(), 0);
+    const std::string stored = HashPassword(password);  // may begin the request anew, which counts once
+    guesses.Use(asker.origin, server.Now());
+    return stored;
 }
 
 std::string NewAccount(Server& server, const Asker& asker) {
@@ -105,7 +106,6 @@ void ExpectSomeAddress(Server& server) {
 
 // Whose credential it is; empty: nobody's. Throws for a wrong one, in the same words whether the address is known or not.
 std::string OwnerOf(Server& server, const Asker& asker, const Credential& credential) {
-    for (const Allowance* each : {&newSessions, &passwords}) each->Check(asker.origin, server.Now());
     if (credential.provider != Credential::EMAIL) {
         if (credential.secret.empty()) throw Refused(INVALID_ARGUMENT, "The credential is empty.");
         if (credential.provider != Credential::SOCIAL_NETWORK) throw Refused(INVALID_ARGUMENT, "There is no such provider.");
@@ -123,26 +123,30 @@ std::string OwnerOf(Server& server, const Asker& asker, const Credential& creden
         failures = static_cast<int>(run.Whole(2));
         nextTry = run.Whole(3);
     }
+    guesses.Use(asker.origin, server.Now(), 0);
     if (id.empty()) ExpectSomeAddress(server);
     const Attempts attempts(server, id, asker.device, failures, nextTry);
     if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
+    guesses.Use(asker.origin, server.Now());
     if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
-    if (!isRight) passwords.Use(asker.origin, server.Now());
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
     if (attempts.failures > 0) attempts.Store(server, 0);
     KnowDevice(server, id, asker.device);
     return id;
 }
 
-void LinkEmail(Server& server, const Asker& asker, const std::string& id, const std::string& email, const std::string& password) {
-    const std::string address = CleanAddress(email);
+// `id`: empty for a new account. Answers its id.
+std::string LinkEmail(Server& server, const Asker& asker, std::string id, const std::string& email, const std::string& password) {
+    const std::string address = CleanAddress(email), stored = NewPassword(server, asker, password);
     if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1 AND id != ?2", address, id).Next())
         throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
-    server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, NewPassword(server, asker, password));
+    if (id.empty()) id = NewAccount(server, asker);
+    server.sql.Do("UPDATE account SET email = ?2, password = ?3 WHERE id = ?1", id, address, stored);
     server.sql.Do("INSERT INTO provider(provider, subject, account) VALUES(?1, ?2, ?2)", Credential::EMAIL, id);
     KnowDevice(server, id, asker.device);
+    return id;
 }
 
 void LinkSocial(Server& server, const Asker& asker, const std::string& id, const Credential& credential) {
@@ -184,10 +188,10 @@ std::string NewTicket(Server& server, const std::string& kind, const std::string
     return ticket;
 }
 
-// Before it is looked up whether the address is anybody's.
-void CountMail(Server& server, const Asker& asker, const std::string& address) {
+// Before it is looked up whether the address is anybody's. `name`: one kind of mail keeps no other one back.
+void CountMail(Server& server, const Asker& asker, const std::string& name, const std::string& address) {
     if (asker.origin.empty()) return;
-    for (const std::string& each : {asker.origin, address}) mails.Use(each, server.Now());
+    for (const std::string& each : {asker.origin, name + " " + address}) mails.Use(each, server.Now());
 }
 
 Credential CredentialIn(const Value& arguments) {
@@ -197,20 +201,18 @@ Credential CredentialIn(const Value& arguments) {
 }
 
 // A new session of this account. Within a transaction.
-Value Enter(Server& server, const Asker& asker, const std::string& id) {
-    newSessions.Use(asker.origin, server.Now());
+Value Enter(Server& server, const std::string& id) {
     const std::string session = RandomText(43);
     const Account account = Find(server, id);
     server.sql.Do("INSERT INTO session(token, account, proved) VALUES(?1, ?2, ?3)", HashToken(session), id, server.Now());
     return Value::Members{{"session", session}, {"account", engine::ToValue(account)}};
 }
 
-const Handler signInAnonymously("SignInAnonymously", [](Server& server, const Asker& asker, const Value&) {
-    return Enter(server, asker, NewAccount(server, asker));
-});
+const Handler signInAnonymously("SignInAnonymously",
+                                [](Server& server, const Asker& asker, const Value&) { return Enter(server, NewAccount(server, asker)); });
 
 const Handler create("Create", [](Server& server, const Asker& asker, const Value& arguments) {
-    return Enter(server, asker, NewEmailAccount(server, asker, arguments["email"].Text(), arguments["password"].Text()));
+    return Enter(server, NewEmailAccount(server, asker, arguments["email"].Text(), arguments["password"].Text()));
 });
 
 const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
@@ -218,10 +220,10 @@ const Handler signIn("SignIn", /*isWhole=*/false, [](Server& server, const Asker
     // A wrong password is counted, so this must not be undone with a transaction.
     const std::string owner = OwnerOf(server, asker, credential);
     Value entered;
-    server.sql.Transaction([&] {
+    server.Transaction(asker, [&] {
         const std::string id = owner.empty() ? NewAccount(server, asker) : owner;
         if (owner.empty()) LinkSocial(server, asker, id, credential);
-        entered = Enter(server, asker, id);
+        entered = Enter(server, id);
     });
     return entered;
 });
@@ -232,7 +234,7 @@ const Handler reauthenticate("Reauthenticate", /*isWhole=*/false, [](Server& ser
     // From now on with another session than a copy of this device's data folder has: a new password ends that one. It may have
     // ended this one while the credential was checked.
     Value entered;
-    server.sql.Transaction([&] { entered = Enter(server, asker, SignedIn(server, asker)); });
+    server.Transaction(asker, [&] { entered = Enter(server, SignedIn(server, asker)); });
     return entered;
 });
 
@@ -249,6 +251,13 @@ const Handler link("Link", [](Server& server, const Asker& asker, const Value& a
     if (credential.provider == Credential::EMAIL) LinkEmail(server, asker, id, credential.email, credential.secret);
     else LinkSocial(server, asker, id, credential);
     return engine::ToValue(Find(server, id));
+});
+
+// Does an account with this address exist?
+const Handler compareFacebookAccount("CompareFacebookAccount", [](Server& server, const Asker& asker, const Value& email) -> Value {
+    SignedIn(server, asker);
+    guesses.Use(asker.origin, server.Now());
+    return server.sql.Query("SELECT 1 FROM account WHERE email = lower(?1)", email.ToText()).Next();
 });
 
 const Handler unlink("Unlink", [](Server& server, const Asker& asker, const Value& arguments) {
@@ -268,7 +277,7 @@ const Handler erase("Delete", [](Server& server, const Asker& asker, const Value
     ReleaseMoved(server, id);
     server.sql.Do("DELETE FROM device WHERE account = ?1", id);
     server.sql.Do("DELETE FROM account WHERE id = ?1", id);
-    server.sql.Do("DELETE FROM stored WHERE account = ?1", id);
+    server.sql.Do("DELETE FROM binding WHERE account = ?1", id);
     for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
     server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
     server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
@@ -287,7 +296,7 @@ const Handler changePassword("ChangePassword", [](Server& server, const Asker& a
 const Handler changeEmail("ChangeEmail", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string id = RecentlyProved(server, asker);
     const std::string clean = CleanAddress(arguments["email"].Text());
-    CountMail(server, asker, clean);
+    CountMail(server, asker, "NewAddress", clean);
     if (server.sql.Query("SELECT 1 FROM account WHERE email = ?1", clean).Next())
         throw Refused(EMAIL_ALREADY_IN_USE, "The e-mail address is already in use by another account.");
     SendMail(clean, "NewAddress", NewTicket(server, "email", id, clean, 24 * 60 * MINUTE));
@@ -296,7 +305,7 @@ const Handler changeEmail("ChangeEmail", [](Server& server, const Asker& asker, 
 
 const Handler sendPasswordReset("SendPasswordReset", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string address = CleanAddress(arguments["email"].Text());
-    CountMail(server, asker, address);
+    CountMail(server, asker, "NewPassword", address);
     Sql::Run run = server.sql.Query("SELECT id FROM account WHERE email = ?1", address);
     if (!run.Next()) {
         ExpectSomeAddress(server);
@@ -338,9 +347,7 @@ const Handler useMailCode("UseMailCode", [](Server& server, const Asker& asker, 
 }  // namespace
 
 std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password) {
-    const std::string id = NewAccount(server, asker);
-    LinkEmail(server, asker, id, email, password);
-    return id;
+    return LinkEmail(server, asker, "", email, password);
 }
 
 void MakeOperator(Server& server, const std::string& email, const std::string& password, const std::string& device) {

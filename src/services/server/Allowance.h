@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 #include "services/Accounts.h"
 #include "services/server/Serve.h"
@@ -14,24 +15,18 @@ class Allowance {
 public:
     Allowance(std::int64_t most, std::int64_t span) : most(most), span(span) {}
 
-    void Check(const std::string& origin, std::int64_t now) const {
-        const auto found = used.find(origin);
-        if (found != used.end() && now < found->second.until && found->second.amount >= most)
-            throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
-    }
+    // Throws once it is more. Nothing (0) is refused only after that, and what is given back (less than 0) never.
     void Use(const std::string& origin, std::int64_t now, std::int64_t amount = 1) {
         if (origin.empty()) return;
-        Check(origin, now);
-        std::erase_if(used, [now](const auto& entry) { return now >= entry.second.until; });
-        used.try_emplace(origin, Used{now + span, 0}).first->second.amount += amount;
+        if (std::exchange(current, now / span) != now / span) used.clear();
+        const std::int64_t sum = used[origin] += amount;
+        if (sum > most && amount >= 0) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     }
 
 private:
-    struct Used {
-        std::int64_t until, amount;
-    };
     const std::int64_t most, span;  // ms
-    std::unordered_map<std::string, Used> used;
+    std::int64_t current = 0;       // number of the span
+    std::unordered_map<std::string, std::int64_t> used;
 };
 
 }  // namespace services

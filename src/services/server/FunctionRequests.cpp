@@ -38,23 +38,16 @@ const Handler getLatestID("GetLatestID", [](Server& server, const Asker& asker, 
             for (const char letter : RandomText(32))
                 if (readable.size() < 9 && letter >= (readable.empty() ? '1' : '0') && letter <= '9') readable += letter;
         if (!server.tree.Read("UserID/" + readable).IsNull()) continue;
-        server.Write(caller, "UserID/" + readable, caller.id);
+        server.tree.Write("UserID/" + readable, caller.id);
         return readable;
     }
-});
-
-// Does an account with this address exist?
-const Handler compareFacebookAccount("CompareFacebookAccount", [](Server& server, const Asker& asker, const Value& email) -> Value {
-    Player(server, asker);
-    return server.sql.Query("SELECT 1 FROM account WHERE email = lower(?1)", email.ToText()).Next();
 });
 
 // Makes an account with this address, hands all that the caller's has over to it, and leaves in each old place where it went.
 //     {"email": …, "password": …, "document": the save, "device": its id}
 const Handler moveAccount("MoveAccount", [](Server& server, const Asker& asker, const Value& argument) -> Value {
-    const Caller caller = Player(server, asker);
-    const std::string& from = caller.id;
-    if (!caller.isOnDevice) throw Refused(PERMISSION_DENIED, "The account is in use on another device.");
+    const std::string from = Player(server, asker).id;
+    if (!server.CallerOf(asker).isOnDevice) throw Refused(PERMISSION_DENIED, "The account is in use on another device.");
     const Value& document = argument["document"];
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");
 
@@ -73,8 +66,8 @@ const Handler moveAccount("MoveAccount", [](Server& server, const Asker& asker, 
     server.tree.Write("User/" + from, mark);
     server.tree.Write("DeviceID/" + to, argument["device"]);
     server.tree.Write("DeviceID/" + from, mark);
-    server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, '')",
-                  from);  // a device that still has it can't write over the mark
+    // A device that still has it can't write over the mark.
+    server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, '')", from);
     const std::string readable = document["readable_id"].ToText();
     if (!readable.empty() && server.tree.Read("UserID/" + readable) == Value(from)) server.tree.Write("UserID/" + readable, to);
     return true;
@@ -103,7 +96,7 @@ const Handler getFile("GetFile", /*isWhole=*/false, [](Server& server, const Ask
     return ToBase64(bytes);
 });
 
-const Handler putFile("PutFile", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) -> Value {
+const Handler putFile("PutFile", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const std::string path = CleanFile(arguments["path"].Text());
     const std::string bytes = FromBase64(arguments["bytes"].Text());
     if (!server.rights.MayWrite(server.CallerOf(asker), "Files/" + path, bytes, server.tree))

@@ -13,16 +13,6 @@ using engine::Value;
 namespace {
 constexpr std::int64_t LARGEST = 64 << 10;  // bytes of one write, where no rule says otherwise
 
-std::int64_t ValuesIn(const Value& value) {
-    std::int64_t count = 0;
-    if (value.IsObject())
-        for (const auto& [name, member] : value.Fields()) count += ValuesIn(member);
-    else if (value.IsArray())
-        for (const Value& item : value.Items()) count += ValuesIn(item);
-    else count = value.IsNull() ? 0 : 1;
-    return count;
-}
-
 // Whoever reads a list of digits has more to do with it than its text tells.
 std::int64_t SizeOf(const Value& value) {
     constexpr std::int64_t LEAST = 16;  // bytes for each value within a list or a map
@@ -40,6 +30,15 @@ bool IsRaised(const Value& before, const Value& after) {
     return before.IsNull() || (before.IsNumber() && before.Fraction() <= after.Fraction());
 }
 }  // namespace
+
+std::int64_t ValuesIn(const Value& value) {
+    std::int64_t count = 1;
+    if (value.IsObject())
+        for (const auto& [name, member] : value.Fields()) count += ValuesIn(member);
+    if (value.IsArray())
+        for (const Value& item : value.Items()) count += ValuesIn(item);
+    return count;
+}
 
 Rights::Rights(const Value& written) {
     auto whoOf = [](const Value& text) {

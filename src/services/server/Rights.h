@@ -10,13 +10,15 @@ namespace services {
 
 class Tree;
 
+std::int64_t ValuesIn(const engine::Value& value);  // with all below it
+
 // Who asks.
 struct Caller {
     std::string id;  // empty: nobody is signed in
     bool isOperator = false;
     bool isOnDevice = false;  // that the account is bound to; any, as long as it is bound to none
-    std::string game;         // who the account is bound to once it writes its device
-    bool isStranger = false;  // what it stores is bounded
+    bool isStranger = false;
+    std::string game;  // that the account is bound to once it writes its device
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;

@@ -23,10 +23,14 @@ Value Serve(Server& server, const Asker& asker, const std::string& request, cons
     if (found == Handlers().end()) throw Refused(NOT_FOUND, "NOT_FOUND");
     constexpr std::size_t LONGEST = 100;  // of names that are stored
     if (std::max(asker.device.size(), asker.game.size()) > LONGEST) throw Refused(INVALID_ARGUMENT, "The device's name is too long.");
+    // Others wait while much is stored, for up to 10 ms each thousand. A save has some thousand values.
+    static Allowance large(/*values=*/100'000, /*ms=*/10'000);
+    const std::int64_t values = asker.origin.empty() ? 0 : ValuesIn(arguments);
+    if (values > 1000) large.Use(asker.origin, server.Now(), values);
     const Handler& handler = *found->second;
     if (!handler.isWhole) return handler.work(server, asker, arguments);
     Value answer;
-    server.sql.Transaction([&] { answer = handler.work(server, asker, arguments); });
+    server.Transaction(asker, [&] { answer = handler.work(server, asker, arguments); });
     return answer;
 }
 
@@ -35,7 +39,8 @@ Value Serve(Server& server, const Asker& asker, const std::string& request, cons
 namespace {
 Value ReadAllowed(Server& server, const Caller& caller, const std::string& path) {
     if (!server.rights.MayRead(caller, path)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
-    return server.tree.Read(path);
+    constexpr std::int64_t MOST = 8 << 20;  // bytes: a ranking of 10,000 players, or 60 ms
+    return caller.isStranger && !caller.isOperator ? server.tree.Read(path, MOST) : server.tree.Read(path);
 }
 
 // Within a transaction.
@@ -44,8 +49,7 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     const bool isBinding = !caller.id.empty() && path == "DeviceID/" + caller.id;
     // A device that has read the save before the account moved would bring that back to life.
     if (isBinding && server.tree.Read(path).ToText().starts_with(MOVED_MARK)) throw Refused(PERMISSION_DENIED, "The account has moved.");
-    if (caller.id.empty()) server.CountUnsigned(value);
-    server.Write(caller, path, value);
+    server.tree.Write(path, value);
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
 
@@ -77,10 +81,7 @@ const Handler transact("Transact", [](Server& server, const Asker& asker, const 
     return Value::Members{{"stored", server.tree.Read(path)}};
 });
 
-Allowance notes(/*bytes=*/1 << 20, /*an hour=*/3'600'000);
-
-const Handler note("Note", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& event) -> Value {
-    if (!asker.origin.empty()) notes.Use(asker.origin, server.Now(), static_cast<std::int64_t>(event.ToJson().size()));
+const Handler note("Note", [](Server& server, const Asker& asker, const Value& event) -> Value {
     server.sql.Do("INSERT INTO event(time, account, name, data) VALUES(?1, ?2, ?3, ?4)", server.Now(), server.CallerOf(asker).id,
                   event["name"].Text(), event["data"].ToJson());
     return {};

@@ -11,6 +11,7 @@
 #include "engine/text/SteadyClock.h"
 #include "services/Conditions.h"
 #include "services/Secrets.h"
+#include "services/server/Allowance.h"
 #include "services/server/RankRewards.h"
 #include "services/server/Seasons.h"
 #include "services/server/Serve.h"
@@ -87,10 +88,8 @@ void Server::MakeTables() {
     sql.Do(
         "CREATE TABLE IF NOT EXISTS device(account, id, failures, nextTry, PRIMARY KEY(account, id))");  // that signed in with a password
     sql.Do("CREATE TABLE IF NOT EXISTS session(token TEXT PRIMARY KEY, account, proved)");
-    sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");  // that wrote the account's device last
+    sql.Do("CREATE TABLE IF NOT EXISTS binding(account TEXT PRIMARY KEY, session)");  // the game that wrote the account's device last
     sql.Do("CREATE TABLE IF NOT EXISTS ticket(token TEXT PRIMARY KEY, kind, account, email, until)");
-    sql.Do("CREATE TABLE IF NOT EXISTS unsigned(day PRIMARY KEY, bytes)");         // see CountUnsigned
-    sql.Do("CREATE TABLE IF NOT EXISTS stored(account TEXT PRIMARY KEY, bytes)");  // by strangers
     sql.Do("CREATE TABLE IF NOT EXISTS file(path TEXT PRIMARY KEY, bytes)");
     sql.Do("CREATE TABLE IF NOT EXISTS event(time, account, name, data)");
 }
@@ -116,38 +115,26 @@ void Server::BeginDay() {
 
 std::int64_t Server::Now() const { return engine::SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
 
-// Each day of play leaves some records behind, so that older accounts need more room.
-void Server::Write(const Caller& caller, const std::string& path, const Value& value) {
-    constexpr std::int64_t AT_FIRST = 2 << 20, EACH_DAY = 256 << 10;  // bytes; a save has up to 500 KB, and a day's records 80 KB
-    if (!caller.isStranger || caller.isOperator) return tree.Write(path, value);
-    const std::int64_t before = tree.MostAt(path);
-    tree.Write(path, value);
-    const std::int64_t more = tree.MostAt(path) - before;
-    sql.Do("INSERT INTO stored(account, bytes) VALUES(?1, 0) ON CONFLICT DO NOTHING", caller.id);
-    sql.Do("UPDATE stored SET bytes = MAX(0, bytes + ?2) WHERE account = ?1", caller.id, more);
-    Sql::Run run = sql.Query("SELECT bytes, created FROM stored JOIN account ON account.id = account WHERE account = ?1", caller.id);
-    if (more > 0 && run.Next() && run.Whole(0) > AT_FIRST + EACH_DAY * ((Now() - run.Whole(1)) / 86'400'000))
-        throw Refused(RESOURCE_EXHAUSTED, "The account has no room left.");
-}
-
-void Server::CountUnsigned(const Value& value) {
-    constexpr std::int64_t MOST = 16 << 20;  // bytes
-    const std::int64_t day = Now() / 86'400'000;
-    sql.Do("DELETE FROM unsigned WHERE day != ?1", day);
-    sql.Do("INSERT OR IGNORE INTO unsigned(day, bytes) VALUES(?1, 0)", day);
-    sql.Do("UPDATE unsigned SET bytes = bytes + ?1", static_cast<std::int64_t>(value.ToJson().size()));
-    Sql::Run run = sql.Query("SELECT bytes FROM unsigned");
-    if (run.Next() && run.Whole(0) > MOST) throw Refused(RESOURCE_EXHAUSTED, "Too much was stored today by those who aren't signed in.");
+void Server::Transaction(const Asker& asker, const std::function<void()>& work) {
+    // A day's play leaves up to 80 KB behind, and players may share an address.
+    static Allowance room(/*bytes=*/32 << 20, /*a day=*/86'400'000);
+    if (asker.origin.empty()) return sql.Transaction(work);
+    sql.Transaction([&] {
+        const std::int64_t before = sql.Size();
+        work();
+        room.Use(asker.origin, Now(), sql.Size() - before);
+    });
 }
 
 Caller Server::CallerOf(const Asker& asker) {
-    if (asker.session.empty()) return {};
+    const bool isStranger = !asker.origin.empty();
+    if (asker.session.empty()) return {.isStranger = isStranger};
     Sql::Run run = sql.Query(
         "SELECT account.id, operator, binding.session IS NULL OR substr(binding.session, -length(?2)) = ?2 FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
         HashToken(asker.session), asker.game);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, HashToken(asker.session) + asker.game, !asker.origin.empty()};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, isStranger, asker.game};
 }
 
 }  // namespace services

@@ -34,10 +34,8 @@ public:
     void BeginDay();
     // Whose session it is. Throws when that has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const Asker& asker);
-    // To the tree. Throws when a stranger's account has no room left. Within a transaction.
-    void Write(const Caller& caller, const std::string& path, const engine::Value& value);
-    // What nobody's client stores is bounded for a day. Throws when there is no room left.
-    void CountUnsigned(const engine::Value& value);
+    // All of the work or nothing. Throws when a stranger has stored too much today.
+    void Transaction(const Asker& asker, const std::function<void()>& work);
 
     Sql sql;
     Tree tree;

@@ -124,6 +124,12 @@ std::int64_t Sql::Version() {
     return run.Whole(0);
 }
 
+std::int64_t Sql::Size() {
+    Run run = Query("SELECT (page_count - freelist_count) * page_size FROM pragma_page_count, pragma_freelist_count, pragma_page_size");
+    run.Next();
+    return run.Whole(0);
+}
+
 sqlite3_stmt* Sql::Prepare(const char* text) {
     sqlite3_stmt*& statement = prepared[text];
     if (!statement) Check(sqlite3_prepare_v3(file, text, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr));

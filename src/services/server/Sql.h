@@ -58,6 +58,7 @@ public:
 
     std::int64_t Version();  // changes when another process or connection has written
     int Changes() const;     // rises when this one has
+    std::int64_t Size();     // bytes that the file needs
 
 private:
     void Open();

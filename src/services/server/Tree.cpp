@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/text/Numbers.h"
+#include "services/Answer.h"
 #include "services/Conditions.h"
 #include "services/server/Serve.h"
 
@@ -75,7 +76,7 @@ std::string Tree::Join(const std::string& path, const std::string& below) {
     return path.empty() ? rest : rest.empty() ? path : path + "/" + rest;
 }
 
-Value Tree::Read(const std::string& path) {
+Value Tree::Read(const std::string& path, std::int64_t most) {
     if (!path.empty()) {
         Sql::Run run = sql.Query("SELECT value FROM node WHERE path = ?1", path);
         if (run.Next()) return run.Column(0);
@@ -85,8 +86,12 @@ Value Tree::Read(const std::string& path) {
     Sql::Run run = path.empty()
                        ? sql.Query("SELECT path, value FROM node ORDER BY path")
                        : sql.Query("SELECT path, value FROM node WHERE path > ?1 AND path < ?2 ORDER BY path", path + "/", path + "0");
-    while (run.Next())
-        if (std::string below = run.Text(0); !IsTooDeep(below)) leaves.push_back({std::move(below), run.Column(1)});
+    while (run.Next()) {
+        Leaf leaf{run.Text(0), run.Column(1)};
+        most -= std::ssize(leaf.path) + (leaf.value.IsText() ? std::ssize(leaf.value.Text()) : 0);
+        if (most < 0) throw Refused(RESOURCE_EXHAUSTED, "There is too much at " + path + " to read it at once.");
+        if (!IsTooDeep(leaf.path)) leaves.push_back(std::move(leaf));
+    }
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
 

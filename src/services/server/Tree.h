@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +20,8 @@ public:
     static std::string Clean(std::string_view path);
     static std::string Join(const std::string& path, const std::string& below);
 
-    engine::Value Read(const std::string& path);
+    // Throws Refused when there are more bytes.
+    engine::Value Read(const std::string& path, std::int64_t most = std::numeric_limits<std::int64_t>::max());
     void Write(const std::string& path, const engine::Value& value);
     std::int64_t MostAt(const std::string& path);            // bytes that the node takes at most; quicker than to read it
     std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
