@@ -110,6 +110,34 @@ TEST_F(Strangers, MakeFewAccounts) {
     EXPECT_EQ(Times("SignInAnonymously", none, 1), 1);
 }
 
+// With the account's session, but neither its password nor the game that runs on its device.
+TEST_F(Strangers, WhoHaveACopyOfADataFolderTakeNoAccount) {
+    DateTime::SetClock(DateTime(2026, 3, 4, 12));
+    const Value ann = Value::Members{{"provider", "password"}, {"email", "ann@example.org"}, {"secret", "secret1"}};
+    const Value thief = Value::Members{{"provider", "social"}, {"secret", "the thief's"}};
+    const Value move = Value::Members{{"email", "thief@example.org"}, {"password", "secret1"}, {"document", Value::EmptyObject()}};
+    const std::string me = NewPlayer();
+    asker.game = "running";
+    EXPECT_EQ(Ask("Link", ann), OK);
+    EXPECT_EQ(Write("DeviceID/" + me, "phone"), OK);
+    for (const char* game : {"", "g", "ning", "another"}) {
+        asker.game = game;
+        EXPECT_EQ(Write("User/" + me, 1), PERMISSION_DENIED) << game;
+    }
+    asker.game = "running";
+    EXPECT_EQ(Write("User/" + me, 1), OK);
+    DateTime::SetClock(DateTime(2026, 3, 4, 13));
+    EXPECT_EQ(Ask("Link", thief), RECENT_SIGN_IN_NEEDED);
+    EXPECT_EQ(Ask("Unlink", Value::Members{{"provider", "password"}}), RECENT_SIGN_IN_NEEDED);
+    EXPECT_EQ(Ask("MoveAccount", move), RECENT_SIGN_IN_NEEDED);
+
+    EXPECT_EQ(Ask("Reauthenticate", ann), OK);
+    asker.session = answer["session"].Text();
+    EXPECT_EQ(Ask("MoveAccount", move), OK);
+    asker.game.clear();
+    EXPECT_EQ(Write("User/" + me, 1), PERMISSION_DENIED) << "it would come back to life";
+}
+
 TEST_F(Strangers, KnowNobodysTokenFromHisOwnMachine) {
     const Value social = Value::Members{{"provider", "social"}, {"secret", "follows from the computer"}};
     std::set<std::string> players;

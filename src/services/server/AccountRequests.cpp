@@ -244,7 +244,7 @@ const Handler reload("Reload", /*isWhole=*/false, [](Server& server, const Asker
 
 const Handler link("Link", [](Server& server, const Asker& asker, const Value& arguments) {
     const Credential credential = CredentialIn(arguments);
-    const std::string id = SignedIn(server, asker);
+    const std::string id = WhoseLogin(server, asker);
     const std::vector<std::string> linked = Find(server, id).providers;
     if (std::find(linked.begin(), linked.end(), credential.provider) != linked.end())
         throw Refused(PROVIDER_ALREADY_LINKED, "The account is already linked to this provider.");
@@ -261,7 +261,7 @@ const Handler compareFacebookAccount("CompareFacebookAccount", [](Server& server
 });
 
 const Handler unlink("Unlink", [](Server& server, const Asker& asker, const Value& arguments) {
-    const std::string id = SignedIn(server, asker), provider = arguments["provider"].Text();
+    const std::string id = WhoseLogin(server, asker), provider = arguments["provider"].Text();
     if (!server.sql.Query("SELECT 1 FROM provider WHERE account = ?1 AND provider = ?2", id, provider).Next())
         throw Refused(PROVIDER_NOT_LINKED, "The account is not linked to this provider.");
     server.sql.Do("DELETE FROM provider WHERE account = ?1 AND provider = ?2", id, provider);
@@ -345,6 +345,10 @@ const Handler useMailCode("UseMailCode", [](Server& server, const Asker& asker, 
     return {};
 });
 }  // namespace
+
+std::string WhoseLogin(Server& server, const Asker& asker) {
+    return asker.origin.empty() ? SignedIn(server, asker) : RecentlyProved(server, asker);
+}
 
 std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password) {
     return LinkEmail(server, asker, "", email, password);

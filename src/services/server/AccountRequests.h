@@ -7,6 +7,9 @@ namespace services {
 class Server;
 struct Asker;
 
+// The account whose logins the asker may change. A stranger with a copy of somebody's data folder has his session, and may not.
+std::string WhoseLogin(Server& server, const Asker& asker);
+
 // Within a transaction; answers its id. Throws Refused.
 std::string NewEmailAccount(Server& server, const Asker& asker, const std::string& email, const std::string& password);
 

@@ -46,7 +46,7 @@ const Handler getLatestID("GetLatestID", [](Server& server, const Asker& asker, 
 // Makes an account with this address, hands all that the caller's has over to it, and leaves in each old place where it went.
 //     {"email": …, "password": …, "document": the save, "device": its id}
 const Handler moveAccount("MoveAccount", [](Server& server, const Asker& asker, const Value& argument) -> Value {
-    const std::string from = Player(server, asker).id;
+    const std::string from = WhoseLogin(server, asker);
     if (!server.CallerOf(asker).isOnDevice) throw Refused(PERMISSION_DENIED, "The account is in use on another device.");
     const Value& document = argument["document"];
     if (!document.IsObject()) throw Refused(INVALID_ARGUMENT, "The save is missing.");

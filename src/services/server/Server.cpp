@@ -130,7 +130,7 @@ Caller Server::CallerOf(const Asker& asker) {
     const bool isStranger = !asker.origin.empty();
     if (asker.session.empty()) return {.isStranger = isStranger};
     Sql::Run run = sql.Query(
-        "SELECT account.id, operator, binding.session IS NULL OR substr(binding.session, -length(?2)) = ?2 FROM session "
+        "SELECT account.id, operator, binding.session IS NULL OR binding.session = NULLIF(?2, '') FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
         HashToken(asker.session), asker.game);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
