@@ -64,6 +64,7 @@ std::string FileProblem() {
     try {
         Device::Id();
         if (Way::address.empty()) Server::Get();
+        else Way::Get();
     } catch (const Busy&) {  // it is there
     } catch (const std::exception& problem) {
         engine::Log::Error(problem.what());

@@ -116,6 +116,11 @@ TEST(FarServer, CountsOnceThroughKills) {
     EXPECT_LE(now.result.Get().Whole(), asked);
 }
 
+TEST(FarServer, AMistypedAddressIsNoLostConnection) {
+    SetServerAddress("http://example.org:4433/");
+    EXPECT_NE(FileProblem().find("https://"), std::string::npos);
+}
+
 TEST(FarServer, IsKnownByItsKey) {
     Program program;
     program.Start();

@@ -24,7 +24,7 @@ namespace {
 void* FromCurl(const char* function) {
     static void* const library = dlopen("libcurl.so.4", RTLD_NOW);
     void* const found = library ? dlsym(library, function) : nullptr;
-    if (!found) throw std::runtime_error(dlerror());
+    if (!found) throw std::runtime_error("libcurl.so.4 is missing");
     return found;
 }
 #define LIBCURL(function) reinterpret_cast<decltype(&function)>(FromCurl(#function))
