@@ -114,22 +114,23 @@ void FirebaseLoginManager::CheckUploadCurrDataToServer(bool cachedLogin) {
 
 // The save is read first: whoever takes the account after that raises its version, which Bind finds out.
 void FirebaseLoginManager::CheckIfUsingLocal(bool isTakenMeanwhile) {
-    ReadForChoice("User/" + userID, [=, this](const Snapshot& online) {
+    const auto found = std::make_shared<Snapshot>();
+    ReadForChoice("User/" + userID, [found](const Snapshot& online) { *found = online; });
+    ReadForChoice("DeviceID/" + userID, [=, this](const Snapshot& device) {
+        const Snapshot& online = *found;
         onlineVersion = VersionIn(online.Get()["versionIndex"]);
-        ReadForChoice("DeviceID/" + userID, [=, this](const Snapshot& device) {
-            if (device.Text().starts_with(MOVED_MARK)) return MovedAway(device.Text());
-            const int local = Save().versionIndex;
-            Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
-            const bool isChangedDevice = isTakenMeanwhile || device.Text() != services::Device::Id();
-            const GoesOn choice = WhichGoesOn({.here = Save().deviceVersions,
-                                               .online = TurnsIn(online),
-                                               .device = services::Device::Id(),
-                                               .isNewest = !device.Exists() || (!isChangedDevice && local >= onlineVersion),
-                                               .isDamaged = session.isLocalSaveDamaged && HoldsSave(online)});
-            if (choice == GoesOn::Ask) return AskWhichGoesOn(online);
-            if (choice == GoesOn::Here && HoldsSave(online)) TakeAlongFrom(online);  // another device may have looked in meanwhile
-            SelectUsingData(/*isUsingLocal=*/choice == GoesOn::Here, isChangedDevice);
-        });
+        if (device.Text().starts_with(MOVED_MARK)) return MovedAway(device.Text());
+        const int local = Save().versionIndex;
+        Log::Info("serverVersion: " + std::to_string(onlineVersion) + ", LocalVersion: " + std::to_string(local));
+        const bool isChangedDevice = isTakenMeanwhile || device.Text() != services::Device::Id();
+        const GoesOn choice = WhichGoesOn({.here = Save().deviceVersions,
+                                           .online = TurnsIn(online),
+                                           .device = services::Device::Id(),
+                                           .isNewest = !device.Exists() || (!isChangedDevice && local >= onlineVersion),
+                                           .isDamaged = session.isLocalSaveDamaged && HoldsSave(online)});
+        if (choice == GoesOn::Ask) return AskWhichGoesOn(online);
+        if (choice == GoesOn::Here && HoldsSave(online)) TakeAlongFrom(online);  // another device may have looked in meanwhile
+        SelectUsingData(/*isUsingLocal=*/choice == GoesOn::Here, isChangedDevice);
     });
 }
 
@@ -277,12 +278,11 @@ void FirebaseLoginManager::Bind(std::function<void(bool isSame)> done) {
     auto compare = [this, done = std::move(done)](const Snapshot& version) {
         done(onlineVersion == ANY_VERSION || VersionIn(version.Get()) == onlineVersion);
     };
-    auto written = [this, compare, signIn = session.number](const Answer& answer) {
-        if (signIn != session.number) return;
-        if (answer) ReadForChoice("User/" + userID + "/versionIndex", compare);
-        else OfferNewTry(answer);
+    auto written = [this, signIn = session.number](const Answer& answer) {
+        if (signIn == session.number && !answer) OfferNewTry(answer);  // and what is read below counts for nothing
     };
     services::Get().database->Write("DeviceID/" + userID, services::Device::Id(), {this, written});
+    ReadForChoice("User/" + userID + "/versionIndex", compare);
 }
 
 void FirebaseLoginManager::Settled(float percent) {
