@@ -125,6 +125,9 @@ Value AnswerTo(const std::string& origin, const Value& question) {
         return Value::Array{refused.code, refused.what()};
     } catch (const std::exception& problem) {  // it may name files, which are nobody's business
         const std::lock_guard alone(rules);
+        static double nextWord = 0;  // whoever asks wrongly fills no disk with it
+        if (engine::Time::real < nextWord) return Value::EmptyArray();
+        nextWord = engine::Time::real + 1;
         engine::Log::Error(question["request"].ToText() + ": " + problem.what());
         return Value::EmptyArray();
     }
@@ -133,8 +136,11 @@ Value AnswerTo(const std::string& origin, const Value& question) {
 std::string AnswersTo(const std::string& origin, const std::string& message) {
     std::string answers = "[";
     const Value questions = Value::Parse(message);
-    for (const Value& each : questions.Items())
-        if (answers.size() < ENOUGH) answers += (answers.size() > 1 ? "," : "") + AnswerTo(origin, each).ToJson();
+    const auto end = std::chrono::steady_clock::now() + 50ms;  // others wait for this thread
+    for (const Value& each : questions.Items()) {
+        answers += (answers.size() > 1 ? "," : "") + AnswerTo(origin, each).ToJson();
+        if (answers.size() > ENOUGH || std::chrono::steady_clock::now() > end) break;
+    }
     return answers + "]";
 }
 
