@@ -174,8 +174,10 @@ TEST(Accounts_, ADeletedOneLeavesNothing) {
                                     "Leaderboard/Live/BossFightRecord/M/T/Record/0/" + me, "RedeemCode/" + me})
         EXPECT_TRUE(Write(path, 1)) << path;
     EXPECT_TRUE(Write("UserID/123", me));
+    EXPECT_EQ(Do(&Accounts::ChangeEmail, "new@example.org"), OK);
     EXPECT_EQ(Do(&Accounts::Delete), OK);
     EXPECT_EQ(OperatorRead("").Json().find(me), std::string::npos);
+    EXPECT_THROW(UseMailCode(CodeInLatestMail(), ""), std::runtime_error);
 }
 
 TEST(Accounts_, ADeletionThatFailsKeepsThePlayerSignedIn) {

@@ -278,6 +278,7 @@ const Handler erase("Delete", [](Server& server, const Asker& asker, const Value
     server.sql.Do("DELETE FROM device WHERE account = ?1", id);
     server.sql.Do("DELETE FROM account WHERE id = ?1", id);
     server.sql.Do("DELETE FROM binding WHERE account = ?1", id);
+    server.sql.Do("DELETE FROM ticket WHERE account = ?1", id);
     for (const std::string& path : server.rights.OwnNodes(id, server.tree)) server.tree.Write(path, {});
     server.sql.Do("DELETE FROM node WHERE path > 'UserID/' AND path < 'UserID0' AND value = ?1", id);
     server.sql.Do("DELETE FROM file WHERE path = ?1", "UserIcons/" + id + ".jpg");
