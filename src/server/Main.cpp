@@ -10,7 +10,6 @@
 #include <mutex>
 #include <stdexcept>
 #include <thread>
-#include <unordered_map>
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
@@ -41,7 +40,7 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
-constexpr std::size_t SMALL = 64 << 10, ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 512 << 20;  // bytes
+constexpr std::size_t SMALL = 64 << 10, ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 256 << 20;  // bytes
 
 std::mutex rules;  // which know one thread
 bool followsGames = false;
@@ -49,51 +48,24 @@ std::atomic<bool> isEnding = false;
 std::atomic<std::size_t> held = 0;  // bytes of all messages that aren't answered yet
 std::atomic<int> messages = 0;      // of those
 
-// Of IPv6 that part of it which its owner has for himself.
-std::string Origin(std::string address) {
-    if (address.starts_with("::ffff:")) return address.substr(7);  // an older one
-    char own[INET6_ADDRSTRLEN] = "";
-    in6_addr parts{};
-    if (inet_pton(AF_INET6, address.c_str(), &parts) != 1) return address;
-    std::fill_n(parts.s6_addr + 8, 8, 0);
-    return inet_ntop(AF_INET6, &parts, own, sizeof own);
-}
-std::string Origin(const sockaddr* address) {
-    char text[INET6_ADDRSTRLEN] = "";
-    getnameinfo(address, address->sa_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in), text, sizeof text, nullptr, 0,
-                NI_NUMERICHOST);
-    return Origin(std::string(text));
-}
-std::string Neighbour(MHD_Connection* of) { return Origin(MHD_get_connection_info(of, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr); }
-
 // The network address that asks; behind a proxy on this machine the one that it was asked from.
-std::string Asking(MHD_Connection* from) {
+std::string OriginOf(MHD_Connection* from) {
     if (followsGames) return "";  // tests ask more than a stranger may
-    const std::string neighbour = Neighbour(from);
+    const sockaddr* const neighbour = MHD_get_connection_info(from, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+    char text[INET6_ADDRSTRLEN] = "";
+    getnameinfo(neighbour, neighbour->sa_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in), text, sizeof text, nullptr, 0,
+                NI_NUMERICHOST);
+    std::string origin = text;
     const char* const proxied = MHD_lookup_connection_value(from, MHD_HEADER_KIND, "X-Forwarded-For");
-    if (!proxied || !neighbour.starts_with("127.")) return neighbour;
-    const std::string all = proxied;
-    return Origin(all.substr(all.find_last_of(" ,") + 1));  // what stands before it anybody may have written
+    if (proxied && (origin.starts_with("127.") || origin.starts_with("::ffff:127."))) origin = proxied;
+    origin = origin.substr(origin.find_last_of(" ,") + 1);  // what stands before it anybody may have written
+    in6_addr parts{};
+    if (origin.starts_with("::ffff:") || inet_pton(AF_INET6, origin.c_str(), &parts) != 1) return origin;
+    std::fill_n(parts.s6_addr + 8, 8, 0);  // each customer has all of these for himself
+    return inet_ntop(AF_INET6, &parts, text, sizeof text);
 }
 
-// Nobody takes all connections.
-std::mutex door;
-std::unordered_map<std::string, int> connected;  // from each origin
-
-MHD_Result MayConnect(void*, const sockaddr* from, socklen_t) {
-    constexpr int MOST = 500;  // a school may have one address
-    const std::lock_guard alone(door);
-    const auto found = connected.find(Origin(from));
-    return found == connected.end() || found->second < MOST ? MHD_YES : MHD_NO;
-}
-void Count(void*, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode change) {
-    const std::lock_guard alone(door);
-    const auto origin = connected.try_emplace(Neighbour(connection), 0).first;
-    origin->second += change == MHD_CONNECTION_NOTIFY_STARTED ? 1 : -1;
-    if (origin->second == 0) connected.erase(origin);
-}
-
-// Of whatever simulated game asks, for tests.
+// Each simulated game has its own, which only tests follow.
 void SetClock(const Value& ofGame) {
     engine::Time::real = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     if (!followsGames || ofGame.IsNull()) return;
@@ -101,35 +73,28 @@ void SetClock(const Value& ofGame) {
     Conditions::seasonDay = static_cast<int>(ofGame[1].Whole());
 }
 
-Value Carry(const std::string& origin, const Value& question) {
-    const Asker asker{question["session"].Text(), question["device"].Text(), question["game"].Text(), origin};
+Value AnswerTo(const Asker& asker, const Value& question) {
     HashesApart hashes;
     for (;;) {
         try {
             const std::lock_guard alone(rules);
             SetClock(question["clock"]);
-            return Serve(Server::Get(), asker, question["request"].Text(), question["arguments"]);
+            return Value::Array{Serve(Server::Get(), asker, question["request"].Text(), question["arguments"])};
         } catch (const HashesApart::Missing& missing) {
             hashes.Make(missing);
+        } catch (const Refused& refused) {
+            return Value::Array{refused.code, refused.what()};
         } catch (const Busy&) {  // an operator's tool holds the file
-            if (isEnding) throw;
+            if (isEnding) return Value::EmptyArray();
             std::this_thread::sleep_for(10ms);
+        } catch (const std::exception& problem) {  // it may name files, which are nobody's business
+            const std::lock_guard alone(rules);
+            static double next = 0;  // whoever asks wrongly fills no disk with it
+            if (engine::Time::real < next) return Value::EmptyArray();
+            next = engine::Time::real + 1;
+            engine::Log::Error(question["request"].ToText() + ": " + problem.what());
+            return Value::EmptyArray();
         }
-    }
-}
-
-Value AnswerTo(const std::string& origin, const Value& question) {
-    try {
-        return Value::Array{Carry(origin, question)};
-    } catch (const Refused& refused) {
-        return Value::Array{refused.code, refused.what()};
-    } catch (const std::exception& problem) {  // it may name files, which are nobody's business
-        const std::lock_guard alone(rules);
-        static double nextWord = 0;  // whoever asks wrongly fills no disk with it
-        if (engine::Time::real < nextWord) return Value::EmptyArray();
-        nextWord = engine::Time::real + 1;
-        engine::Log::Error(question["request"].ToText() + ": " + problem.what());
-        return Value::EmptyArray();
     }
 }
 
@@ -138,7 +103,8 @@ std::string AnswersTo(const std::string& origin, const std::string& message) {
     const Value questions = Value::Parse(message);
     const auto end = std::chrono::steady_clock::now() + 50ms;  // others wait for this thread
     for (const Value& each : questions.Items()) {
-        answers += (answers.size() > 1 ? "," : "") + AnswerTo(origin, each).ToJson();
+        const Asker asker{each["session"].Text(), each["device"].Text(), each["game"].Text(), origin};
+        answers += (answers.size() > 1 ? "," : "") + AnswerTo(asker, each).ToJson();
         if (answers.size() > ENOUGH || std::chrono::steady_clock::now() > end) break;
     }
     return answers + "]";
@@ -160,10 +126,13 @@ MHD_Result Hear(void*, MHD_Connection* from, const char*, const char* method, co
         message.append(bytes, std::exchange(*size, 0));
         return MHD_YES;
     }
-    unsigned status = isEnding ? MHD_HTTP_SERVICE_UNAVAILABLE : MHD_HTTP_OK;
+    static std::mutex large;  // for one at a time: once read, it may take thirty times its size
+    std::unique_lock alone(large, std::defer_lock);
+    const bool isRefused = isEnding || (message.size() > ENOUGH && !alone.try_lock());
+    unsigned status = isRefused ? MHD_HTTP_SERVICE_UNAVAILABLE : MHD_HTTP_OK;
     std::string answers;  // none to a proxy that looks whether somebody is there
     try {
-        if (!isEnding && std::string_view(method) == "POST") answers = AnswersTo(Asking(from), message);
+        if (!isRefused && std::string_view(method) == "POST") answers = AnswersTo(OriginOf(from), message);
     } catch (const std::exception&) {
         status = MHD_HTTP_BAD_REQUEST;
     }
@@ -192,7 +161,8 @@ std::string OwnAddress() {
 }
 
 MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certificate) {
-    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, PATIENCE = 60;  // seconds without a word
+    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, OF_ONE = 500;  // a school may have one address
+    constexpr unsigned PATIENCE = 60;                                     // seconds without a word
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
     files.rlim_cur = files.rlim_max;
@@ -200,14 +170,10 @@ MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certi
     const auto begin = [&](bool atAll) {
         // By epoll, libmicrohttpd 0.9.75 would never rest while somebody is slow to shake hands.
         const unsigned how = MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_ITC | (isPlain ? 0 : MHD_USE_TLS) | (atAll ? MHD_USE_DUAL_STACK : 0);
-        return MHD_start_daemon(how, ntohs(at.sin_port), isPlain ? nullptr : &MayConnect, nullptr, &Hear, nullptr,  //
-                                MHD_OPTION_SOCK_ADDR, atAll ? nullptr : &at,                                        //
-                                MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(),                                     //
-                                MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(),                                      //
-                                MHD_OPTION_NOTIFY_CONNECTION, &Count, nullptr,                                      //
-                                MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr,                                      //
-                                MHD_OPTION_THREAD_POOL_SIZE, THREADS,                                               //
-                                MHD_OPTION_CONNECTION_LIMIT, CONNECTIONS,                                           //
+        return MHD_start_daemon(how, ntohs(at.sin_port), nullptr, nullptr, &Hear, nullptr, MHD_OPTION_SOCK_ADDR, atAll ? nullptr : &at,
+                                MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(), MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(),
+                                MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr, MHD_OPTION_THREAD_POOL_SIZE, THREADS,
+                                MHD_OPTION_CONNECTION_LIMIT, CONNECTIONS, MHD_OPTION_PER_IP_CONNECTION_LIMIT, isPlain ? 0 : OF_ONE,
                                 MHD_OPTION_CONNECTION_TIMEOUT, PATIENCE, MHD_OPTION_END);
     };
     MHD_Daemon* made = at.sin_addr.s_addr == INADDR_ANY ? begin(/*atAll=*/true) : nullptr;

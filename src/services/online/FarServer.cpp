@@ -86,7 +86,7 @@ private:
     template <class T> void Set(CURLoption option, T value) { LIBCURL(curl_easy_setopt)(curl.get(), option, value); }
 
     void Work(const std::stop_token& over) {
-        constexpr std::size_t ENOUGH = 1 << 20;  // bytes of a message, unless one question has more
+        constexpr std::size_t ENOUGH = 256 << 10;  // bytes of a message; one question may have more
         Set(CURLOPT_XFERINFODATA, &over);
         std::unique_lock lock(mutex);
         while (news.wait(lock, over, [this] { return !sent.empty(); })) {
