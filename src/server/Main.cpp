@@ -59,6 +59,7 @@ std::string OriginOf(MHD_Connection* from) {
     const char* const proxied = MHD_lookup_connection_value(from, MHD_HEADER_KIND, "X-Forwarded-For");
     if (proxied && (origin.starts_with("127.") || origin.starts_with("::ffff:127."))) origin = proxied;
     origin = origin.substr(origin.find_last_of(" ,") + 1);  // what stands before it anybody may have written
+    if (origin.empty()) return text;                        // nowhere would be this machine's own player
     in6_addr parts{};
     if (origin.starts_with("::ffff:") || inet_pton(AF_INET6, origin.c_str(), &parts) != 1) return origin;
     std::fill_n(parts.s6_addr + 8, 8, 0);  // each customer has all of these for himself
