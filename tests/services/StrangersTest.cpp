@@ -93,6 +93,12 @@ TEST_F(Strangers, KeepNobodyWaiting) {
     for (int i = 0; i < 150; ++i) EXPECT_EQ(Write(mine + "/" + std::to_string(i), std::string(60'000, 'x')), OK);
     EXPECT_EQ(Ask("Read", Value::Members{{"path", mine}}), RESOURCE_EXHAUSTED);
     EXPECT_EQ(Ask("Read", Value::Members{{"path", mine + "/7"}}), OK);
+
+    const auto ranking = [&](int i) {
+        return Value::Members{{"path", "Leaderboard/Live/" + std::to_string(i) + "/Record/0/" + me}, {"value", 1}};
+    };
+    EXPECT_EQ(Times("Write", ranking, 10'000), 1000) << "who deletes his account looks into each";
+    EXPECT_EQ(Ask("Write", ranking(7)), OK);
 }
 
 TEST_F(Strangers, MakeFewAccounts) {

@@ -17,8 +17,8 @@ struct Caller {
     std::string id;  // empty: nobody is signed in
     bool isOperator = false;
     bool isOnDevice = false;  // that the account is bound to; any, as long as it is bound to none
-    bool isStranger = false;
-    std::string game;  // that the account is bound to once it writes its device
+    std::string game;         // that the account is bound to once it writes its device
+    std::string origin;       // see Asker
 };
 
 // Who may read and write where, from content/server/rights.json. A right holds for a node and all below it;

@@ -40,7 +40,17 @@ namespace {
 Value ReadAllowed(Server& server, const Caller& caller, const std::string& path) {
     if (!server.rights.MayRead(caller, path)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
     constexpr std::int64_t MOST = 8 << 20;  // bytes: a ranking of 10,000 players, or 60 ms
-    return caller.isStranger && !caller.isOperator ? server.tree.Read(path, MOST) : server.tree.Read(path);
+    return caller.origin.empty() || caller.isOperator ? server.tree.Read(path) : server.tree.Read(path, MOST);
+}
+
+// Who deletes his account, or moves it, looks into all rankings and passes that anybody has written to.
+void CountNewList(Server& server, const Caller& caller, const std::string& path) {
+    static Allowance lists(1000, /*a day=*/86'400'000);
+    const std::size_t own = caller.id.empty() || caller.origin.empty() ? path.npos : path.rfind("/" + caller.id);
+    if (own == path.npos) return;
+    const std::string list = path.substr(0, own);
+    const bool isNew = !server.sql.Query("SELECT 1 FROM node WHERE path > ?1 AND path < ?2", list + "/", list + "0").Next();
+    if (isNew) lists.Use(caller.origin, server.Now());
 }
 
 // Within a transaction.
@@ -49,6 +59,7 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     const bool isBinding = !caller.id.empty() && path == "DeviceID/" + caller.id;
     // A device that has read the save before the account moved would bring that back to life.
     if (isBinding && server.tree.Read(path).ToText().starts_with(MOVED_MARK)) throw Refused(PERMISSION_DENIED, "The account has moved.");
+    CountNewList(server, caller, path);
     server.tree.Write(path, value);
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }

@@ -127,14 +127,13 @@ void Server::Transaction(const Asker& asker, const std::function<void()>& work) 
 }
 
 Caller Server::CallerOf(const Asker& asker) {
-    const bool isStranger = !asker.origin.empty();
-    if (asker.session.empty()) return {.isStranger = isStranger};
+    if (asker.session.empty()) return {.origin = asker.origin};
     Sql::Run run = sql.Query(
         "SELECT account.id, operator, binding.session IS NULL OR binding.session = NULLIF(?2, '') FROM session "
         "JOIN account ON account.id = session.account LEFT JOIN binding ON binding.account = account.id WHERE token = ?1",
         HashToken(asker.session), asker.game);
     if (!run.Next()) throw Refused(UNAUTHENTICATED, "the session has ended");
-    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, isStranger, asker.game};
+    return {run.Text(0), run.Whole(1) != 0, run.Whole(2) != 0, asker.game, asker.origin};
 }
 
 }  // namespace services
