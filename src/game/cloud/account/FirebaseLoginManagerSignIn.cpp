@@ -128,6 +128,7 @@ std::string FirebaseLoginManager::ReasonOf(const Answer& answer) {
         case services::PROVIDER_ALREADY_LINKED: return "ErrMsg_ProviderAlreadyLinked";
         case services::UNVERIFIED_EMAIL: return "ErrMsg_UnverifiedEmail";
         case services::TOO_MANY_ATTEMPTS: return "ErrMsg_TooManyAttempts";
+        case services::RECENT_SIGN_IN_NEEDED: return "ErrMsg_LogInAgain";
         default: return answer.end == Answer::End::Cancelled ? "OperationCancelled" : answer.message;
     }
 }
