@@ -56,7 +56,6 @@ void FirebaseLoginManager::RefuseMovedAccount() {
 // --- E-mail ---
 
 bool FirebaseLoginManager::IsGameLostBy(const std::string& email) {
-    if (Session::OwnerOfLocalSave() == Session::HOME) return false;
     return Save().t_tutorialPhase > 0 && Credential::CleanAddress(email) != Credential::CleanAddress(Session::AddressOfLocalSave());
 }
 

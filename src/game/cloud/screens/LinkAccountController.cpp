@@ -100,6 +100,7 @@ void LinkAccountController::LoginWithEmail() {
 }
 
 void LinkAccountController::AskToLeaveGame(std::function<void()> logIn) {
+    if (Session::OwnerOfLocalSave() == Session::HOME) return logIn();
     const std::string owner = Session::AddressOfLocalSave();
     LoseText->text =
         Format(Translations::Get(owner.empty() ? "LogIn_LosesGame" : "LogIn_LeavesGame"), SaveQuestionView::Summary(Save()), owner);
