@@ -4,6 +4,7 @@
 #include <csignal>
 #include <thread>
 
+#include <netinet/in.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -129,6 +130,28 @@ TEST(FarServer, IsKnownByItsKey) {
     SetServerAddress(program.address);
     EXPECT_TRUE(Write("Analyticz/1-0/a", 1).NoConnection());
     EXPECT_TRUE(IsServerAnother());
+}
+
+// Whoever mistypes an address may reach anything.
+TEST(FarServer, MayBeNoServerOfOurs) {
+    const int door = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in at{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof at;
+    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&at), size) | listen(door, 9), 0);
+    getsockname(door, reinterpret_cast<sockaddr*>(&at), &size);
+    SetServerAddress("http://127.0.0.1:" + std::to_string(ntohs(at.sin_port)) + "/");
+    for (const std::string body : {"<html>", "{}", "[]", "3", "[3]", R"([["a",1]])", "[[1],[2]]"}) {
+        const std::jthread other([&] {
+            const int caller = accept(door, nullptr, nullptr);
+            std::string heard;
+            for (char letter = 0; !heard.ends_with("}]") && read(caller, &letter, 1) == 1;) heard += letter;
+            const std::string answer = "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + body;
+            EXPECT_GT(write(caller, answer.data(), answer.size()), 0);
+            close(caller);
+        });
+        EXPECT_EQ(Write("Analyticz/1-0/a", 1).NoConnection(), body != "[[1],[2]]") << body;
+    }
+    close(door);
 }
 
 }  // namespace

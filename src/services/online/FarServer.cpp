@@ -34,10 +34,11 @@ void* FromCurl(const char* function) {
 //     [[the answer], [7, "why it is refused"], [], …]       the third one has failed
 // Those that it leaves out at the end had no effect, and are asked again.
 class Connection {
+    static constexpr long PATIENCE = 5;  // seconds until it is connected, and without a word
+
 public:
     // https://HOST:PORT/#FINGERPRINT, of the server's key. Without one the system's authorities decide.
     explicit Connection(const std::string& address) {
-        constexpr long PATIENCE = 5;  // seconds until it is connected, and without a word
         constexpr std::string_view OWN = "http://127.0.0.1:";
         const std::size_t end = std::min(address.find('#'), address.size());
         const std::string server = address.substr(0, end);
@@ -49,7 +50,6 @@ public:
         Set(CURLOPT_FAILONERROR, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_CONNECTTIMEOUT, PATIENCE);
-        Set(CURLOPT_LOW_SPEED_TIME, PATIENCE);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_READFUNCTION, &Read);
         Set(CURLOPT_READDATA, &unsent);
@@ -94,31 +94,37 @@ private:
             for (const Question& each : sent)
                 if (message.size() < ENOUGH) message += (message.empty() ? "[" : ",") + each.text;
             lock.unlock();
-            Value answers = Post(message + "]");
+            Value::Array answers = Post(message + "]");
             lock.lock();
-            if (answers.IsNull()) answers = Value::Array(sent.size(), Value::EmptyArray());  // the others would wait as long
-            for (Value& each : answers.Items()) {
-                Settle(sent.at(0).answer, each);
-                sent.pop_front();
-            }
+            if (answers.empty()) answers.assign(sent.size(), Value::EmptyArray());  // the others would wait as long
+            for (std::size_t i = 0; i < answers.size() && !sent.empty(); ++i, sent.pop_front()) Settle(sent.front().answer, answers[i]);
         }
     }
 
-    // Null: nothing was heard.
-    Value Post(const std::string& message) {
+    // An empty list: nothing was heard, or something else than a server's answers.
+    Value::Array Post(const std::string& message) try {
+        constexpr long SLOWEST = 16'000;  // bytes a second: the system takes all at once, and sends it silently
         unsent = message;
         heard.clear();
         Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(message.size()));
+        Set(CURLOPT_LOW_SPEED_TIME, PATIENCE + static_cast<long>(message.size()) / SLOWEST);
         const CURLcode result = LIBCURL(curl_easy_perform)(curl.get());
         Way::isAnother = result == CURLE_SSL_PINNEDPUBKEYNOTMATCH || result == CURLE_PEER_FAILED_VERIFICATION;
-        return result == CURLE_OK ? Value::Parse(heard) : Value();
+        if (result != CURLE_OK) return {};
+        Value answers = Value::Parse(heard);
+        return std::move(answers.Items());
+    } catch (const std::exception&) {
+        Way::isAnother = true;
+        return {};
     }
 
-    static void Settle(std::promise<Value>& question, Value& answer) {
+    static void Settle(std::promise<Value>& question, Value& answer) try {
         Value::Array& parts = answer.Items();
-        if (parts.size() == 1) return question.set_value(std::move(parts[0]));
-        question.set_exception(parts.empty() ? std::make_exception_ptr(Way::NoAnswer("the server doesn't answer"))
-                                             : std::make_exception_ptr(Refused(static_cast<int>(parts[0].Whole()), parts[1].Text())));
+        if (parts.empty()) throw Way::NoAnswer("the server doesn't answer");
+        if (parts.size() > 1) throw Refused(static_cast<int>(parts[0].Whole()), parts[1].Text());
+        question.set_value(std::move(parts[0]));
+    } catch (...) {
+        question.set_exception(std::current_exception());
     }
 
     // What was read from here can't be sent again. From a text libcurl would repeat a message whose connection broke, though it may have

@@ -72,21 +72,20 @@ struct LineWork {
             if (trouble == Trouble::Kind::Failed) Conditions::FailNext(Answer::Failed(INTERNAL, "INTERNAL"), request.what);
             if (trouble == Trouble::Kind::Unanswered) Conditions::FailNext(Answer::TimedOut(), request.what, /*applied=*/true);
             const std::optional<Failure> failure = FailureOf(request);
-            bool isBusy = false, letsPass = false;
+            bool isBusy = false, isFile = false;
             engine::World::Try(request.what, [&] {
                 try {
                     request.request(failure ? &failure->with : nullptr, !failure || failure->applied);
                 } catch (const Awaited& awaited) {
-                    request.until = INFINITY;
-                    isBusy = true;
-                    letsPass = awaited.isOfFile;
+                    request.until = INFINITY;  // its silence counts, not how long it takes
+                    isFile = awaited.isOfFile;
+                    isBusy = !isFile;
                 } catch (const Busy&) {
                     isBusy = true;
                 }
             });
-            if (letsPass) {
-                waiting.push_back(std::move(request));
-            } else if (isBusy) {
+            if (isFile) waiting.push_back(std::move(request));  // the others don't wait for it
+            if (isBusy) {
                 waiting.push_front(std::move(request));
                 return;
             }
