@@ -175,7 +175,7 @@ MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certi
                                 MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(), MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(),
                                 MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr, MHD_OPTION_THREAD_POOL_SIZE, THREADS,
                                 MHD_OPTION_CONNECTION_LIMIT, CONNECTIONS, MHD_OPTION_PER_IP_CONNECTION_LIMIT, isPlain ? 0 : OF_ONE,
-                                MHD_OPTION_CONNECTION_TIMEOUT, PATIENCE, MHD_OPTION_END);
+                                MHD_OPTION_CONNECTION_TIMEOUT, isPlain ? 0 : PATIENCE, MHD_OPTION_END);
     };
     MHD_Daemon* made = at.sin_addr.s_addr == INADDR_ANY ? begin(/*atAll=*/true) : nullptr;
     if (!made) made = begin(/*atAll=*/false);  // also where the system has no IPv6
