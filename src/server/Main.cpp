@@ -40,7 +40,7 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
-constexpr std::size_t SMALL = 64 << 10, ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 256 << 20;  // bytes
+constexpr std::size_t ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 256 << 20;  // bytes; few messages have more than the first
 
 std::mutex rules;  // which know one thread
 bool followsGames = false;
@@ -122,7 +122,7 @@ MHD_Result Hear(void*, MHD_Connection* from, const char*, const char* method, co
     std::string& message = *static_cast<std::string*>(*state);
     if (*size > 0) {
         const std::size_t whole = message.size() + *size;
-        if (whole > LARGEST || (whole > SMALL && held > MOST)) return MHD_NO;
+        if (whole > LARGEST || (whole > ENOUGH && held > MOST)) return MHD_NO;
         held += *size;
         message.append(bytes, std::exchange(*size, 0));
         return MHD_YES;
@@ -162,7 +162,7 @@ std::string OwnAddress() {
 }
 
 MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certificate) {
-    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, OF_ONE = 500;  // a school may have one address
+    constexpr unsigned THREADS = 16, CONNECTIONS = 10'000, OF_ONE = 200;  // a school may have one address
     constexpr unsigned PATIENCE = 60;                                     // seconds without a word
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
