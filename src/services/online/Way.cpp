@@ -40,12 +40,13 @@ void Request::Ask() {
 
 Value Request::operator()(bool waits) {
     Ask();
-    if (waits || engine::SteadyClock::IsSimulated() || engine::World::quitting) {
+    if (waits || engine::SteadyClock::IsSimulated() || (engine::World::quitting && name != "GetFile")) {
         Way::Get().Send();
         answer->wait();
     }
-    if (answer->wait_for(std::chrono::seconds(0)) != std::future_status::ready) throw Awaited(IsOfFile());
-    return std::exchange(answer, nullptr)->get();
+    if (answer->wait_for(std::chrono::seconds(0)) == std::future_status::ready) return std::exchange(answer, nullptr)->get();
+    if (engine::World::quitting) throw Refused(CANCELLED, "the game has ended");  // a film might take minutes
+    throw Awaited(IsOfFile());
 }
 
 }  // namespace services
