@@ -126,6 +126,14 @@ TEST(Player, GoesToAnotherServerAndBack) {
     play("laptop", toTitle + "save h_heroLevels/1 12\n", /*isFar=*/false);
 }
 
+TEST(ServerProgram, BringsPlayersWhatItsOperatorSends) {
+    const ServerProgram server;
+    const std::string folder = "--server '" + Files::DataFolder() + "/far'";
+    EXPECT_TRUE(RunPlayer(folder + " --make-operator anna@example.org", "OPERATOR_PASSWORD='a long secret'").passed);
+    const Played played = PlayScript("call parts/GiftAndSale.txt\n", "--server '" + std::string(server.address) + "'");
+    EXPECT_TRUE(played.passed) << played.said;
+}
+
 class ByServerProgram : public testing::TestWithParam<const char*> {};
 
 TEST_P(ByServerProgram, TwoDevicesDoWhatTheyDoByOneFolder) {
