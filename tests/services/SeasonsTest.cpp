@@ -1,6 +1,6 @@
 #include "services/Ask.h"
 
-#include "engine/text/DateTime.h"
+#include "engine/text/SteadyClock.h"
 
 using namespace engine;
 
@@ -54,6 +54,19 @@ TEST(Seasons, AnOlderServerGetsWhatEveryoneHasByNow) {
     OperatorWrite("GameSetting/equip", "null");
     DateTime::SetClock(DateTime::UtcNow().AddDays(1));
     EXPECT_EQ(Read("GameSetting/hero").Text() + " " + Read("GameSetting/equip").Text(), "none equip_1");
+}
+
+// A player who sets his clock ahead gets nothing earlier. A server's machine may begin with a wrong one, which is set right later.
+TEST(Seasons, FollowTheDevicesClockOnlyWhereNobodyPlays) {
+    DateTime::SetClock(DateTime(2026, 3, 4));
+    for (const bool isInGame : {true, false}) {
+        services::Server::SetFolder("", /*isOwn=*/false, isInGame);
+        const std::int64_t before = services::Server::Get().Now();
+        SteadyClock::deviceError = TimeSpan::FromDays(1);
+        EXPECT_EQ(services::Server::Get().Now() == before, isInGame);
+        DateTime::SetClock(DateTime(2026, 3, 4));
+    }
+    DateTime::SetClock({});
 }
 
 TEST(Seasons, EachBringsTheNextGuest) {

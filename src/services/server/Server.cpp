@@ -22,7 +22,7 @@ using engine::Value;
 
 namespace {
 std::string folder;
-bool isOwn = false, isInGame = false;  // see SetFolder
+bool isOwn = false, isInGame = true;  // see SetFolder
 std::unique_ptr<Server> server;
 
 Value Authored(const std::string& name) {
@@ -113,7 +113,10 @@ void Server::BeginDay() {
     }
 }
 
-std::int64_t Server::Now() const { return engine::SteadyClock::Now().Milliseconds() + std::llround(Conditions::serverAhead * 1000); }
+std::int64_t Server::Now() const {
+    const engine::DateTime now = isInGame ? engine::SteadyClock::Now() : engine::DateTime::UtcNow();
+    return now.Milliseconds() + std::llround(Conditions::serverAhead * 1000);
+}
 
 void Server::Transaction(const Asker& asker, const std::function<void()>& work) {
     // A day's play leaves up to 80 KB behind, and players may share an address.
