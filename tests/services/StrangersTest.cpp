@@ -69,6 +69,7 @@ TEST_F(Strangers, FillNoDisk) {
     EXPECT_EQ(Write("DebugLog/0/" + me, "shorter"), OK);
     EXPECT_LT(Times("Note", note, 100), 3);
     EXPECT_LT(Times("PutFile", picture, 100), 3);
+    EXPECT_EQ(Write("DebugLog/0/" + me, "as long"), OK) << "who shares the address goes on playing";
     asker.session.clear();
     EXPECT_LT(Times("Write", report, 100), 3);
 

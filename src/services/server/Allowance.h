@@ -15,12 +15,13 @@ class Allowance {
 public:
     Allowance(std::int64_t most, std::int64_t span) : most(most), span(span) {}
 
-    // Throws once it is more. Nothing (0) is refused only after that, and what is given back (less than 0) never.
+    // Throws where it would be more. Who takes nothing, or gives back (less than 0), is never refused.
     void Use(const std::string& origin, std::int64_t now, std::int64_t amount = 1) {
         if (origin.empty()) return;
         if (std::exchange(current, now / span) != now / span) used.clear();
-        const std::int64_t sum = used[origin] += amount;
-        if (sum > most && amount >= 0) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+        std::int64_t& sum = used[origin];
+        if (amount > 0 && sum + amount > most) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+        sum += amount;
     }
 
 private:
