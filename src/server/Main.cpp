@@ -75,14 +75,11 @@ void SetClock(const Value& ofGame) {
 }
 
 Value AnswerTo(const Asker& asker, const Value& question) {
-    HashesApart hashes;
     for (;;) {
         try {
             const std::lock_guard alone(rules);
             SetClock(question["clock"]);
             return Value::Array{Serve(Server::Get(), asker, question["request"].Text(), question["arguments"])};
-        } catch (const HashesApart::Missing& missing) {
-            hashes.Make(missing);
         } catch (const Refused& refused) {
             return Value::Array{refused.code, refused.what()};
         } catch (const Busy&) {  // an operator's tool holds the file

@@ -28,8 +28,6 @@ std::string Hex(const unsigned char* bytes, std::size_t count) {
     return text;
 }
 
-thread_local HashesApart* apart = nullptr;
-
 std::string Scrypt(std::string_view password, std::string_view salt) {
     Digest digest;
     const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
@@ -38,19 +36,7 @@ std::string Scrypt(std::string_view password, std::string_view salt) {
         throw std::runtime_error("the password can't be hashed");
     return Hex(digest.data(), digest.size());
 }
-
-std::string HashOf(std::string_view password, std::string_view salt) {
-    if (!apart) return Scrypt(password, salt);
-    HashesApart::Missing missing{std::string(password), std::string(salt)};
-    const auto found = apart->made.find({missing.password, missing.salt});
-    if (found == apart->made.end()) throw missing;
-    return found->second;
-}
 }  // namespace
-
-HashesApart::HashesApart() { apart = this; }
-HashesApart::~HashesApart() { apart = nullptr; }
-void HashesApart::Make(const Missing& missing) { made[{missing.password, missing.salt}] = Scrypt(missing.password, missing.salt); }
 
 std::string RandomText(std::size_t length) {
     static constexpr char LETTERS[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";  // 64
@@ -62,14 +48,14 @@ std::string RandomText(std::size_t length) {
 }
 
 std::string HashPassword(std::string_view password) {
-    const std::string salt = apart ? apart->newSalt : RandomText(22);
-    return salt + ":" + HashOf(password, salt);
+    const std::string salt = RandomText(22);
+    return salt + ":" + Scrypt(password, salt);
 }
 
 bool IsPassword(std::string_view password, std::string_view stored) {
     const std::size_t colon = stored.find(':');
     if (colon == std::string_view::npos) return false;
-    const std::string hash = HashOf(password, stored.substr(0, colon));
+    const std::string hash = Scrypt(password, stored.substr(0, colon));
     const std::string_view expected = stored.substr(colon + 1);
     return hash.size() == expected.size() && CRYPTO_memcmp(hash.data(), expected.data(), hash.size()) == 0;
 }

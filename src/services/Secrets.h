@@ -1,10 +1,8 @@
 #pragma once
 
 #include <cstddef>
-#include <map>
 #include <string>
 #include <string_view>
-#include <utility>
 
 namespace services {
 
@@ -14,21 +12,6 @@ std::string RandomText(std::size_t length);
 // A password as it is stored: a random salt and its scrypt hash.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, std::string_view stored);
-
-// A password's hash takes 50 ms. While a thread has one of these, it throws Missing instead; whoever catches that makes the hash, while
-// others go on, and begins anew.
-struct HashesApart {
-    struct Missing {
-        std::string password, salt;
-    };
-
-    HashesApart();
-    ~HashesApart();
-    void Make(const Missing& missing);
-
-    const std::string newSalt = RandomText(22);
-    std::map<std::pair<std::string, std::string>, std::string> made;  // by the password and its salt
-};
 
 // Bytes as JSON can hold them.
 std::string ToBase64(std::string_view bytes);

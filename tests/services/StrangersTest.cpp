@@ -23,17 +23,12 @@ class Strangers : public testing::Test {
 protected:
     ~Strangers() override { DateTime::SetClock({}); }
 
-    // The code when it is refused. As the server program does it, which works passwords out beside the rules.
-    int Ask(const std::string& request, Value arguments = {}) {
-        for (HashesApart hashes;;) {
-            try {
-                answer = Serve(*server, asker, request, arguments);
-                return OK;
-            } catch (const HashesApart::Missing& missing) {
-                hashes.Make(missing);
-            } catch (const Refused& refused) {
-                return refused.code;
-            }
+    int Ask(const std::string& request, Value arguments = {}) {  // the code when it is refused
+        try {
+            answer = Serve(*server, asker, request, arguments);
+            return OK;
+        } catch (const Refused& refused) {
+            return refused.code;
         }
     }
     int Write(const std::string& path, Value value) { return Ask("Write", Value::Members{{"path", path}, {"value", std::move(value)}}); }

@@ -35,10 +35,8 @@ std::string CleanAddress(std::string address) {
 std::string NewPassword(Server& server, const Asker& asker, const std::string& password) {
     const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
     if (std::ranges::count_if(password, beginsCharacter) < 6) throw Refused(WEAK_PASSWORD, "The password needs six characters or more.");
-    guesses.Use(asker.origin, server.Now(), 0);
-    const std::string stored = HashPassword(password);  // may begin the request anew, which counts once
     guesses.Use(asker.origin, server.Now());
-    return stored;
+    return HashPassword(password);
 }
 
 std::string NewAccount(Server& server, const Asker& asker) {
@@ -123,13 +121,12 @@ std::string OwnerOf(Server& server, const Asker& asker, const Credential& creden
         failures = static_cast<int>(run.Whole(2));
         nextTry = run.Whole(3);
     }
-    guesses.Use(asker.origin, server.Now(), 0);
     if (id.empty()) ExpectSomeAddress(server);
     const Attempts attempts(server, id, asker.device, failures, nextTry);
     if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+    guesses.Use(asker.origin, server.Now());
     constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
-    guesses.Use(asker.origin, server.Now());
     if (!isRight && !id.empty()) attempts.Store(server, attempts.failures + 1);
     if (!isRight) throw Refused(WRONG_PASSWORD, "The e-mail address or the password is wrong.");
     if (attempts.failures > 0) attempts.Store(server, 0);
