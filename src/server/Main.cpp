@@ -36,7 +36,6 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
 
   --listen ADDRESS:PORT   0.0.0.0:4433 without it; http://127.0.0.1:PORT for a proxy on this machine
   --data FOLDER           keeps it there; "players" without it
-  --certificate FILE      PEM, with its key; without it the server makes its own
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
@@ -181,7 +180,7 @@ MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certi
 }
 
 void Run(std::map<std::string, std::string> options) {
-    const std::string folder = options["--data"], own = folder + "/certificate.pem", given = options["--certificate"];
+    const std::string folder = options["--data"], key = folder + "/certificate.pem";
     const bool isPlain = options["--listen"].starts_with("http://127.");
     char host[16] = "";
     std::uint16_t port = 0;
@@ -197,8 +196,8 @@ void Run(std::map<std::string, std::string> options) {
     followsGames = options["--clock"] == "games";
     Server::SetFolder(folder, /*isOwn=*/false);
     if (!followsGames) Server::Get();
-    if (given.empty() && !Files::Exists(own)) Files::Write(own, NewCertificate());
-    const std::string certificate = Files::Read(given.empty() ? own : given);
+    if (!Files::Exists(key)) Files::Write(key, NewCertificate());
+    const std::string certificate = Files::Read(key);
     std::string& address = Server::address;
     address = isPlain ? "http://" : "https://";
 
@@ -206,7 +205,7 @@ void Run(std::map<std::string, std::string> options) {
     MHD_Daemon* const daemon = Listen(at, isPlain, certificate);
     address += (at.sin_addr.s_addr == INADDR_ANY ? OwnAddress() : host) + ":" +
                std::to_string(MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_BIND_PORT)->port) + "/";
-    if (given.empty() && !isPlain) address += "#" + FingerprintOf(certificate);
+    if (!isPlain) address += "#" + FingerprintOf(certificate);
     opening.unlock();
     std::cout << address << std::endl;
     int end = 0;
@@ -219,7 +218,7 @@ void Run(std::map<std::string, std::string> options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::map<std::string, std::string> options{{"--listen", "0.0.0.0:4433"}, {"--data", "players"}, {"--certificate", ""}, {"--clock", ""}};
+    std::map<std::string, std::string> options{{"--listen", "0.0.0.0:4433"}, {"--data", "players"}, {"--clock", ""}};
     try {
         for (int i = 1; i < count; i += 2) {
             if (i + 1 == count || !options.contains(arguments[i])) throw std::runtime_error(HELP);
