@@ -187,9 +187,8 @@ TEST_F(Strangers, GetMailsWhoseCodeWorksFromElsewhere) {
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org"}}), OK);
     for (int i = 0; i < 500 && !std::filesystem::is_empty(outbox); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     const std::string mail = Files::Read(sent), command = "./play --server 'https://example.org/#9f' --mail-code ";
-    EXPECT_TRUE(
-        mail.starts_with("To: new@example.org\nSubject: Please confirm your address\n =?UTF-8?B?wrcg6K+356Gu6K6k5L2g55qE6YKu566x?=\n"
-                         "MIME-Version: 1.0\n"))
+    EXPECT_TRUE(mail.starts_with(
+        "To: new@example.org\nSubject: =?UTF-8?B?Q29uZmlybSB5b3VyIGFkZHJlc3Mgwrcg6K+356Gu6K6k5L2g55qE6YKu566x?=\nMIME-Version: 1.0\n"))
         << mail;
     const std::size_t code = mail.find(command) + command.size();
     ASSERT_LT(code, mail.size()) << mail;

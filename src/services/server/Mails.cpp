@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include <openssl/evp.h>
-
 #include "engine/content/Content.h"
 #include "engine/core/Log.h"
 #include "engine/records/Files.h"
@@ -17,20 +15,6 @@ namespace services {
 
 using engine::Files;
 using engine::Value;
-
-namespace {
-// A header holds plain letters only. All from the first word with another one, up to 45 bytes, stands encoded on a line of its own.
-std::string Encoded(const std::string& header) {
-    const auto other = std::ranges::find_if(header, [](unsigned char letter) { return letter > '~'; });
-    if (other == header.end()) return header;
-    const std::size_t blank = header.rfind(' ', static_cast<std::size_t>(other - header.begin()));
-    const std::string words = header.substr(blank + 1);
-    std::string encoded(2 * words.size() + 3, '\0');
-    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(encoded.data()), reinterpret_cast<const unsigned char*>(words.data()),
-                    static_cast<int>(words.size()));
-    return header.substr(0, blank) + "\n =?UTF-8?B?" + encoded.c_str() + "?=";
-}
-}  // namespace
 
 void SendMail(const std::string& address, const std::string& name, const std::string& code) {
     const std::string text = Files::Read(engine::Content::Folder() + "/server/mails/" + name + ".txt");
@@ -46,11 +30,12 @@ void SendMail(const std::string& address, const std::string& name, const std::st
         server = settings["server"].Text();
         send = settings["send"].Text();
     }
-    const std::size_t title = text.find('\n');
+    const std::size_t subject = text.find(' ') + 1, end = text.find('\n');
+    const std::string title = ToBase64(text.substr(subject, end - subject));  // a header holds plain letters only; here up to 45 bytes
     const std::string path = Server::Folder() + "/outbox/" + std::to_string(Server::Get().Now()) + "-" + RandomText(4) + ".txt";
-    Files::Write(path, "To: " + address + "\n" + Encoded(text.substr(0, title)) +
-                           "\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\nContent-Transfer-Encoding: 8bit" +
-                           engine::Format(text.substr(title), "./play --server '" + server + "' --mail-code " + code));
+    Files::Write(path, "To: " + address + "\nSubject: =?UTF-8?B?" + title +
+                           "?=\nMIME-Version: 1.0\nContent-Type: text/plain; charset=utf-8\nContent-Transfer-Encoding: 8bit" +
+                           engine::Format(text.substr(end), "./play --server '" + server + "' --mail-code " + code));
     if (send.empty()) return;
     // Nobody waits for it, and nothing that a player has written reaches the shell.
     if (std::system(("(" + send + " <\"" + path + "\" && rm \"" + path + "\") &").c_str()) != 0) engine::Log::Error("not sent: " + path);
