@@ -114,6 +114,7 @@ void Server::BeginDay() {
 }
 
 std::int64_t Server::Now() const {
+    // A player may set his device's clock. That of a server's machine may be set right.
     const engine::DateTime now = isInGame ? engine::SteadyClock::Now() : engine::DateTime::UtcNow();
     return now.Milliseconds() + std::llround(Conditions::serverAhead * 1000);
 }

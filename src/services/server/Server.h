@@ -14,8 +14,7 @@
 
 namespace services {
 
-// What several games may share: one database file. Each game works on it itself, under the rights of
-// its session; nothing else runs.
+// What several games may share: one database file. Each game, or the server program, works on it itself, under the rights of who asks.
 class Server {
 public:
     static Server& Get();  // opened at the first use; throws when that can't be done
