@@ -53,7 +53,7 @@ std::string DataFolder(const Options& options) {
 // Two games on one save would undo each other's changes. The lock ends with the process, however that ends: one whose window has just
 // closed takes a moment.
 void ClaimDataFolder() {
-    constexpr int PATIENCE = 20;  // tenths of a second
+    constexpr int PATIENCE = 50;  // tenths of a second
     const int lock = open((Files::DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     for (int waited = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++waited) {
         if (waited == PATIENCE) throw std::runtime_error("The game is running already.");

@@ -92,6 +92,23 @@ TEST(FarServer, HoldsNoFrameUp) {
     EXPECT_EQ(heard, "17234");
 }
 
+// The next start waits for the end of this one.
+TEST(FarServer, ASilentOneIsLeftInTime) {
+    Program program;
+    program.Start();
+    DateTime::SetClock({});
+    kill(program.process, SIGSTOP);
+    for (int i = 0; i < 3; ++i) {
+        TheTree().Write("Analyticz/1-0/a", i);
+        Play(2);
+    }
+    const auto begin = std::chrono::steady_clock::now();
+    World::Quit();
+    World::Shutdown();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(4));
+    kill(program.process, SIGCONT);
+}
+
 // What a killed server has confirmed is there afterwards, and nothing is asked twice behind the game's back.
 TEST(FarServer, CountsOnceThroughKills) {
     Program program;

@@ -39,14 +39,16 @@ void Request::Ask() {
 }
 
 Value Request::operator()(bool waits) {
+    waits = waits || engine::SteadyClock::IsSimulated();
     Ask();
-    if (waits || engine::SteadyClock::IsSimulated() || (engine::World::quitting && name != "GetFile")) {
-        Way::Get().Send();
-        answer->wait();
+    if (waits || engine::World::quitting) Way::Get().Send();
+    if (waits) answer->wait();
+    if (engine::World::quitting) {
+        static const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);  // of all: the next start waits for it
+        if (answer->wait_until(end) != std::future_status::ready) throw Refused(CANCELLED, "the game has ended");
     }
-    if (answer->wait_for(std::chrono::seconds(0)) == std::future_status::ready) return std::exchange(answer, nullptr)->get();
-    if (engine::World::quitting) throw Refused(CANCELLED, "the game has ended");  // a film might take minutes
-    throw Awaited(IsOfFile());
+    if (answer->wait_for(std::chrono::seconds(0)) != std::future_status::ready) throw Awaited(IsOfFile());
+    return std::exchange(answer, nullptr)->get();
 }
 
 }  // namespace services
