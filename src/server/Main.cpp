@@ -74,11 +74,12 @@ void SetClock(const Value& ofGame) {
 }
 
 Value AnswerTo(const Asker& asker, const Value& question) {
+    const std::string& request = question["request"].Text();
     for (;;) {
         try {
             const std::lock_guard alone(rules);
             SetClock(question["clock"]);
-            return Value::Array{Serve(Server::Get(), asker, question["request"].Text(), question["arguments"])};
+            return Value::Array{Serve(Server::Get(), asker, request, question["arguments"])};
         } catch (const Refused& refused) {
             return Value::Array{refused.code, refused.what()};
         } catch (const Busy&) {  // an operator's tool holds the file
@@ -89,7 +90,7 @@ Value AnswerTo(const Asker& asker, const Value& question) {
             static double next = 0;  // whoever asks wrongly fills no disk with it
             if (engine::Time::real < next) return Value::EmptyArray();
             next = engine::Time::real + 1;
-            engine::Log::Error(question["request"].ToText() + ": " + problem.what());
+            engine::Log::Error(request + ": " + problem.what());
             return Value::EmptyArray();
         }
     }
