@@ -61,7 +61,7 @@ std::string OriginOf(MHD_Connection* from) {
     if (origin.empty()) return text;                        // nowhere would be this machine's own player
     in6_addr parts{};
     if (origin.starts_with("::ffff:") || inet_pton(AF_INET6, origin.c_str(), &parts) != 1) return origin;
-    std::fill_n(parts.s6_addr + 8, 8, 0);  // each customer has all of these for himself
+    std::fill_n(parts.s6_addr + 6, 10, 0);  // a customer may have all of these for himself
     return inet_ntop(AF_INET6, &parts, text, sizeof text);
 }
 
