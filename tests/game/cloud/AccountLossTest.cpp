@@ -13,6 +13,7 @@
 #include "game/shop/purchases/IAPManager.h"
 #include "game/shop/purchases/PeriodPass.h"
 #include "services/online/OnlineAccounts.h"
+#include "services/online/Way.h"
 
 using namespace game;
 using services::Answer;
@@ -429,13 +430,17 @@ TEST(AccountLoss, ALogInThatFailsLeadsToNoAccountWithoutAnAddress) {
 }
 
 TEST(AccountLoss, ADeletionWhoseAnswerIsLostIsOne) {
-    StartedGame game;
-    game.StartNewPlayer();
-    Conditions::FailNext(Answer::TimedOut(), "Delete account", /*applied=*/true);
-    game.login->DeleteAccount([](const std::string& error) { EXPECT_EQ(error, ""); });
-    World::Run(1);
-    EXPECT_EQ(FirebaseLoginManager::userID, "");
-    EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
+    for (const bool isFar : {false, true}) {
+        StartedGame game;
+        game.StartNewPlayer();
+        if (isFar) services::Request("Delete")(/*waits=*/true);  // which the device hears nothing of
+        Conditions::FailNext(Answer::TimedOut(), "Delete account", /*applied=*/!isFar);
+        game.login->DeleteAccount([](const std::string& error) { EXPECT_EQ(error, ""); });
+        World::Run(1);
+        EXPECT_EQ(FirebaseLoginManager::userID, "");
+        EXPECT_FALSE(services::Get().accounts->Current());
+        EXPECT_FALSE(NewPlayerPrefs::HasKey("data"));
+    }
 }
 
 TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {

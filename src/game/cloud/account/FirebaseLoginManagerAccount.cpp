@@ -147,14 +147,19 @@ void FirebaseLoginManager::GetAuth(TextCallback callback, const std::string& pas
 }
 
 void FirebaseLoginManager::DeleteAccount(TextCallback callback) {
-    const auto deleted = [this, signIn = session.number,
-                          tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
-        // When only the answer was lost, nobody is signed in any more.
-        const bool isLost = answer.NoConnection() && signIn == session.number && !services::Get().accounts->Current();
-        tell(isLost ? Answer() : answer);
-        if (!answer && !isLost) return;
+    StopDeviceSync();  // it may hear of the deletion before the answer
+    const auto ended = [this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
+        tell(answer);
+        if (!answer) return SetUpDeviceSync();
+        services::Get().accounts->SignOut();
         RemoveUserLocalData();
         BackToStart();
+    };
+    const auto deleted = [=, this](const Answer& answer) {
+        if (!answer.NoConnection()) return ended(answer);
+        // When only the answer was lost, nobody is signed in any more.
+        const auto asked = [=](const Answer& now, const Account&) { ended(session.EndsBy(now) ? Answer() : answer); };
+        services::Get().accounts->Reload({this, asked});
     };
     services::Get().accounts->Delete({this, deleted});
 }
