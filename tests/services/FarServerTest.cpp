@@ -11,6 +11,7 @@
 
 #include "engine/records/Files.h"
 #include "engine/text/DateTime.h"
+#include "services/Conditions.h"
 #include "services/online/OnlineAccounts.h"
 
 using namespace engine;
@@ -81,6 +82,7 @@ TEST(FarServer, HoldsNoFrameUp) {
     TheTree().Write("Analyticz/1-0/b", 7);
     TheTree().Read("Analyticz/1-0/b", [&](const Answer&, const Snapshot& now) { heard += now.Json(); });
     while (heard.size() < 2) Play(1);
+    Conditions::timeOut = 0.1;  // of what was never sent
     kill(program.process, SIGSTOP);
     for (int i = 0; i < 3; ++i) ask();
     const auto begin = std::chrono::steady_clock::now();
@@ -149,26 +151,60 @@ TEST(FarServer, IsKnownByItsKey) {
     EXPECT_TRUE(IsServerAnother());
 }
 
+// Where something else than a server of ours answers.
+struct Door {
+    Door() {
+        sockaddr_in at{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof at;
+        EXPECT_EQ(bind(door, reinterpret_cast<sockaddr*>(&at), size) | listen(door, 9), 0);
+        getsockname(door, reinterpret_cast<sockaddr*>(&at), &size);
+        SetServerAddress("http://127.0.0.1:" + std::to_string(ntohs(at.sin_port)) + "/");
+    }
+    ~Door() { close(door); }
+
+    int Hear() const {  // who asks
+        const int caller = accept(door, nullptr, nullptr);
+        std::string heard;
+        for (char letter = 0; !heard.ends_with("}]") && read(caller, &letter, 1) == 1;) heard += letter;
+        return caller;
+    }
+    void Answer(const std::string& body) const {
+        const int caller = Hear();
+        const std::string answer = "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + body;
+        EXPECT_GT(write(caller, answer.data(), answer.size()), 0);
+        close(caller);
+    }
+
+    const int door = socket(AF_INET, SOCK_STREAM, 0);
+};
+
 // Whoever mistypes an address may reach anything.
 TEST(FarServer, MayBeNoServerOfOurs) {
-    const int door = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in at{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof at;
-    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&at), size) | listen(door, 9), 0);
-    getsockname(door, reinterpret_cast<sockaddr*>(&at), &size);
-    SetServerAddress("http://127.0.0.1:" + std::to_string(ntohs(at.sin_port)) + "/");
+    const Door door;
     for (const std::string body : {"<html>", "{}", "[]", "3", "[3]", R"([["a",1]])", "[[1],[2]]"}) {
-        const std::jthread other([&] {
-            const int caller = accept(door, nullptr, nullptr);
-            std::string heard;
-            for (char letter = 0; !heard.ends_with("}]") && read(caller, &letter, 1) == 1;) heard += letter;
-            const std::string answer = "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + body;
-            EXPECT_GT(write(caller, answer.data(), answer.size()), 0);
-            close(caller);
-        });
+        const std::jthread other([&] { door.Answer(body); });
         EXPECT_EQ(Write("Analyticz/1-0/a", 1).NoConnection(), body != "[[1],[2]]") << body;
     }
-    close(door);
+}
+
+// As when the computer has moved to another network.
+TEST(FarServer, ADeadConnectionFailsOnlyWhatItHasCarried) {
+    const Door door;
+    DateTime::SetClock({});
+    std::string heard;
+    const auto ask = [&] {
+        TheTree().Write("Analyticz/1-0/a", 1, [&](const Answer& answer) { heard += answer ? "stored " : "failed "; });
+        Play(2);
+    };
+    ask();
+    const int dead = door.Hear();
+    ask();
+    close(dead);
+    Play(10);
+    ASSERT_EQ(heard, "failed ");
+    door.Answer("[[1]]");
+    Play(10);
+    EXPECT_EQ(heard, "failed stored ");
 }
 
 }  // namespace

@@ -93,10 +93,11 @@ private:
             std::string message;
             for (const Question& each : sent)
                 if (message.size() < ENOUGH) message += (message.empty() ? "[" : ",") + each.text;
+            const std::size_t waiting = sent.size();
             lock.unlock();
             Value::Array answers = Post(message + "]");
             lock.lock();
-            if (answers.empty()) answers.assign(sent.size(), Value::EmptyArray());  // the others would wait as long
+            if (answers.empty()) answers.assign(waiting, Value::EmptyArray());  // whoever asks later gets a new connection
             for (std::size_t i = 0; i < answers.size() && !sent.empty(); ++i, sent.pop_front()) Settle(sent.front().answer, answers[i]);
         }
     }

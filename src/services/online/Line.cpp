@@ -10,6 +10,7 @@
 #include "engine/core/Trouble.h"
 #include "engine/core/World.h"
 #include "engine/records/Fields.h"
+#include "engine/text/SteadyClock.h"
 #include "services/Conditions.h"
 #include "services/Device.h"
 #include "services/online/Way.h"
@@ -77,7 +78,6 @@ struct LineWork {
                 try {
                     request.request(failure ? &failure->with : nullptr, !failure || failure->applied);
                 } catch (const Awaited& awaited) {
-                    request.until = INFINITY;  // its silence counts, not how long it takes
                     isFile = awaited.isOfFile;
                     isBusy = !isFile;
                 } catch (const Busy&) {
@@ -109,7 +109,8 @@ static const engine::FrameHook finish(engine::Stage::Shutdown, 0, &LineWork::Fin
 void Line::Add(std::string what, Request request) {
     const double last = waiting.empty() ? 0 : waiting.back().due;
     const double due = std::max(last, Time::real + std::min(Conditions::delay, Conditions::timeOut));
-    waiting.push_back({std::move(what), std::move(request), due, Time::real + Conditions::timeOut});
+    const bool isSent = !Way::address.empty() && !engine::SteadyClock::IsSimulated();  // then silence counts, not how long it takes
+    waiting.push_back({std::move(what), std::move(request), due, isSent ? INFINITY : Time::real + Conditions::timeOut});
 }
 
 Answer Line::Try(const Answer* instead, bool apply, const std::function<void()>& work) {
