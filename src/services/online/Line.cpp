@@ -78,8 +78,7 @@ struct LineWork {
                 try {
                     request.request(failure ? &failure->with : nullptr, !failure || failure->applied);
                 } catch (const Awaited& awaited) {
-                    isFile = awaited.isOfFile;
-                    isBusy = !isFile;
+                    (awaited.isOfFile ? isFile : isBusy) = true;
                 } catch (const Busy&) {
                     isBusy = true;
                 }

@@ -195,7 +195,6 @@ void StartLoadingViewController::StartLoadingContinue() {
     UserIDText->text = "ID: " + save.readable_id;
     NewPlayerPrefs::SetString("playerReadableID", save.readable_id);
     Log::Info("startprogress did set string:" + StoredPlayerID());
-    SetLoading(21);
     SetLoading(25);
     const auto catchUp = [this] {
         FirebaseLoginManager::instance->DataStructureUpdate();
