@@ -49,6 +49,7 @@ public:
         Set(CURLOPT_POST, 1L);
         Set(CURLOPT_FAILONERROR, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L);  // a search for the name that goes on holds nobody up
         Set(CURLOPT_CONNECTTIMEOUT, PATIENCE);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_READFUNCTION, &Read);
