@@ -443,6 +443,19 @@ TEST(AccountLoss, ADeletionWhoseAnswerIsLostIsOne) {
     }
 }
 
+TEST(AccountLoss, ANewPasswordWhoseAnswerIsLostIsOne) {
+    StartedGame game;
+    game.StartNewPlayer();
+    LinkAddress();
+    for (const bool isApplied : {false, true}) {
+        Conditions::FailNext(Answer::TimedOut(), "ChangePassword", isApplied);
+        std::string told = "nothing";
+        game.login->UpdatePassword("secret2", [&](const std::string& error) { told = error; });
+        World::Run(1);
+        EXPECT_EQ(told, isApplied ? "" : Answer::TimedOut().message);
+    }
+}
+
 TEST(AccountLoss, ThePasswordStaysRightAfterANewAddress) {
     StartedGame game;
     game.StartNewPlayer();

@@ -169,7 +169,12 @@ void FirebaseLoginManager::UpdateEmail(const std::string& newEmail, TextCallback
 }
 
 void FirebaseLoginManager::UpdatePassword(const std::string& newPassword, TextCallback callback) {
-    services::Get().accounts->ChangePassword(newPassword, {this, Telling<>(std::move(callback), &DisplayErrorMessage)});
+    const auto changed = [=, this, tell = Telling<>(std::move(callback), &DisplayErrorMessage)](const Answer& answer) {
+        if (!answer.NoConnection()) return tell(answer);
+        // When only the answer was lost, the new one is right.
+        GetAuth([=](const std::string& error) { tell(error.empty() ? Answer() : answer); }, newPassword);
+    };
+    services::Get().accounts->ChangePassword(newPassword, {this, changed});
 }
 
 // --- Moving to a new account ---
