@@ -2,56 +2,27 @@
 // second over TLS.
 #include <benchmark/benchmark.h>
 #include <openssl/ssl.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
 
 #include <chrono>
-#include <csignal>
 #include <ctime>
 #include <memory>
 #include <thread>
 
 #include <netinet/in.h>
 
-#include "engine/records/Files.h"
+#include "ServerProgram.h"
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
 
-struct ServerProgram {
-    ServerProgram() {
-        int output[2];
-        if (pipe(output) != 0) return;
-        const std::string program = engine::Files::ProgramFolder() + "/server", folder = engine::Files::DataFolder() + "/far";
-        process = fork();
-        if (process == 0) {
-            prctl(PR_SET_PDEATHSIG, SIGKILL);
-            dup2(output[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--listen", "127.0.0.1:0", "--data", folder.c_str(), nullptr);
-            _exit(1);
-        }
-        close(output[1]);
-        std::string address;
-        for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';) address += letter;
-        close(output[0]);
-        port = static_cast<std::uint16_t>(std::stoi(address.substr(address.rfind(':') + 1)));
-        clock_getcpuclockid(process, &clock);
-    }
-    ~ServerProgram() {
-        kill(process, SIGTERM);
-        waitpid(process, nullptr, 0);
-    }
-    double ProcessorSeconds() const {
-        timespec used{};
-        clock_gettime(clock, &used);
-        return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) * 1e-9;
-    }
-
-    pid_t process = 0;
-    std::uint16_t port = 0;
+double ProcessorSeconds(const ServerProgram& of) {
     clockid_t clock = 0;
-};
+    timespec used{};
+    clock_getcpuclockid(of.process, &clock);
+    clock_gettime(clock, &used);
+    return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) * 1e-9;
+}
 
 // A game's connection, which asks what each listener does.
 class Caller {
@@ -97,14 +68,14 @@ void ThousandGames(benchmark::State& state) {
     const ServerProgram server;
     std::vector<std::unique_ptr<Caller>> games;
     for (int i = 0; i < GAMES; ++i) games.push_back(std::make_unique<Caller>(server.port, /*house=*/i % 100));
-    const double before = server.ProcessorSeconds();
+    const double before = ProcessorSeconds(server);
     const auto begin = Clock::now();
     int asked = 0;
     for (auto _ : state) {
         std::this_thread::sleep_until(begin + EACH * (asked + 1) / GAMES);
         if (!games[static_cast<std::size_t>(asked++ % GAMES)]->Ask()) return state.SkipWithError("a game got no answer");
     }
-    state.counters["coreShare"] = (server.ProcessorSeconds() - before) / std::chrono::duration<double>(Clock::now() - begin).count();
+    state.counters["coreShare"] = (ProcessorSeconds(server) - before) / std::chrono::duration<double>(Clock::now() - begin).count();
 }
 
 void SmallMessages(benchmark::State& state) {

@@ -1,12 +1,11 @@
 // The script player as its users run it: in a process of its own.
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <cstdio>
 #include <filesystem>
 
+#include "ServerProgram.h"
 #include "engine/content/Content.h"
-#include "engine/records/Files.h"
 
 using namespace engine;
 
@@ -86,27 +85,9 @@ TEST(TwoPlayers, SeeEachOthersRaidScoreAndLineUp) {
     play("ann", "until TitleViewMenuManager 30\nrun 3\nhome\npress RaidBossEventButton\n" + look("RankRowSilver", "Bo", "13"));
 }
 
-// A server program that goes by the clocks of those who ask.
-struct ServerProgram {
-    FILE* output;
-    int process = 0;
-    char address[200] = "";
-
-    ServerProgram() {
-        const std::string start =
-            "'" + Files::ProgramFolder() + "/server' --listen 127.0.0.1:0 --clock games --data '" + Files::DataFolder();
-        output = popen((start + "/far' & echo $!; wait").c_str(), "r");
-        EXPECT_EQ(std::fscanf(output, "%d %199s", &process, address), 2);
-    }
-    ~ServerProgram() {
-        if (process) kill(process, SIGTERM);
-        pclose(output);
-    }
-};
-
 // Whoever has played alone takes a copy of that game along, and finds both as they were left.
 TEST(Player, GoesToAnotherServerAndBack) {
-    const ServerProgram server;
+    const ServerProgram server("games");
     const auto play = [&](const std::string& data, const std::string& lines, bool isFar) {
         const std::string folder = "--data '" + Files::DataFolder() + "/" + data + "'";
         const Played played = PlayScript(lines, isFar ? folder + " --server '" + server.address + "'" : folder);
@@ -127,18 +108,18 @@ TEST(Player, GoesToAnotherServerAndBack) {
 }
 
 TEST(ServerProgram, BringsPlayersWhatItsOperatorSends) {
-    const ServerProgram server;
+    const ServerProgram server("games");
     const std::string folder = "--server '" + Files::DataFolder() + "/far'";
     EXPECT_TRUE(RunPlayer(folder + " --make-operator anna@example.org", "OPERATOR_PASSWORD='a long secret'").passed);
-    const Played played = PlayScript("call parts/GiftAndSale.txt\n", "--server '" + std::string(server.address) + "'");
+    const Played played = PlayScript("call parts/GiftAndSale.txt\n", "--server '" + server.address + "'");
     EXPECT_TRUE(played.passed) << played.said;
 }
 
 class ByServerProgram : public testing::TestWithParam<const char*> {};
 
 TEST_P(ByServerProgram, TwoDevicesDoWhatTheyDoByOneFolder) {
-    const ServerProgram server;
-    const Played played = PlayScript("call " + std::string(GetParam()) + ".txt\n", "--server '" + std::string(server.address) + "'");
+    const ServerProgram server("games");
+    const Played played = PlayScript("call " + std::string(GetParam()) + ".txt\n", "--server '" + server.address + "'");
     EXPECT_TRUE(played.passed) << played.said;
 }
 INSTANTIATE_TEST_SUITE_P(Playthroughs, ByServerProgram,

@@ -1,15 +1,12 @@
 // A game whose server is another program.
 #include "services/Ask.h"
 
-#include <csignal>
+#include <optional>
 #include <thread>
 
 #include <netinet/in.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include "engine/records/Files.h"
+#include "ServerProgram.h"
 #include "engine/text/DateTime.h"
 #include "services/Conditions.h"
 #include "services/online/OnlineAccounts.h"
@@ -19,44 +16,19 @@ using namespace services;
 
 namespace {
 
-struct Program {
-    void Start(const char* clock = "") {
-        int output[2];
-        ASSERT_EQ(pipe(output), 0);
-        const std::string program = Files::ProgramFolder() + "/server", listen = "127.0.0.1:" + port;
-        process = fork();
-        if (process == 0) {
-            prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves nothing behind
-            dup2(output[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--listen", listen.c_str(), "--data", folder.c_str(), "--clock", clock, nullptr);
-            _exit(1);
-        }
-        close(output[1]);
-        address.clear();
-        for (char letter = 0; read(output[0], &letter, 1) == 1 && letter != '\n';) address += letter;
-        close(output[0]);
-        SetServerAddress(address);
-        port = std::to_string(std::stoi(address.substr(address.rfind(':') + 1)));
-    }
-    void End(int signal = SIGTERM) {
-        if (process != 0) kill(process, signal);
-        waitpid(std::exchange(process, 0), nullptr, 0);
-    }
-    ~Program() { End(); }
-
-    const std::string folder = Files::DataFolder() + "/far";
-    std::string address, port = "0";
-    pid_t process = 0;
+// That this program asks.
+struct Program : ServerProgram {
+    explicit Program(const char* clock = "") : ServerProgram(clock) { SetServerAddress(address); }
 };
 
 // With FAR_SERVER all tests of this program ask a server program, whose file is open here, too.
 struct Everywhere : testing::Environment {
     void SetUp() override {
-        program.Start("games");
-        services::Server::SetFolder(program.folder, /*isOwn=*/false);
+        program.emplace("games");
+        services::Server::SetFolder(program->folder, /*isOwn=*/false);
     }
-    void TearDown() override { program.End(); }
-    Program program;
+    void TearDown() override { program.reset(); }
+    std::optional<Program> program;
 };
 const testing::Environment* const everywhere = std::getenv("FAR_SERVER") ? testing::AddGlobalTestEnvironment(new Everywhere) : nullptr;
 
@@ -72,7 +44,6 @@ void Play(int frames) {  // as a window does
 // Frames go on while answers are on their way, and a file keeps nobody waiting.
 TEST(FarServer, HoldsNoFrameUp) {
     Program program;
-    program.Start();
     DateTime::SetClock({});
     std::string heard;
     const auto ask = [&] {
@@ -97,7 +68,6 @@ TEST(FarServer, HoldsNoFrameUp) {
 // The next start waits for the end of this one.
 TEST(FarServer, ASilentOneIsLeftInTime) {
     Program program;
-    program.Start();
     DateTime::SetClock({});
     kill(program.process, SIGSTOP);
     for (int i = 0; i < 3; ++i) {
@@ -114,7 +84,6 @@ TEST(FarServer, ASilentOneIsLeftInTime) {
 // What a killed server has confirmed is there afterwards, and nothing is asked twice behind the game's back.
 TEST(FarServer, CountsOnceThroughKills) {
     Program program;
-    program.Start();
     DateTime::SetClock({});
     int asked = 0, confirmed = 0, ended = 0;
     for (int kills = 0; kills < 3; ++kills) {
@@ -143,7 +112,6 @@ TEST(FarServer, AMistypedAddressIsNoLostConnection) {
 
 TEST(FarServer, IsKnownByItsKey) {
     Program program;
-    program.Start();
     char& first = program.address[program.address.find('#') + 1];
     first = first == 'A' ? 'B' : 'A';
     SetServerAddress(program.address);

@@ -178,7 +178,7 @@ public:
     }
 
     // Nobody tells when it is written, so it is read now and then.
-    std::int64_t StateOf(const std::string&) override {
+    std::int64_t State() override {
         const double interval = SteadyClock::IsSimulated() ? 0.1 : 3;  // seconds
         return static_cast<std::int64_t>(engine::Time::real / interval);
     }

@@ -44,7 +44,7 @@ public:
         return answer.get_future();
     }
 
-    std::int64_t StateOf(const std::string&) override {
+    std::int64_t State() override {
         constexpr double LOOK_INTERVAL = 0.1;  // seconds
         Sql& sql = Server::Get().sql;
         if (engine::Time::real >= nextLook) {

@@ -30,8 +30,8 @@ public:
     // The answer, or what Serve throws instead. Throws Busy when it is to be asked again in the next frame.
     virtual std::future<engine::Value> Ask(const Request& request) = 0;
     virtual void Send() {}  // what was asked since the last time, at the end of a frame
-    // Another number whenever the node may have changed since.
-    virtual std::int64_t StateOf(const std::string& path) = 0;
+    // Another number whenever a node may have changed since.
+    virtual std::int64_t State() = 0;
 
 private:
     static std::unique_ptr<Way> ToOwnServer();
