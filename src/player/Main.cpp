@@ -51,12 +51,11 @@ std::string DataFolder(const Options& options) {
 }
 
 // Two games on one save would undo each other's changes. The lock ends with the process, however that ends: one whose window has just
-// closed takes a moment.
-void ClaimDataFolder() {
-    constexpr int PATIENCE = 50;  // tenths of a second
+// closed takes a moment, and with a silent server some seconds.
+void ClaimDataFolder(int patience) {
     const int lock = open((Files::DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     for (int waited = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++waited) {
-        if (waited == PATIENCE) throw std::runtime_error("The game is running already.");
+        if (waited == patience) throw std::runtime_error("The game is running already.");
         SDL_Delay(100);
     }
 }
@@ -112,8 +111,8 @@ void Prepare(const Options& options) {
     const bool hasWindow = !isScripted && options.picture.empty() && !options.headless;
     const bool keepsSave = !isScripted && options.picture.empty() && !options.isSceneNamed;
     if (keepsSave || !options.data.empty()) Files::SetDataFolder(DataFolder(options));
-    if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder();
     const bool isFar = options.server.find("://") != std::string::npos;
+    if (options.mailCode.empty() && options.newOperator.empty()) ClaimDataFolder(/*tenths of a second=*/isFar ? 50 : 20);
     if (isFar) services::SetServerAddress(options.server);
     if (isFar && options.mailCode.empty()) UseFolderFor(options.server);
     const std::string server = options.server.empty() || isFar ? Files::DataFolder() + "/server" : options.server;
