@@ -34,7 +34,7 @@ void* FromCurl(const char* function) {
 //     [[the answer], [7, "why it is refused"], [], …]       the third one has failed
 // Those that it leaves out at the end had no effect, and are asked again.
 class Connection {
-    static constexpr long PATIENCE = 5;  // seconds until it is connected, and without a word
+    static constexpr long PATIENCE = 5;  // seconds until it is connected; libcurl notices a silence after 8 to 11
 
 public:
     // https://HOST:PORT/#FINGERPRINT, of the server's key. Without one the system's authorities decide.
