@@ -45,7 +45,8 @@ void SetServerAddress(std::string address);
 // Who answers at that address isn't the server that it names, and was told nothing. Else it looks like a lost connection.
 bool IsServerAnother();
 
-// Which of the embedded services' files can't be used, and why; empty: all can. Later it would look like a lost connection.
+// Which of the services' files, or what address of a server, can't be used, and why; empty: all can. Later it would look like a lost
+// connection.
 std::string FileProblem();
 
 }  // namespace services

@@ -69,7 +69,8 @@ void OnlineDatabase::TellListeners() {
 
 void OnlineDatabase::Tell(Listener& listener) {
     try {
-        if (const std::int64_t state = Way::Get().State(); !listener.read) {
+        if (!listener.read) {
+            const std::int64_t state = Way::Get().State();
             if (std::exchange(listener.state, state) == state) return;
             listener.read = Request("Read", Value::Members{{"path", listener.path}});
         }

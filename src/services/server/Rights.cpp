@@ -87,7 +87,7 @@ bool Rights::HasRoom(const Rule& rule, const std::vector<std::string>& parts, co
     const std::string node = Joined(parts, rule.parts.size()), path = Joined(parts, parts.size());
     const std::int64_t size = SizeOf(value) + static_cast<std::int64_t>(path.size());
     if (size > rule.largest || tree.HasValueAbove(node)) return false;
-    if (rule.most == 0 || (path != node && size + tree.MostAt(node) <= rule.most)) return true;
+    if (rule.most == 0 || (path != node && size + tree.MostBelow(node) <= rule.most)) return true;
     return size + (path == node ? 0 : SizeOf(tree.Read(node)) - SizeOf(tree.Read(path))) <= rule.most;
 }
 

@@ -95,11 +95,9 @@ Value Tree::Read(const std::string& path, std::int64_t most) {
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
 
-std::int64_t Tree::MostAt(const std::string& path) {
-    Sql::Run run = sql.Query(
-        "SELECT SUM(LENGTH(path) + 2 * LENGTH(value) + 16) FROM (SELECT path, value FROM node WHERE path = ?1 "
-        "UNION ALL SELECT path, value FROM node WHERE path > ?2 AND path < ?3)",
-        path, path + "/", path + "0");
+std::int64_t Tree::MostBelow(const std::string& path) {
+    Sql::Run run =
+        sql.Query("SELECT SUM(LENGTH(path) + 2 * LENGTH(value) + 16) FROM node WHERE path > ?1 AND path < ?2", path + "/", path + "0");
     return run.Next() ? run.Whole(0) : 0;
 }
 

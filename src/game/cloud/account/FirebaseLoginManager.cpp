@@ -127,7 +127,7 @@ void FirebaseLoginManager::CheckLogin() {
     Report(16.2f);
     if (std::exchange(session.isElsewhere, false))
         return StartLoadingViewController::instance->OfferRetry("Account_ElsewhereTitle", "Account_Elsewhere");
-    services::Get().accounts->Reload({});  // another device may have given it an address
+    services::Get().accounts->Reload({});  // another device may have changed its address
     EnterAccount(*account);
     CheckUploadCurrDataToServer(/*cachedLogin=*/true);
 }
