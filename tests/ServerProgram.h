@@ -14,14 +14,15 @@
 // A server program of the test's own.
 struct ServerProgram {
     // `clock`: "games" makes it go by the clocks of those who ask. After an end it starts again at the same address.
-    explicit ServerProgram(const char* clock = "") { Start(clock); }
+    // `proxy`: "http://" for one that a proxy stands before.
+    explicit ServerProgram(const char* clock = "", const char* proxy = "") : proxy(proxy) { Start(clock); }
     ~ServerProgram() { End(); }
     ServerProgram(const ServerProgram&) = delete;
 
     void Start(const char* clock = "") {
         int output[2];
         if (pipe(output) != 0) return;
-        const std::string program = engine::Files::ProgramFolder() + "/server", listen = "127.0.0.1:" + std::to_string(port);
+        const std::string program = engine::Files::ProgramFolder() + "/server", listen = proxy + "127.0.0.1:" + std::to_string(port);
         process = fork();
         if (process == 0) {
             prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves nothing behind
@@ -40,6 +41,7 @@ struct ServerProgram {
         waitpid(std::exchange(process, 0), nullptr, 0);
     }
 
+    const std::string proxy;
     const std::string folder = engine::Files::DataFolder() + "/far";
     std::string address;
     std::uint16_t port = 0;

@@ -2,14 +2,17 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <csignal>
 #include <cstdio>
+#include <deque>
 #include <iostream>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
+#include <unordered_map>
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
@@ -39,13 +42,35 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
-constexpr std::size_t ENOUGH = 1 << 20, LARGEST = 8 << 20, MOST = 256 << 20;  // bytes; few messages have more than the first
+constexpr std::size_t LARGEST = 8 << 20, MOST = 256 << 20;  // bytes of a message; of all that is kept for one address
 
-std::mutex rules;  // which know one thread
+// What somebody asks, and then his answers, until he has read them.
+struct Message {
+    const std::string origin;
+    MHD_Connection* const from;
+    std::string text;
+    std::size_t kept = 0;  // bytes that it counts for
+    unsigned status = 0;   // of the answers; 0: there are none yet
+};
+
 bool followsGames = false;
 std::atomic<bool> isEnding = false;
-std::atomic<std::size_t> held = 0;  // bytes of all messages that aren't answered yet
-std::atomic<int> messages = 0;      // of those
+std::atomic<int> messages = 0;
+
+std::mutex mutex;  // of all that follows
+std::condition_variable_any news;
+std::map<std::string, std::deque<Message*>> waiting;  // for their answers, by the address that asks
+std::unordered_map<std::string, std::size_t> held;    // bytes that are kept for each
+
+// False: it would be more than one address may take of the memory.
+bool Keep(Message& message, std::size_t size) {
+    const std::lock_guard alone(mutex);
+    std::size_t& sum = held[message.origin];
+    if (size > message.kept && sum - message.kept + size > MOST) return false;
+    sum += size - std::exchange(message.kept, size);
+    if (sum == 0) held.erase(message.origin);
+    return true;
+}
 
 // The network address that asks; behind a proxy on this machine the one that it was asked from.
 std::string OriginOf(MHD_Connection* from) {
@@ -77,7 +102,6 @@ Value AnswerTo(const Asker& asker, const Value& question) {
     const std::string& request = question["request"].Text();
     for (;;) {
         try {
-            const std::lock_guard alone(rules);
             SetClock(question["clock"]);
             return Value::Array{Serve(Server::Get(), asker, request, question["arguments"])};
         } catch (const Refused& refused) {
@@ -86,8 +110,7 @@ Value AnswerTo(const Asker& asker, const Value& question) {
             if (isEnding) return Value::EmptyArray();
             std::this_thread::sleep_for(10ms);
         } catch (const std::exception& problem) {  // it may name files, which are nobody's business
-            const std::lock_guard alone(rules);
-            static double next = 0;  // whoever asks wrongly fills no disk with it
+            static double next = 0;                // whoever asks wrongly fills no disk with it
             if (engine::Time::real < next) return Value::EmptyArray();
             next = engine::Time::real + 1;
             engine::Log::Error(request + ": " + problem.what());
@@ -96,11 +119,13 @@ Value AnswerTo(const Asker& asker, const Value& question) {
     }
 }
 
-std::string AnswersTo(const std::string& origin, const std::string& message) {
+std::string AnswersTo(const std::string& origin, const std::string& message, const std::stop_token& over) {
+    constexpr std::size_t ENOUGH = 1 << 20;  // bytes; few answers have more
     std::string answers = "[";
     const Value questions = Value::Parse(message);
-    const auto end = std::chrono::steady_clock::now() + 50ms;  // others wait for this thread
+    const auto end = std::chrono::steady_clock::now() + 50ms;  // others wait
     for (const Value& each : questions.Items()) {
+        if (over.stop_requested()) break;
         const Asker asker{each["session"].Text(), each["device"].Text(), each["game"].Text(), origin};
         answers += (answers.size() > 1 ? "," : "") + AnswerTo(asker, each).ToJson();
         if (answers.size() > ENOUGH || std::chrono::steady_clock::now() > end) break;
@@ -108,42 +133,75 @@ std::string AnswersTo(const std::string& origin, const std::string& message) {
     return answers + "]";
 }
 
-// Called at a message's head, for each part of it, and at its end.
+void Answer(Message& message, const std::stop_token& over) {
+    std::string answers;
+    try {
+        answers = AnswersTo(message.origin, message.text, over);
+        message.status = MHD_HTTP_OK;
+    } catch (const std::exception&) {
+        message.status = MHD_HTTP_BAD_REQUEST;
+    }
+    if (!Keep(message, answers.size())) {
+        answers.clear();
+        message.status = MHD_HTTP_SERVICE_UNAVAILABLE;
+    }
+    message.text = std::move(answers);
+}
+
+// The rules know one thread, which answers one message of each address in its turn: whoever asks much waits for himself.
+void AnswerAll(const std::stop_token& over) {
+    std::string last;
+    std::unique_lock lock(mutex);
+    while (news.wait(lock, over, [] { return !waiting.empty(); })) {
+        auto turn = waiting.upper_bound(last);
+        if (turn == waiting.end()) turn = waiting.begin();
+        last = turn->first;
+        Message& message = *turn->second.front();
+        turn->second.pop_front();
+        if (turn->second.empty()) waiting.erase(turn);
+        lock.unlock();
+        Answer(message, over);
+        MHD_resume_connection(message.from);
+        lock.lock();
+    }
+}
+
+// Called at a message's head, for each part of it, at its end, and once it is answered.
 MHD_Result Hear(void*, MHD_Connection* from, const char*, const char* method, const char*, const char* bytes, std::size_t* size,
                 void** state) {
     if (!*state) {
-        *state = new std::string;
+        *state = new Message{OriginOf(from), from};
         ++messages;
         return MHD_YES;
     }
-    std::string& message = *static_cast<std::string*>(*state);
+    Message& message = *static_cast<Message*>(*state);
     if (*size > 0) {
-        const std::size_t whole = message.size() + *size;
-        if (whole > LARGEST || (whole > ENOUGH && held > MOST)) return MHD_NO;
-        held += *size;
-        message.append(bytes, std::exchange(*size, 0));
+        const std::size_t whole = message.text.size() + *size;
+        if (whole > LARGEST || !Keep(message, whole)) return MHD_NO;
+        message.text.append(bytes, std::exchange(*size, 0));
         return MHD_YES;
     }
-    static std::mutex large;  // for one at a time: once read, it may take thirty times its size
-    std::unique_lock alone(large, std::defer_lock);
-    const bool isRefused = isEnding || (message.size() > ENOUGH && !alone.try_lock());
-    unsigned status = isRefused ? MHD_HTTP_SERVICE_UNAVAILABLE : MHD_HTTP_OK;
-    std::string answers;  // none to a proxy that looks whether somebody is there
-    try {
-        if (!isRefused && std::string_view(method) == "POST") answers = AnswersTo(OriginOf(from), message);
-    } catch (const std::exception&) {
-        status = MHD_HTTP_BAD_REQUEST;
+    if (message.status == 0 && !isEnding && std::string_view(method) == "POST") {
+        MHD_suspend_connection(from);
+        const std::lock_guard alone(mutex);
+        waiting[message.origin].push_back(&message);
+        news.notify_one();
+        return MHD_YES;
     }
-    MHD_Response* const response = MHD_create_response_from_buffer(answers.size(), answers.data(), MHD_RESPMEM_MUST_COPY);
-    const MHD_Result result = MHD_queue_response(from, status, response);
+    if (message.status == 0) {  // a proxy may look whether somebody is there
+        message.text.clear();
+        message.status = isEnding ? MHD_HTTP_SERVICE_UNAVAILABLE : MHD_HTTP_OK;
+    }
+    MHD_Response* const response = MHD_create_response_from_buffer(message.text.size(), message.text.data(), MHD_RESPMEM_PERSISTENT);
+    const MHD_Result result = MHD_queue_response(from, message.status, response);
     MHD_destroy_response(response);
     return result;
 }
 
 void Forget(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
-    const std::unique_ptr<std::string> message(static_cast<std::string*>(*state));
+    const std::unique_ptr<Message> message(static_cast<Message*>(*state));
     if (!message) return;
-    held -= message->size();
+    Keep(*message, 0);
     --messages;
 }
 
@@ -167,7 +225,8 @@ MHD_Daemon* Listen(const sockaddr_in& at, bool isPlain, const std::string& certi
     setrlimit(RLIMIT_NOFILE, &files);
     const auto begin = [&](bool atAll) {
         // By epoll, libmicrohttpd 0.9.75 would never rest while somebody is slow to shake hands.
-        const unsigned how = MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_ITC | (isPlain ? 0 : MHD_USE_TLS) | (atAll ? MHD_USE_DUAL_STACK : 0);
+        const unsigned how =
+            MHD_USE_POLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | (isPlain ? 0 : MHD_USE_TLS) | (atAll ? MHD_USE_DUAL_STACK : 0);
         return MHD_start_daemon(how, ntohs(at.sin_port), nullptr, nullptr, &Hear, nullptr, MHD_OPTION_SOCK_ADDR, atAll ? nullptr : &at,
                                 MHD_OPTION_HTTPS_MEM_CERT, certificate.c_str(), MHD_OPTION_HTTPS_MEM_KEY, certificate.c_str(),
                                 MHD_OPTION_NOTIFY_COMPLETED, &Forget, nullptr, MHD_OPTION_THREAD_POOL_SIZE, THREADS,
@@ -202,18 +261,19 @@ void Run(std::map<std::string, std::string> options) {
     std::string& address = Server::address;
     address = isPlain ? "http://" : "https://";
 
-    std::unique_lock opening(rules);
     MHD_Daemon* const daemon = Listen(at, isPlain, certificate);
     address += (at.sin_addr.s_addr == INADDR_ANY ? OwnAddress() : host) + ":" +
                std::to_string(MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_BIND_PORT)->port) + "/";
     if (!isPlain) address += "#" + FingerprintOf(certificate);
-    opening.unlock();
+    std::jthread answering(&AnswerAll);
     std::cout << address << std::endl;
     int end = 0;
     sigwait(&ends, &end);
     isEnding = true;  // what was asked is answered, for up to 30 s
     MHD_quiesce_daemon(daemon);
     for (int left = 3000; left > 0 && messages > 0; --left) std::this_thread::sleep_for(10ms);
+    answering.request_stop();
+    answering.join();
     MHD_stop_daemon(daemon);
 }
 }  // namespace
