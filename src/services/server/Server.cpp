@@ -124,6 +124,7 @@ void Server::Transaction(const Asker& asker, const std::function<void()>& work) 
     static Allowance room(/*bytes=*/32 << 20, /*a day=*/86'400'000);
     if (asker.origin.empty()) return sql.Transaction(work);
     sql.Transaction([&] {
+        const Sql::Bound bound(sql, std::chrono::seconds(2));  // all others wait
         const std::int64_t before = sql.Size();
         work();
         room.Use(asker.origin, Now(), sql.Size() - before);

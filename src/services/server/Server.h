@@ -33,7 +33,7 @@ public:
     void BeginDay();
     // Whose session it is. Throws when that has ended, as after the account was deleted elsewhere.
     Caller CallerOf(const Asker& asker);
-    // All of the work or nothing. Throws when a stranger has stored too much today.
+    // All of the work or nothing. Throws when a stranger has stored too much today, or it takes too long.
     void Transaction(const Asker& asker, const std::function<void()>& work);
 
     Sql sql;

@@ -1,6 +1,6 @@
 #include "services/server/Sql.h"
 
-#include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <stdexcept>
 
@@ -104,6 +104,21 @@ void Sql::Transaction(const std::function<void()>& work) {
         throw;
     }
 }
+
+// Of this thread.
+static std::chrono::nanoseconds Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+Sql::Bound::Bound(Sql& sql, std::chrono::nanoseconds most) : file(sql.file), end(Worked() + most) {
+    constexpr int STEPS = 1000;  // some 50 us
+    const auto isOver = [](void* self) -> int { return Worked() > static_cast<const Bound*>(self)->end; };
+    sqlite3_progress_handler(file, STEPS, isOver, this);
+}
+
+Sql::Bound::~Bound() { sqlite3_progress_handler(file, 0, nullptr, nullptr); }
 
 // Takes the place of SQLite's own checkpoints, which wait for the disk within the frame.
 int Sql::OnCommit(void* self, sqlite3* file, const char*, int pages) {

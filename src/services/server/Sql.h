@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <future>
@@ -55,6 +56,19 @@ public:
 
     // All of the work or nothing. Nobody else writes meanwhile.
     void Transaction(const std::function<void()>& work);
+
+    // While it lives, what is asked fails once the processor has worked on it for so long. Waiting for the disk isn't counted.
+    class Bound {
+    public:
+        Bound(Sql& sql, std::chrono::nanoseconds most);
+        ~Bound();
+        Bound(const Bound&) = delete;
+        Bound& operator=(const Bound&) = delete;
+
+    private:
+        sqlite3* const file;
+        const std::chrono::nanoseconds end;
+    };
 
     std::int64_t Version();  // changes when another process or connection has written
     int Changes() const;     // rises when this one has
