@@ -195,6 +195,9 @@ void StartLoadingViewController::StartLoadingContinue() {
     UserIDText->text = "ID: " + save.readable_id;
     NewPlayerPrefs::SetString("playerReadableID", save.readable_id);
     Log::Info("startprogress did set string:" + StoredPlayerID());
+    SetLoading(21);
+    FirebaseLoginManager::instance->SetUpDeviceSync();
+    SetLoading(22);
     SetLoading(25);
     const auto catchUp = [this] {
         FirebaseLoginManager::instance->DataStructureUpdate();
@@ -232,7 +235,6 @@ Routine StartLoadingViewController::StartLoadingContinueIEnumerator() {
     }
     SetLoading(35);
     Log::Info("~~~ LoadAllData");
-    FirebaseLoginManager::instance->SetUpDeviceSync();
     PlayerSaveDataManager::instance->inited = false;  // a title that was left as it began may have taken the save before this one
     FirebaseLoginManager::instance->CatchUp([] { PlayerSaveDataManager::instance->LoadAllData(); });
     IAPManager::instance->Init();
