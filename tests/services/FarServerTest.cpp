@@ -139,7 +139,7 @@ struct Door {
     void Answer(const std::string& body) const {
         const int caller = Hear();
         const std::string answer = "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + body;
-        EXPECT_GT(write(caller, answer.data(), answer.size()), 0);
+        EXPECT_GT(send(caller, answer.data(), answer.size(), MSG_NOSIGNAL), 0);
         close(caller);
     }
 
@@ -153,6 +153,8 @@ TEST(FarServer, MayBeNoServerOfOurs) {
         const std::jthread other([&] { door.Answer(body); });
         EXPECT_EQ(Write("Analyticz/1-0/a", 1).NoConnection(), body != "[[1],[2]]") << body;
     }
+    const std::jthread endless([&] { door.Answer(std::string(33 << 20, ' ') + "[[1]]"); });
+    EXPECT_TRUE(Write("Analyticz/1-0/a", 1).NoConnection()) << "it would fill the memory";
 }
 
 // As when the computer has moved to another network.

@@ -137,6 +137,8 @@ private:
         return count;
     }
     static std::size_t Write(const char* bytes, std::size_t, std::size_t count, std::string* heard) {
+        constexpr std::size_t MOST = 32 << 20;       // bytes; a film has up to 13 MB
+        if (heard->size() + count > MOST) return 0;  // one that never ends would fill the player's memory
         heard->append(bytes, count);
         return count;
     }
