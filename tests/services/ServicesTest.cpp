@@ -235,6 +235,10 @@ TEST_F(Database_, LetsNobodyHarmWhatOthersWrote) {
              {"DebugLog/IAPLog/" + next + "/v1", huge, false},
          })
         EXPECT_EQ(Write(each.path, each.value).code, each.isAllowed ? OK : PERMISSION_DENIED) << each.path;
+    // Whether there is room is looked up once, when all is written: it takes as long as to read the whole save.
+    EXPECT_TRUE(Update("User/" + next, {{"b", std::string(2 << 20, 'x')}, {"a", "short"}}));
+    EXPECT_EQ(Update("User/" + next, {{"a", std::string(3 << 20, 'x')}, {"c", 1}}).code, PERMISSION_DENIED);
+    EXPECT_EQ(Read("User/" + next + "/a").Text(), "short");
     for (const auto& [name, bytes] : {std::pair(next + ".jpg", huge), {next + ".jpg/more", "x"}}) {
         Heard<void> put;
         Get().files->Put("UserIcons/" + name, bytes, put.Reply());

@@ -1,6 +1,7 @@
 #include "services/server/Rights.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "engine/text/Texts.h"
@@ -18,12 +19,6 @@ std::int64_t SizeOf(const Value& value) {
     constexpr std::int64_t LEAST = 16;  // bytes for each value within a list or a map
     if (value.IsNull() || value.IsText()) return static_cast<std::int64_t>(value.IsNull() ? 0 : value.Text().size());
     return std::max(static_cast<std::int64_t>(value.ToJson().size()), ValuesIn(value) * LEAST);
-}
-
-std::string Joined(const std::vector<std::string>& parts, std::size_t count) {
-    std::string path;
-    for (std::size_t i = 0; i < count; ++i) path += (i == 0 ? "" : "/") + parts[i];
-    return path;
 }
 
 bool IsRaised(const Value& before, const Value& after) {
@@ -65,6 +60,12 @@ bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, con
     return true;
 }
 
+std::string Rights::NodeOf(const Rule& rule, const std::vector<std::string>& path) {
+    std::string node = path.front();
+    for (std::size_t i = 1; i < rule.parts.size(); ++i) node += "/" + path[i];
+    return node;
+}
+
 bool Rights::MayRead(const Caller& caller, const std::string& path) const {
     if (caller.isOperator) return true;
     const std::vector<std::string> parts = engine::Split(path, '/');
@@ -78,17 +79,24 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
     const std::vector<std::string> parts = engine::Split(path, '/');
     return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
         if (!Matches(rule, parts, caller) || (rule.isSingle && parts.size() != rule.parts.size())) return false;
-        return Allows(rule.write, caller, path, value, tree) && HasRoom(rule, parts, value, tree);
+        if (SizeOf(value) + std::ssize(path) > rule.largest || !Allows(rule.write, caller, path, value, tree)) return false;
+        return !tree.HasValueAbove(NodeOf(rule, parts));  // it is somebody else's, and a write would remove it
     });
 }
 
-// A value above the rule's node is somebody else's, and a write would remove it.
-bool Rights::HasRoom(const Rule& rule, const std::vector<std::string>& parts, const Value& value, Tree& tree) {
-    const std::string node = Joined(parts, rule.parts.size()), path = Joined(parts, parts.size());
-    const std::int64_t size = SizeOf(value) + static_cast<std::int64_t>(path.size());
-    if (size > rule.largest || tree.HasValueAbove(node)) return false;
-    if (rule.most == 0 || (path != node && size + tree.MostBelow(node) <= rule.most)) return true;
-    return size + (path == node ? 0 : SizeOf(tree.Read(node)) - SizeOf(tree.Read(path))) <= rule.most;
+// Reads each node once, however many of its values were written.
+bool Rights::HaveRoom(const Caller& caller, const Changes& written, Tree& tree) const {
+    if (caller.isOperator) return true;
+    std::set<std::string> nodes;
+    for (const auto& [path, value] : written) {
+        const std::vector<std::string> parts = engine::Split(path, '/');
+        for (const Rule& rule : rules) {
+            if (rule.most == 0 || !Matches(rule, parts, caller)) continue;
+            const auto [node, isNew] = nodes.insert(NodeOf(rule, parts));
+            if (isNew && SizeOf(tree.Read(*node)) > rule.most) return false;
+        }
+    }
+    return true;
 }
 
 std::vector<std::string> Rights::OwnNodes(const std::string& id, Tree& tree) const {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/records/Value.h"
@@ -11,6 +12,8 @@ namespace services {
 class Tree;
 
 std::int64_t ValuesIn(const engine::Value& value);  // with all below it
+
+using Changes = std::vector<std::pair<std::string, const engine::Value*>>;  // by path, in their order
 
 // Who asks.
 struct Caller {
@@ -30,6 +33,8 @@ public:
     bool MayRead(const Caller& caller, const std::string& path) const;
     // `tree`: as it is before the write; some rights depend on what would be replaced.
     bool MayWrite(const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree) const;
+    // Whether no node has become larger than it may be. `tree`: as it is once all that one asks to write is there.
+    bool HaveRoom(const Caller& caller, const Changes& written, Tree& tree) const;
     // All nodes that a rule gives to this player alone.
     std::vector<std::string> OwnNodes(const std::string& id, Tree& tree) const;
 
@@ -43,9 +48,9 @@ private:
         std::int64_t largest = 0;  // bytes of one write
         std::int64_t most = 0;     // bytes of the node with all below it; 0: any
     };
-    static bool HasRoom(const Rule& rule, const std::vector<std::string>& parts, const engine::Value& value, Tree& tree);
     static bool Allows(Who who, const Caller& caller, const std::string& path, const engine::Value& value, Tree& tree);
     static bool Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller);
+    static std::string NodeOf(const Rule& rule, const std::vector<std::string>& path);  // that it speaks of
 
     std::vector<Rule> rules;
 };

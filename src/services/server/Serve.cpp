@@ -53,8 +53,7 @@ void CountNewList(Server& server, const Caller& caller, const std::string& path)
     if (isNew) lists.Use(caller.origin, server.Now());
 }
 
-// Within a transaction.
-void WriteAllowed(Server& server, const Caller& caller, const std::string& path, const Value& value) {
+void WriteOne(Server& server, const Caller& caller, const std::string& path, const Value& value) {
     if (!server.rights.MayWrite(caller, path, value, server.tree)) throw Refused(PERMISSION_DENIED, "Permission denied: " + path);
     const bool isBinding = !caller.id.empty() && path == "DeviceID/" + caller.id;
     // A device that has read the save before the account moved would bring that back to life.
@@ -64,20 +63,28 @@ void WriteAllowed(Server& server, const Caller& caller, const std::string& path,
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }
 
+// Within a transaction.
+void WriteAllowed(Server& server, const Caller& caller, const Changes& changes) {
+    for (const auto& [path, value] : changes) WriteOne(server, caller, path, *value);
+    if (!server.rights.HaveRoom(caller, changes, server.tree)) throw Refused(PERMISSION_DENIED, "There is no room for so much.");
+}
+
 const Handler read("Read", /*isWhole=*/false, [](Server& server, const Asker& asker, const Value& arguments) {
     server.BeginDay();
     return ReadAllowed(server, server.CallerOf(asker), Tree::Clean(arguments["path"].Text()));
 });
 
 const Handler write("Write", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
-    WriteAllowed(server, server.CallerOf(asker), Tree::Clean(arguments["path"].Text()), arguments["value"]);
+    WriteAllowed(server, server.CallerOf(asker), {{Tree::Clean(arguments["path"].Text()), &arguments["value"]}});
     return {};
 });
 
 const Handler update("Update", [](Server& server, const Asker& asker, const Value& arguments) -> Value {
     const Caller caller = server.CallerOf(asker);
     const std::string root = Tree::Clean(arguments["path"].Text());
-    for (const auto& [below, value] : arguments["values"].Fields()) WriteAllowed(server, caller, Tree::Join(root, below), value);
+    Changes changes;
+    for (const auto& [below, value] : arguments["values"].Fields()) changes.emplace_back(Tree::Join(root, below), &value);
+    WriteAllowed(server, caller, changes);
     return {};
 });
 
@@ -88,7 +95,7 @@ const Handler transact("Transact", [](Server& server, const Asker& asker, const 
     const Value now = ReadAllowed(server, caller, path), *before = arguments.Find("before");
     // As texts: a number or a letter may have changed its form on its way.
     if (!before || before->ToJson() != now.ToJson()) return Value::Members{{"now", now}};
-    WriteAllowed(server, caller, path, arguments["value"]);
+    WriteAllowed(server, caller, {{path, &arguments["value"]}});
     return Value::Members{{"stored", server.tree.Read(path)}};
 });
 

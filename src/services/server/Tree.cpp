@@ -95,12 +95,6 @@ Value Tree::Read(const std::string& path, std::int64_t most) {
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
 
-std::int64_t Tree::MostBelow(const std::string& path) {
-    Sql::Run run =
-        sql.Query("SELECT SUM(LENGTH(path) + 2 * LENGTH(value) + 16) FROM node WHERE path > ?1 AND path < ?2", path + "/", path + "0");
-    return run.Next() ? run.Whole(0) : 0;
-}
-
 // Goes from one to the next, however much lies below each.
 std::vector<std::string> Tree::Keys(const std::string& path) {
     std::vector<std::string> keys;

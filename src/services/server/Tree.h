@@ -23,7 +23,6 @@ public:
     // Throws Refused when there are more bytes.
     engine::Value Read(const std::string& path, std::int64_t most = std::numeric_limits<std::int64_t>::max());
     void Write(const std::string& path, const engine::Value& value);
-    std::int64_t MostBelow(const std::string& path);         // bytes that its values take at most; quicker than to read them
     std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
     bool HasValueAbove(std::string_view path);               // which a write there would remove
 
