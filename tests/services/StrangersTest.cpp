@@ -97,6 +97,18 @@ TEST_F(Strangers, KeepNobodyWaiting) {
     EXPECT_EQ(Ask("Write", ranking(7)), OK);
 }
 
+// It may be all that he could store, and is refused as often as he asks.
+TEST_F(Strangers, LetNobodyReadWhatLiesBelowTheirReports) {
+    const std::string me = NewPlayer();
+    for (const std::string path : {"DebugLog/a/b/c", "Analyticz/a/b"}) {
+        std::string unreadable = path;  // for whoever reads all there it is empty
+        for (int i = 0; i < 50; ++i) unreadable += "/a";
+        server->sql.Do("INSERT INTO node(path, value) VALUES(?1, 1)", unreadable);
+        EXPECT_EQ(Write(path, 1), PERMISSION_DENIED) << path;
+    }
+    EXPECT_EQ(Write("DeviceID/" + me + "/a", 1), PERMISSION_DENIED) << "whoever binds a device reads it";
+}
+
 TEST_F(Strangers, MakeFewAccounts) {
     DateTime::SetClock(DateTime(2026, 3, 4, 12));
     const auto none = [](int) { return Value(); };

@@ -130,8 +130,10 @@ bool Rights::Allows(Who who, const Caller& caller, const std::string& path, cons
             const std::string before = tree.Read(path).ToText();
             return isPlayer && before.find('|') == std::string::npos && value == Value(before + "|" + caller.id);
         }
-        case Who::Counter: return value.IsNumber() && IsRaised(tree.Read(path), value) && !tree.HasValueAbove(path);
-        case Who::Reporter: return !value.IsNull() && tree.Read(path).IsNull() && !tree.HasValueAbove(path);
+        // What lies below may be any amount, and isn't read.
+        case Who::Counter:
+            return value.IsNumber() && !tree.HasValueBelow(path) && IsRaised(tree.Read(path), value) && !tree.HasValueAbove(path);
+        case Who::Reporter: return !value.IsNull() && !tree.HasValueBelow(path) && tree.Read(path).IsNull() && !tree.HasValueAbove(path);
     }
     return false;
 }

@@ -49,8 +49,7 @@ void CountNewList(Server& server, const Caller& caller, const std::string& path)
     const std::size_t own = caller.id.empty() || caller.origin.empty() ? path.npos : path.rfind("/" + caller.id);
     if (own == path.npos) return;
     const std::string list = path.substr(0, own);
-    const bool isNew = !server.sql.Query("SELECT 1 FROM node WHERE path > ?1 AND path < ?2", list + "/", list + "0").Next();
-    if (isNew) lists.Use(caller.origin, server.Now());
+    if (!server.tree.HasValueBelow(list)) lists.Use(caller.origin, server.Now());
 }
 
 void WriteOne(Server& server, const Caller& caller, const std::string& path, const Value& value) {

@@ -116,6 +116,10 @@ bool Tree::HasValueAbove(std::string_view path) {
     return false;
 }
 
+bool Tree::HasValueBelow(const std::string& path) {
+    return sql.Query("SELECT 1 FROM node WHERE path > ?1 AND path < ?2", path + "/", path + "0").Next();
+}
+
 // `offset`: where the key begins in all these paths. Leaves below one key stand together.
 Value Tree::Build(Leaves& leaves, std::size_t begin, std::size_t end, std::size_t offset) {
     Value::Members members;

@@ -25,6 +25,7 @@ public:
     void Write(const std::string& path, const engine::Value& value);
     std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
     bool HasValueAbove(std::string_view path);               // which a write there would remove
+    bool HasValueBelow(const std::string& path);             // which it would, too
 
 private:
     struct Leaf {
