@@ -95,6 +95,10 @@ TEST_F(Strangers, KeepNobodyWaiting) {
     };
     EXPECT_EQ(Times("Write", ranking, 10'000), 1000) << "who deletes his account looks into each";
     EXPECT_EQ(Ask("Write", ranking(7)), OK);
+    asker.origin = "203.0.113.9";
+    const auto folder = [&](int i) { return Value::Members{{"path", "DebugLog/" + me + std::to_string(i) + "/a/b"}, {"value", 1}}; };
+    EXPECT_EQ(Times("Write", folder, 10'000), 1000) << "and into each of these";
+    EXPECT_EQ(Write("DebugLog/" + me + "7/a/c", 1), OK);
 }
 
 // It may be all that he could store, and is refused as often as he asks.

@@ -110,7 +110,8 @@ std::vector<std::string> Rights::OwnNodes(const std::string& id, Tree& tree) con
             for (const std::string& path : paths)
                 if (*part != "*" && *part != "#") longer.push_back(Tree::Join(path, engine::ReplaceAll(*part, "$me", id)));
                 else
-                    for (const std::string& key : tree.Keys(path)) longer.push_back(Tree::Join(path, key));
+                    for (const std::string& key : tree.Keys(path))
+                        if (*part == "*" || engine::ParseInt(key)) longer.push_back(Tree::Join(path, key));
             paths = std::move(longer);
         }
         if (own != rule.parts.end()) nodes.insert(nodes.end(), paths.begin(), paths.end());

@@ -43,13 +43,12 @@ Value ReadAllowed(Server& server, const Caller& caller, const std::string& path)
     return caller.origin.empty() || caller.isOperator ? server.tree.Read(path) : server.tree.Read(path, MOST);
 }
 
-// Who deletes his account, or moves it, looks into all rankings and passes that anybody has written to.
+// Who deletes his account, or moves it, looks into all rankings, passes and folders of reports that anybody has begun.
 void CountNewList(Server& server, const Caller& caller, const std::string& path) {
     static Allowance lists(1000, /*a day=*/86'400'000);
-    const std::size_t own = caller.id.empty() || caller.origin.empty() ? path.npos : path.rfind("/" + caller.id);
-    if (own == path.npos) return;
-    const std::string list = path.substr(0, own);
-    if (!server.tree.HasValueBelow(list)) lists.Use(caller.origin, server.Now());
+    std::size_t end = (path + "/").rfind("/" + caller.id + "/");
+    if (end == path.npos) end = path.find('/', path.find('/', path.find('/') + 1) + 1);  // a report: DebugLog/StartGame/NoLogin/…
+    if (end != path.npos && !caller.isOperator && !server.tree.HasValueBelow(path.substr(0, end))) lists.Use(caller.origin, server.Now());
 }
 
 void WriteOne(Server& server, const Caller& caller, const std::string& path, const Value& value) {
