@@ -68,6 +68,7 @@ TEST_F(Database_, RefusesPathsThatNoNodeHas) {
     std::string deep = mine;            // would end the game of whoever reads it
     for (int i = 0; i < 100000; ++i) deep += "/a";
     EXPECT_EQ(Write(deep, 1).code, INVALID_ARGUMENT);
+    EXPECT_EQ(Write(mine, Value::Members{{std::string(2000, 'a'), 1}}).code, INVALID_ARGUMENT);  // each value below would have it, too
 }
 
 TEST_F(Database_, SnapshotsGiveTheirParts) {

@@ -113,6 +113,18 @@ TEST_F(Strangers, LetNobodyReadWhatLiesBelowTheirReports) {
     EXPECT_EQ(Write("DeviceID/" + me + "/a", 1), PERMISSION_DENIED) << "whoever binds a device reads it";
 }
 
+// Names that an older server took from them, or that are too long only with the player's below.
+TEST_F(Strangers, KeepNoAccountByLongNames) {
+    const std::string me = NewPlayer(), older(2000, 'a');
+    for (const std::string& path : {"DebugLog/" + older + "/" + me, "DebugLog/a/" + me + "/" + older, "ErrorReport/" + older + "/a/b"})
+        server->sql.Do("INSERT INTO node(path, value) VALUES(?1, 1)", path);
+    EXPECT_EQ(Write("DebugLog/" + std::string(985, 'a') + "/b/c", 1), OK);
+    const Value move = Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}, {"document", Value::EmptyObject()}};
+    EXPECT_EQ(Ask("MoveAccount", move), OK);
+    EXPECT_EQ(Ask("Delete"), OK);
+    EXPECT_FALSE(server->tree.HasValueBelow("DebugLog/" + older));
+}
+
 TEST_F(Strangers, MakeFewAccounts) {
     DateTime::SetClock(DateTime(2026, 3, 4, 12));
     const auto none = [](int) { return Value(); };

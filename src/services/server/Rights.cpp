@@ -104,14 +104,14 @@ std::vector<std::string> Rights::OwnNodes(const std::string& id, Tree& tree) con
     for (const Rule& rule : rules) {
         if ((rule.write != Who::Players && rule.write != Who::Device) || rule.parts.front() == "Files") continue;
         const auto own = std::ranges::find_if(rule.parts, [](const std::string& part) { return part.find("$me") != std::string::npos; });
-        std::vector<std::string> paths{""};
-        for (auto part = rule.parts.begin(); own != rule.parts.end() && part <= own; ++part) {
+        std::vector<std::string> paths{rule.parts.front()};
+        for (auto part = rule.parts.begin() + 1; own != rule.parts.end() && part <= own; ++part) {
             std::vector<std::string> longer;
             for (const std::string& path : paths)
-                if (*part != "*" && *part != "#") longer.push_back(Tree::Join(path, engine::ReplaceAll(*part, "$me", id)));
+                if (*part != "*" && *part != "#") longer.push_back(path + "/" + engine::ReplaceAll(*part, "$me", id));
                 else
                     for (const std::string& key : tree.Keys(path))
-                        if (*part == "*" || engine::ParseInt(key)) longer.push_back(Tree::Join(path, key));
+                        if (*part == "*" || engine::ParseInt(key)) longer.push_back(path + "/" + key);
             paths = std::move(longer);
         }
         if (own != rule.parts.end()) nodes.insert(nodes.end(), paths.begin(), paths.end());

@@ -13,9 +13,15 @@ namespace services {
 using engine::Value;
 
 namespace {
-constexpr int DEEPEST = 32;  // parts of a path; whoever reads a node goes through all below it
-
-bool IsTooDeep(const std::string& path) { return std::ranges::count(path, '/') >= DEEPEST; }
+// Whoever reads a node goes through all below it, and each value there has its whole path for itself.
+bool IsTooLong(std::string_view path) {
+    constexpr int DEEPEST = 32;            // parts
+    constexpr std::size_t LONGEST = 1000;  // bytes
+    return path.size() > LONGEST || std::ranges::count(path, '/') >= DEEPEST;
+}
+void CheckLength(std::string_view path) {
+    if (IsTooLong(path)) throw Refused(INVALID_ARGUMENT, "The path is too long.");
+}
 
 void CheckKey(std::string_view key) {
     const bool isGood = !key.empty() && std::none_of(key.begin(), key.end(), [](char letter) {
@@ -63,6 +69,7 @@ Tree::Tree(Sql& sql) : sql(sql) { sql.Do("CREATE TABLE IF NOT EXISTS node(path T
 
 std::string Tree::Clean(std::string_view path) {
     if (path.starts_with('/')) path.remove_prefix(1);
+    CheckLength(path);
     for (std::size_t begin = 0; !path.empty() && begin <= path.size();) {
         const std::size_t end = std::min(path.find('/', begin), path.size());
         CheckKey(path.substr(begin, end - begin));
@@ -77,6 +84,7 @@ std::string Tree::Join(const std::string& path, const std::string& below) {
 }
 
 Value Tree::Read(const std::string& path, std::int64_t most) {
+    if (IsTooLong(path)) return {};
     if (!path.empty()) {
         Sql::Run run = sql.Query("SELECT value FROM node WHERE path = ?1", path);
         if (run.Next()) return run.Column(0);
@@ -90,7 +98,7 @@ Value Tree::Read(const std::string& path, std::int64_t most) {
         Leaf leaf{run.Text(0), run.Column(1)};
         most -= std::ssize(leaf.path) + (leaf.value.IsText() ? std::ssize(leaf.value.Text()) : 0);
         if (most < 0) throw Refused(RESOURCE_EXHAUSTED, "There is too much at " + path + " to read it at once.");
-        if (!IsTooDeep(leaf.path)) leaves.push_back(std::move(leaf));
+        if (!IsTooLong(leaf.path)) leaves.push_back(std::move(leaf));
     }
     return leaves.empty() ? Value() : Build(leaves, 0, leaves.size(), path.empty() ? 0 : path.size() + 1);
 }
@@ -156,6 +164,8 @@ void Tree::Write(const std::string& path, const Value& value) {
 }
 
 void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
+    if (value.IsNull()) return;  // an older server took longer paths, which may go
+    CheckLength(path);
     if (value.IsObject()) {
         for (const auto& [key, member] : value.Fields()) {
             CheckKey(key);
@@ -163,9 +173,8 @@ void Tree::Flatten(const std::string& path, const Value& value, Leaves& into) {
         }
     } else if (value.IsArray()) {
         for (std::size_t i = 0; i < value.Items().size(); ++i) Flatten(path + "/" + std::to_string(i), value.Items()[i], into);
-    } else if (!value.IsNull()) {
+    } else {
         if (path.empty()) throw Refused(INVALID_ARGUMENT, "the root can't be a value");
-        if (IsTooDeep(path)) throw Refused(INVALID_ARGUMENT, "too deep: " + path);
         into.push_back({path, value});
     }
 }
