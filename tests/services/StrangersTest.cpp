@@ -79,17 +79,18 @@ TEST_F(Strangers, FillNoDisk) {
 
 TEST_F(Strangers, KeepNobodyWaiting) {
     const std::string me = NewPlayer(), mine = "PersonalEvent/" + me;
-    EXPECT_EQ(Times("Write", [&](int) { return Value::Members{{"path", mine}, {"value", Value::Array(4000, 1)}}; }, 1000), 24);
-    EXPECT_EQ(Write(mine, "little"), OK);
+    const auto save = [&](int) { return Value::Members{{"path", mine}, {"value", Value::Array(4000, 1)}}; };
+    EXPECT_EQ(Times("Write", save, 100), 100) << "a school may have one address";
     Value::Members many;
-    for (int i = 0; i < 100'001; ++i) many.emplace_back(std::to_string(i), Value());
-    asker.origin = "203.0.113.8";
-    EXPECT_EQ(Ask("Update", Value::Members{{"path", mine}, {"values", many}}), TOO_MANY_ATTEMPTS);
+    for (int i = 0; i < 5'000; ++i) many.emplace_back(std::to_string(i), Value());
+    EXPECT_EQ(Ask("Update", Value::Members{{"path", mine}, {"values", many}}), RESOURCE_EXHAUSTED);
+    EXPECT_EQ(Ask("Note", Value::Array(100'000, 1)), RESOURCE_EXHAUSTED);
 
     for (int i = 0; i < 150; ++i) EXPECT_EQ(Write(mine + "/" + std::to_string(i), std::string(60'000, 'x')), OK);
     EXPECT_EQ(Ask("Read", Value::Members{{"path", mine}}), RESOURCE_EXHAUSTED);
     EXPECT_EQ(Ask("Read", Value::Members{{"path", mine + "/7"}}), OK);
 
+    asker.origin = "203.0.113.8";
     const auto ranking = [&](int i) {
         return Value::Members{{"path", "Leaderboard/Live/" + std::to_string(i) + "/Record/0/" + me}, {"value", 1}};
     };

@@ -23,10 +23,10 @@ Value Serve(Server& server, const Asker& asker, const std::string& request, cons
     if (found == Handlers().end()) throw Refused(NOT_FOUND, "NOT_FOUND");
     constexpr std::size_t LONGEST = 100;  // of names that are stored
     if (std::max(asker.device.size(), asker.game.size()) > LONGEST) throw Refused(INVALID_ARGUMENT, "The device's name is too long.");
-    // Others wait while much is stored, for up to 10 ms each thousand. A save has some thousand values.
-    static Allowance large(/*values=*/100'000, /*ms=*/10'000);
-    const std::int64_t values = asker.origin.empty() ? 0 : ValuesIn(arguments);
-    if (values > 1000) large.Use(asker.origin, server.Now(), values);
+    // All others wait for up to 1.5 us for each value, and for each write of an Update as long as for 20. A save has some thousand values.
+    constexpr std::size_t MOST = 100'000;
+    if (!asker.origin.empty() && ValuesIn(arguments) + 20 * arguments["values"].Size() > MOST)
+        throw Refused(RESOURCE_EXHAUSTED, "That is too much at once.");
     const Handler& handler = *found->second;
     if (!handler.isWhole) return handler.work(server, asker, arguments);
     Value answer;
