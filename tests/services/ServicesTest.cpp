@@ -171,7 +171,7 @@ TEST_F(Database_, ChecksRights) {
         {"Analyticz/1-0/Win", true, true},
         {"Analyticz", true, false},
         {"ErrorReport/1", false, false},
-        {"ErrorReport/1/x/y", false, true},
+        {"ErrorReport/1/x/y", false, false},  // but a text
         {"Elsewhere", false, false},
     };
     for (const Case& each : cases) {

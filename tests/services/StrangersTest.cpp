@@ -69,7 +69,7 @@ TEST_F(Strangers, FillNoDisk) {
     EXPECT_LT(Times("Write", report, 100), 3);
 
     asker.origin = "203.0.113.8";
-    EXPECT_EQ(Times("Write", report, 100), 100) << "others have their own room";
+    EXPECT_EQ(Times("Write", report, 30), 30) << "others have their own room";
     asker.origin.clear();
     EXPECT_EQ(Times("Write", [&](int i) { return report(1000 + i); }, 1000), 1000) << "the player's own machine";
     asker.origin = "203.0.113.7";
@@ -97,19 +97,21 @@ TEST_F(Strangers, KeepNobodyWaiting) {
     EXPECT_EQ(Times("Write", ranking, 10'000), 1000) << "who deletes his account looks into each";
     EXPECT_EQ(Ask("Write", ranking(7)), OK);
     asker.origin = "203.0.113.9";
-    const auto folder = [&](int i) { return Value::Members{{"path", "DebugLog/" + me + std::to_string(i) + "/a/b"}, {"value", 1}}; };
-    EXPECT_EQ(Times("Write", folder, 10'000), 1000) << "and into each of these";
-    EXPECT_EQ(Write("DebugLog/" + me + "7/a/c", 1), OK);
+    const std::string other = NewPlayer();
+    const auto report = [&](int i) { return Value::Members{{"path", "DebugLog/" + std::to_string(i) + "/" + me + "/a"}, {"value", "a"}}; };
+    EXPECT_EQ(Times("Write", report, 10'000), 1000) << "and has these";
+    EXPECT_EQ(Write("DebugLog/a/" + me + "/a/" + other, "a"), PERMISSION_DENIED) << "nor more of these";
+    EXPECT_EQ(Write("DebugLog/7/" + other, "a"), OK) << "his own";
 }
 
 // It may be all that he could store, and is refused as often as he asks.
 TEST_F(Strangers, LetNobodyReadWhatLiesBelowTheirReports) {
     const std::string me = NewPlayer();
-    for (const std::string path : {"DebugLog/a/b/c", "Analyticz/a/b"}) {
+    for (const auto& [path, value] : {std::pair<std::string, Value>("DebugLog/a/b/c", "a"), {"Analyticz/a/b", 1}}) {
         std::string unreadable = path;  // for whoever reads all there it is empty
         for (int i = 0; i < 50; ++i) unreadable += "/a";
         server->sql.Do("INSERT INTO node(path, value) VALUES(?1, 1)", unreadable);
-        EXPECT_EQ(Write(path, 1), PERMISSION_DENIED) << path;
+        EXPECT_EQ(Write(path, value), PERMISSION_DENIED) << path;
     }
     EXPECT_EQ(Write("DeviceID/" + me + "/a", 1), PERMISSION_DENIED) << "whoever binds a device reads it";
 }
@@ -119,7 +121,7 @@ TEST_F(Strangers, KeepNoAccountByLongNames) {
     const std::string me = NewPlayer(), older(2000, 'a');
     for (const std::string& path : {"DebugLog/" + older + "/" + me, "DebugLog/a/" + me + "/" + older, "ErrorReport/" + older + "/a/b"})
         server->sql.Do("INSERT INTO node(path, value) VALUES(?1, 1)", path);
-    EXPECT_EQ(Write("DebugLog/" + std::string(985, 'a') + "/b/c", 1), OK);
+    EXPECT_EQ(Write("DebugLog/" + std::string(985, 'a') + "/b/c", "a"), OK);
     const Value move = Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}, {"document", Value::EmptyObject()}};
     EXPECT_EQ(Ask("MoveAccount", move), OK);
     EXPECT_EQ(Ask("Delete"), OK);

@@ -134,7 +134,9 @@ bool Rights::Allows(Who who, const Caller& caller, const std::string& path, cons
         // What lies below may be any amount, and isn't read.
         case Who::Counter:
             return value.IsNumber() && !tree.HasValueBelow(path) && IsRaised(tree.Read(path), value) && !tree.HasValueAbove(path);
-        case Who::Reporter: return !value.IsNull() && !tree.HasValueBelow(path) && tree.Read(path).IsNull() && !tree.HasValueAbove(path);
+        case Who::Reporter:  // what has the player's id in its path is counted as the own
+            return value.IsText() && (!isPlayer || path.find(caller.id) == path.npos) && !tree.HasValueBelow(path) &&
+                   tree.Read(path).IsNull() && !tree.HasValueAbove(path);
     }
     return false;
 }

@@ -43,12 +43,14 @@ Value ReadAllowed(Server& server, const Caller& caller, const std::string& path)
     return caller.origin.empty() || caller.isOperator ? server.tree.Read(path) : server.tree.Read(path, MOST);
 }
 
-// Who deletes his account, or moves it, looks into all rankings, passes and folders of reports that anybody has begun.
-void CountNewList(Server& server, const Caller& caller, const std::string& path) {
-    static Allowance lists(1000, /*a day=*/86'400'000);
-    std::size_t end = (path + "/").rfind("/" + caller.id + "/");
-    if (end == path.npos) end = path.find('/', path.find('/', path.find('/') + 1) + 1);  // a report: DebugLog/StartGame/NoLogin/…
-    if (end != path.npos && !caller.isOperator && !server.tree.HasValueBelow(path.substr(0, end))) lists.Use(caller.origin, server.Now());
+// Who deletes his account, or moves it, looks into all lists that anybody has begun, and has what others have reported in his name.
+void CountForOthers(Server& server, const Caller& caller, const std::string& path, const Value& value) {
+    constexpr std::int64_t DAY = 86'400'000, LEAST = 2048;  // ms, bytes
+    static Allowance lists(1000, DAY), reports(/*bytes=*/1000 * LEAST, DAY);
+    if (caller.isOperator || value.IsNull()) return;
+    const std::size_t own = (path + "/").rfind("/" + caller.id + "/");
+    if (own == path.npos && value.IsText()) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
+    if (own != path.npos && !server.tree.HasValueBelow(path.substr(0, own))) lists.Use(caller.origin, server.Now());
 }
 
 void WriteOne(Server& server, const Caller& caller, const std::string& path, const Value& value) {
@@ -56,7 +58,7 @@ void WriteOne(Server& server, const Caller& caller, const std::string& path, con
     const bool isBinding = !caller.id.empty() && path == "DeviceID/" + caller.id;
     // A device that has read the save before the account moved would bring that back to life.
     if (isBinding && server.tree.Read(path).ToText().starts_with(MOVED_MARK)) throw Refused(PERMISSION_DENIED, "The account has moved.");
-    CountNewList(server, caller, path);
+    CountForOthers(server, caller, path, value);
     server.tree.Write(path, value);
     if (isBinding) server.sql.Do("INSERT OR REPLACE INTO binding(account, session) VALUES(?1, ?2)", caller.id, caller.game);
 }

@@ -65,7 +65,11 @@ Value AsRead(Value::Members members) {
 }
 }  // namespace
 
-Tree::Tree(Sql& sql) : sql(sql) { sql.Do("CREATE TABLE IF NOT EXISTS node(path TEXT PRIMARY KEY, value) WITHOUT ROWID"); }
+Tree::Tree(Sql& sql) : sql(sql) {
+    sql.Do("CREATE TABLE IF NOT EXISTS node(path TEXT PRIMARY KEY, value) WITHOUT ROWID");
+    // Which ids a player has, who may have taken any number of them: for whoever deletes his account.
+    sql.Do("CREATE INDEX IF NOT EXISTS readable ON node(value) WHERE path > 'UserID/' AND path < 'UserID0'");
+}
 
 std::string Tree::Clean(std::string_view path) {
     if (path.starts_with('/')) path.remove_prefix(1);
