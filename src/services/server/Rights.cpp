@@ -78,20 +78,23 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
     if (caller.isOperator) return true;
     const std::vector<std::string> parts = engine::Split(path, '/');
     return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
-        if (!Matches(rule, parts, caller) || (rule.isSingle && parts.size() != rule.parts.size())) return false;
-        if (SizeOf(value) + std::ssize(path) > rule.largest || !Allows(rule.write, caller, path, value, tree)) return false;
+        const bool isBelow = parts.size() > rule.parts.size();
+        if (!Matches(rule, parts, caller) || (rule.isSingle && isBelow)) return false;
+        const std::int64_t size = SizeOf(value) + std::ssize(path);
+        if (size > rule.largest || (rule.most > 0 && !isBelow && size > rule.most)) return false;
+        if (!Allows(rule.write, caller, path, value, tree)) return false;
         return !tree.HasValueAbove(NodeOf(rule, parts));  // it is somebody else's, and a write would remove it
     });
 }
 
-// Reads each node once, however many of its values were written.
+// Reads each node once, however much was written below it. One that was written as a whole has been looked at.
 bool Rights::HaveRoom(const Caller& caller, const Changes& written, Tree& tree) const {
     if (caller.isOperator) return true;
     std::set<std::string> nodes;
     for (const auto& [path, value] : written) {
         const std::vector<std::string> parts = engine::Split(path, '/');
         for (const Rule& rule : rules) {
-            if (rule.most == 0 || !Matches(rule, parts, caller)) continue;
+            if (rule.most == 0 || parts.size() == rule.parts.size() || !Matches(rule, parts, caller)) continue;
             const auto [node, isNew] = nodes.insert(NodeOf(rule, parts));
             if (isNew && SizeOf(tree.Read(*node)) > rule.most) return false;
         }
