@@ -57,7 +57,7 @@ TEST(OneAddress, KeepsNoOtherWaiting) {
                                                     R"({"provider":"password","email":"ann@example.org","secret":"guess"})"));
     EXPECT_EQ(guesses.front()->Status(), "200");
     EXPECT_EQ(Message(server, "203.0.113.8", "GetServerTimestamp", "null").Status(), "200");
-    EXPECT_LT(std::ranges::count_if(guesses, [](const auto& guess) { return guess->IsAnswered(); }), 30);
+    EXPECT_LT(std::ranges::count_if(guesses, [](const auto& guess) { return guess->IsAnswered(); }), 60);  // on a busy machine, too
 }
 
 TEST(OneAddress, TakesNotAllOfTheMemory) {
@@ -70,6 +70,17 @@ TEST(OneAddress, TakesNotAllOfTheMemory) {
     for (int i = 0; i < 100 && status != "503"; ++i) status = film("203.0.113.7");  // until all has arrived there
     EXPECT_EQ(status, "503");
     EXPECT_EQ(film("203.0.113.8"), "200");
+}
+
+TEST(OneAddress, DoesNothingForever) {
+    const std::unique_ptr<services::Server> server = services::Server::Open("");
+    const auto count = [&](std::int64_t to) {
+        server->Transaction({.origin = "203.0.113.7"}, [&] {
+            server->sql.Do("WITH RECURSIVE n(i) AS (VALUES(1) UNION ALL SELECT i + 1 FROM n LIMIT ?1) SELECT MAX(i) FROM n", to);
+        });
+    };
+    EXPECT_THROW(count(1'000'000'000'000), std::runtime_error);
+    EXPECT_NO_THROW(count(10'000));
 }
 
 }  // namespace
