@@ -16,6 +16,7 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <microhttpd.h>
 #include <net/if.h>
 #include <netdb.h>
@@ -148,13 +149,24 @@ void Answer(Message& message, const std::stop_token& over) {
     message.text = std::move(answers);
 }
 
-// The rules know one thread, which answers one message of each address in its turn: whoever asks much waits for himself.
+// The rules know one thread, which answers one message of each address in its turn: whoever asks much waits for himself. A game that
+// starts asks often, though, and would each time wait for what is dear. So whoever has taken long rests for a while.
 void AnswerAll(const std::stop_token& over) {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto LONG = 100ms;
+    std::map<std::string, Clock::time_point> rests;  // until when
+    const auto isAwake = [&](const auto& line) { return !rests.contains(line.first); };
     std::string last;
     std::unique_lock lock(mutex);
     while (news.wait(lock, over, [] { return !waiting.empty(); })) {
-        auto turn = waiting.upper_bound(last);
-        if (turn == waiting.end()) turn = waiting.begin();
+        const Clock::time_point begin = Clock::now();
+        std::erase_if(rests, [begin](const auto& each) { return each.second < begin; });
+        auto turn = std::find_if(waiting.upper_bound(last), waiting.end(), isAwake);
+        if (turn == waiting.end()) turn = std::ranges::find_if(waiting, isAwake);
+        if (turn == waiting.end()) {
+            news.wait_for(lock, 10ms);
+            continue;
+        }
         last = turn->first;
         Message& message = *turn->second.front();
         turn->second.pop_front();
@@ -162,6 +174,8 @@ void AnswerAll(const std::stop_token& over) {
         lock.unlock();
         Answer(message, over);
         MHD_resume_connection(message.from);
+        const Clock::time_point end = Clock::now();
+        if (end > begin + LONG) rests[last] = end + 4 * (end - begin - LONG);
         lock.lock();
     }
 }
@@ -253,6 +267,8 @@ void Run(std::map<std::string, std::string> options) {
     sigaddset(&ends, SIGINT);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // in all threads
     signal(SIGPIPE, SIG_IGN);
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // or each thread would keep what large messages and answers have taken
+    mallopt(M_TRIM_THRESHOLD, 4 << 20);
     followsGames = options["--clock"] == "games";
     Server::SetFolder(folder, /*isOwn=*/false);
     if (!followsGames) Server::Get();
