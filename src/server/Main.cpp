@@ -154,28 +154,30 @@ void Answer(Message& message, const std::stop_token& over) {
 void AnswerAll(const std::stop_token& over) {
     using Clock = std::chrono::steady_clock;
     constexpr auto LONG = 100ms;
+    constexpr Clock::duration LONGEST_REST = 2s;     // for it may fall to anybody to begin the server's day
     std::map<std::string, Clock::time_point> rests;  // until when
     const auto isAwake = [&](const auto& line) { return !rests.contains(line.first); };
     std::string last;
     std::unique_lock lock(mutex);
     while (news.wait(lock, over, [] { return !waiting.empty(); })) {
-        const Clock::time_point begin = Clock::now();
-        std::erase_if(rests, [begin](const auto& each) { return each.second < begin; });
+        std::erase_if(rests, [now = Clock::now()](const auto& each) { return each.second < now; });
         auto turn = std::find_if(waiting.upper_bound(last), waiting.end(), isAwake);
         if (turn == waiting.end()) turn = std::ranges::find_if(waiting, isAwake);
         if (turn == waiting.end()) {
             news.wait_for(lock, 10ms);
             continue;
         }
+        const bool isAlone = turn->first == last;  // a school may log in on a slow machine
         last = turn->first;
         Message& message = *turn->second.front();
         turn->second.pop_front();
         if (turn->second.empty()) waiting.erase(turn);
         lock.unlock();
+        const auto before = Sql::Worked();  // a slow disk is nobody's fault
         Answer(message, over);
         MHD_resume_connection(message.from);
-        const Clock::time_point end = Clock::now();
-        if (end > begin + LONG) rests[last] = end + 4 * (end - begin - LONG);
+        const Clock::duration took = Sql::Worked() - before;
+        if (took > LONG && !isAlone) rests[last] = Clock::now() + std::min(4 * (took - LONG), LONGEST_REST);
         lock.lock();
     }
 }

@@ -60,6 +60,22 @@ TEST(OneAddress, KeepsNoOtherWaiting) {
     EXPECT_LT(std::ranges::count_if(guesses, [](const auto& guess) { return guess->IsAnswered(); }), 60);  // on a busy machine, too
 }
 
+// Whoever keeps the server busy rests then. A school would never come in if that counted, too.
+TEST(OneAddress, RestsNotForASlowDisk) {
+    const ServerProgram server("", "http://");
+    const auto note = [&] { return std::make_unique<Message>(server, "203.0.113.7", "Note", R"({"name":"a"})"); };
+    std::unique_ptr<Message> slow;
+    const std::unique_ptr<services::Server> other = services::Server::Open(server.folder + "/server.sqlite");
+    other->sql.Transaction([&] {
+        slow = note();
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    });
+    EXPECT_EQ(slow->Status(), "200");
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(note()->Status(), "200");
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+}
+
 TEST(OneAddress, TakesNotAllOfTheMemory) {
     const ServerProgram server("", "http://");
     services::Server::Open(server.folder + "/server.sqlite")->sql.Do("INSERT INTO file VALUES('Vid/a', ?1)", std::string(9 << 20, 'a'));

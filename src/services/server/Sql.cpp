@@ -105,8 +105,7 @@ void Sql::Transaction(const std::function<void()>& work) {
     }
 }
 
-// Of this thread.
-static std::chrono::nanoseconds Worked() {
+std::chrono::nanoseconds Sql::Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);

@@ -70,6 +70,8 @@ public:
         const std::chrono::nanoseconds end;
     };
 
+    static std::chrono::nanoseconds Worked();  // by the processor for this thread
+
     std::int64_t Version();  // changes when another process or connection has written
     int Changes() const;     // rises when this one has
     std::int64_t Size();     // bytes that the file needs
