@@ -43,7 +43,9 @@ constexpr const char* HELP = R"(Keeps what is online for many players.
   --clock games           goes by the clock of whatever simulated game asks, for tests
 )";
 
-constexpr std::size_t LARGEST = 8 << 20, MOST = 256 << 20;  // bytes of a message; of all that is kept for one address
+constexpr std::size_t LARGEST = 8 << 20;  // bytes of a message
+constexpr std::size_t MOST = 400 << 20;   // of all that is kept for one address: thirty films at once
+constexpr std::size_t EACH = 64 << 10;    // that a message counts for by itself, or one address could take all connections of a proxy
 
 // What somebody asks, and then his answers, until he has read them.
 struct Message {
@@ -142,7 +144,7 @@ void Answer(Message& message, const std::stop_token& over) {
     } catch (const std::exception&) {
         message.status = MHD_HTTP_BAD_REQUEST;
     }
-    if (!Keep(message, answers.size())) {
+    if (!Keep(message, EACH + answers.size())) {
         answers.clear();
         message.status = MHD_HTTP_SERVICE_UNAVAILABLE;
     }
@@ -186,14 +188,15 @@ void AnswerAll(const std::stop_token& over) {
 MHD_Result Hear(void*, MHD_Connection* from, const char*, const char* method, const char*, const char* bytes, std::size_t* size,
                 void** state) {
     if (!*state) {
-        *state = new Message{OriginOf(from), from};
+        Message* const message = new Message{OriginOf(from), from};
+        *state = message;
         ++messages;
-        return MHD_YES;
+        return Keep(*message, EACH) ? MHD_YES : MHD_NO;
     }
     Message& message = *static_cast<Message*>(*state);
     if (*size > 0) {
         const std::size_t whole = message.text.size() + *size;
-        if (whole > LARGEST || !Keep(message, whole)) return MHD_NO;
+        if (whole > LARGEST || !Keep(message, EACH + 2 * whole)) return MHD_NO;  // a text that grows takes up to twice its size
         message.text.append(bytes, std::exchange(*size, 0));
         return MHD_YES;
     }

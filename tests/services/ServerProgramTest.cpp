@@ -80,7 +80,7 @@ TEST(OneAddress, TakesNotAllOfTheMemory) {
     const ServerProgram server("", "http://");
     services::Server::Open(server.folder + "/server.sqlite")->sql.Do("INSERT INTO file VALUES('Vid/a', ?1)", std::string(9 << 20, 'a'));
     std::vector<std::unique_ptr<Message>> endless;
-    for (int i = 0; i < 31; ++i) endless.push_back(std::make_unique<Message>(server, "203.0.113.7", 8 << 20));
+    for (int i = 0; i < 28; ++i) endless.push_back(std::make_unique<Message>(server, "203.0.113.7", 7 << 20));
     const auto film = [&](const char* origin) { return Message(server, origin, "GetFile", R"({"path":"Vid/a","cap":10000000})").Status(); };
     std::string status;
     for (int i = 0; i < 100 && status != "503"; ++i) status = film("203.0.113.7");  // until all has arrived there
