@@ -95,7 +95,7 @@ TEST(OneAddress, DoesNothingForever) {
             server->sql.Do("WITH RECURSIVE n(i) AS (VALUES(1) UNION ALL SELECT i + 1 FROM n LIMIT ?1) SELECT MAX(i) FROM n", to);
         });
     };
-    EXPECT_THROW(count(1'000'000'000'000), std::runtime_error);
+    EXPECT_THROW(count(1'000'000'000), std::runtime_error);
     EXPECT_NO_THROW(count(10'000));
 }
 

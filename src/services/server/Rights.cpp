@@ -87,7 +87,7 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
     });
 }
 
-// Reads each node once, however much was written below it. One that was written as a whole has been looked at.
+// Reads each node once, however much was written below it. What is written as a whole, MayWrite has measured.
 bool Rights::HaveRoom(const Caller& caller, const Changes& written, Tree& tree) const {
     if (caller.isOperator) return true;
     std::set<std::string> nodes;

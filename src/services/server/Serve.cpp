@@ -23,7 +23,7 @@ Value Serve(Server& server, const Asker& asker, const std::string& request, cons
     if (found == Handlers().end()) throw Refused(NOT_FOUND, "NOT_FOUND");
     constexpr std::size_t LONGEST = 100;  // of names that are stored
     if (std::max(asker.device.size(), asker.game.size()) > LONGEST) throw Refused(INVALID_ARGUMENT, "The device's name is too long.");
-    // All others wait for up to 1.5 us for each value, and for each write of an Update as long as for 20. A save has some thousand values.
+    // All others wait 1.5 us for each value, and 30 us for each write of an Update. After all acts a save has 560 values.
     constexpr std::size_t MOST = 100'000;
     if (!asker.origin.empty() && ValuesIn(arguments) + 20 * arguments["values"].Size() > MOST)
         throw Refused(RESOURCE_EXHAUSTED, "That is too much at once.");
@@ -43,7 +43,7 @@ Value ReadAllowed(Server& server, const Caller& caller, const std::string& path)
     return caller.origin.empty() || caller.isOperator ? server.tree.Read(path) : server.tree.Read(path, MOST);
 }
 
-// Who deletes his account, or moves it, looks into all lists that anybody has begun, and has what others have reported in his name.
+// Whoever deletes or moves his account looks into each list that anybody has begun. What others reported below his id goes with it.
 void CountForOthers(Server& server, const Caller& caller, const std::string& path, const Value& value) {
     constexpr std::int64_t DAY = 86'400'000, LEAST = 2048;  // ms, bytes
     static Allowance lists(1000, DAY), reports(/*bytes=*/1000 * LEAST, DAY);

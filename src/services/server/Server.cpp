@@ -123,12 +123,12 @@ void Server::Transaction(const Asker& asker, const std::function<void()>& work) 
     // A day's play leaves up to 80 KB behind, and players may share an address.
     static Allowance room(/*bytes=*/32 << 20, /*a day=*/86'400'000);
     if (asker.origin.empty()) return sql.Transaction(work);
-    sql.Transaction([&] {
-        const Sql::Bound bound(sql, std::chrono::seconds(2));  // all others wait
+    const auto counted = [&] {
         const std::int64_t before = sql.Size();
         work();
         room.Use(asker.origin, Now(), sql.Size() - before);
-    });
+    };
+    sql.Transaction(counted, std::chrono::seconds(2));  // all others wait
 }
 
 Caller Server::CallerOf(const Asker& asker) {

@@ -90,34 +90,32 @@ std::string Sql::Run::Text(int index) const {
 
 std::int64_t Sql::Run::Whole(int index) const { return sqlite3_column_int64(statement, index); }
 
-void Sql::Transaction(const std::function<void()>& work) {
-    if (depth > 0) return work();
-    Do("BEGIN IMMEDIATE");
-    ++depth;
-    try {
-        work();
-        --depth;
-        Do("COMMIT");
-    } catch (...) {
-        depth = 0;
-        if (!sqlite3_get_autocommit(file)) sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
-    }
-}
-
 std::chrono::nanoseconds Sql::Worked() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
-Sql::Bound::Bound(Sql& sql, std::chrono::nanoseconds most) : file(sql.file), end(Worked() + most) {
+void Sql::Transaction(const std::function<void()>& work, std::chrono::nanoseconds most) {
+    if (depth > 0) return work();
     constexpr int STEPS = 1000;  // some 50 us
-    const auto isOver = [](void* self) -> int { return Worked() > static_cast<const Bound*>(self)->end; };
-    sqlite3_progress_handler(file, STEPS, isOver, this);
+    Do("BEGIN IMMEDIATE");
+    ++depth;
+    std::chrono::nanoseconds end = Worked() + most;
+    const auto isOver = [](void* end) -> int { return Worked() > *static_cast<std::chrono::nanoseconds*>(end); };
+    sqlite3_progress_handler(file, STEPS, isOver, &end);
+    try {
+        work();
+        sqlite3_progress_handler(file, 0, nullptr, nullptr);
+        --depth;
+        Do("COMMIT");
+    } catch (...) {
+        sqlite3_progress_handler(file, 0, nullptr, nullptr);
+        depth = 0;
+        if (!sqlite3_get_autocommit(file)) sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
 }
-
-Sql::Bound::~Bound() { sqlite3_progress_handler(file, 0, nullptr, nullptr); }
 
 // Takes the place of SQLite's own checkpoints, which wait for the disk within the frame.
 int Sql::OnCommit(void* self, sqlite3* file, const char*, int pages) {

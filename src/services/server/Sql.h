@@ -55,21 +55,8 @@ public:
     template <class... P> void Do(const char* text, const P&... parameters) { Query(text, parameters...).Next(); }
 
     // All of the work or nothing. Nobody else writes meanwhile.
-    void Transaction(const std::function<void()>& work);
-
-    // While it lives, what is asked fails once the processor has worked on it for so long. Waiting for the disk isn't counted.
-    class Bound {
-    public:
-        Bound(Sql& sql, std::chrono::nanoseconds most);
-        ~Bound();
-        Bound(const Bound&) = delete;
-        Bound& operator=(const Bound&) = delete;
-
-    private:
-        sqlite3* const file;
-        const std::chrono::nanoseconds end;
-    };
-
+    // `most`: it fails once the processor has worked on it for so long. Waiting for the disk isn't counted.
+    void Transaction(const std::function<void()>& work, std::chrono::nanoseconds most = std::chrono::hours(24));
     static std::chrono::nanoseconds Worked();  // by the processor for this thread
 
     std::int64_t Version();  // changes when another process or connection has written

@@ -24,8 +24,8 @@ public:
     engine::Value Read(const std::string& path, std::int64_t most = std::numeric_limits<std::int64_t>::max());
     void Write(const std::string& path, const engine::Value& value);
     std::vector<std::string> Keys(const std::string& path);  // of the nodes right below it
-    bool HasValueAbove(std::string_view path);               // which a write there would remove
-    bool HasValueBelow(const std::string& path);             // which it would, too
+    bool HasValueAbove(std::string_view path);               // a write there would remove it,
+    bool HasValueBelow(const std::string& path);             // and all of this
 
 private:
     struct Leaf {
