@@ -153,7 +153,7 @@ TEST(FarServer, MayBeNoServerOfOurs) {
         const std::jthread other([&] { door.Answer(body); });
         EXPECT_EQ(Write("Analyticz/1-0/a", 1).NoConnection(), body != "[[1],[2]]") << body;
     }
-    const std::jthread endless([&] { door.Answer(std::string(33 << 20, ' ') + "[[1]]"); });
+    const std::jthread endless([&] { door.Answer(std::string(65 << 20, ' ') + "[[1]]"); });
     EXPECT_TRUE(Write("Analyticz/1-0/a", 1).NoConnection()) << "it would fill the memory";
 }
 

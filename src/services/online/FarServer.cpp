@@ -137,7 +137,7 @@ private:
         return count;
     }
     static std::size_t Write(const char* bytes, std::size_t, std::size_t count, std::string* heard) {
-        constexpr std::size_t MOST = 32 << 20;       // bytes; a film has up to 13 MB
+        constexpr std::size_t MOST = 64 << 20;       // bytes; an operator reads all rankings at once
         if (heard->size() + count > MOST) return 0;  // one that never ends would fill the player's memory
         heard->append(bytes, count);
         return count;
