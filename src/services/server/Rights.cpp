@@ -41,10 +41,12 @@ Rights::Rights(const Value& written) {
         if (const auto who = engine::ValueNamed<Who>(text.Text())) return *who;
         throw std::runtime_error("rights.json: nobody is called \"" + text.Text() + "\"");
     };
-    for (const auto& [path, rights] : written.Fields())
+    for (const auto& [path, rights] : written.Fields()) {
+        const std::int64_t largest = rights["largest"].IsWhole() ? rights["largest"].Whole() : LARGEST;
+        const std::int64_t most = rights["most"].IsWhole() ? rights["most"].Whole() : 0;
         rules.push_back({engine::Split(path, '/'), whoOf(rights["read"]), whoOf(rights["write"]), rights["single"] == Value(true),
-                         rights["largest"].IsWhole() ? rights["largest"].Whole() : LARGEST,
-                         rights["most"].IsWhole() ? rights["most"].Whole() : 0});
+                         most > 0 ? std::min(largest, most) : largest, most});
+    }
 }
 
 bool Rights::Matches(const Rule& rule, const std::vector<std::string>& path, const Caller& caller) {
@@ -78,11 +80,8 @@ bool Rights::MayWrite(const Caller& caller, const std::string& path, const Value
     if (caller.isOperator) return true;
     const std::vector<std::string> parts = engine::Split(path, '/');
     return std::any_of(rules.begin(), rules.end(), [&](const Rule& rule) {
-        const bool isBelow = parts.size() > rule.parts.size();
-        if (!Matches(rule, parts, caller) || (rule.isSingle && isBelow)) return false;
-        const std::int64_t size = SizeOf(value) + std::ssize(path);
-        if (size > rule.largest || (rule.most > 0 && !isBelow && size > rule.most)) return false;
-        if (!Allows(rule.write, caller, path, value, tree)) return false;
+        if (!Matches(rule, parts, caller) || (rule.isSingle && parts.size() != rule.parts.size())) return false;
+        if (SizeOf(value) + std::ssize(path) > rule.largest || !Allows(rule.write, caller, path, value, tree)) return false;
         return !tree.HasValueAbove(NodeOf(rule, parts));  // it is somebody else's, and a write would remove it
     });
 }
@@ -137,7 +136,7 @@ bool Rights::Allows(Who who, const Caller& caller, const std::string& path, cons
         // What lies below may be any amount, and isn't read.
         case Who::Counter:
             return value.IsNumber() && !tree.HasValueBelow(path) && IsRaised(tree.Read(path), value) && !tree.HasValueAbove(path);
-        case Who::Reporter:  // what has the player's id in its path is counted as the own
+        case Who::Reporter:  // with the player's id in its path it wouldn't be counted as a report
             return value.IsText() && (!isPlayer || path.find(caller.id) == path.npos) && !tree.HasValueBelow(path) &&
                    tree.Read(path).IsNull() && !tree.HasValueAbove(path);
     }

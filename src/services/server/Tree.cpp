@@ -67,7 +67,7 @@ Value AsRead(Value::Members members) {
 
 Tree::Tree(Sql& sql) : sql(sql) {
     sql.Do("CREATE TABLE IF NOT EXISTS node(path TEXT PRIMARY KEY, value) WITHOUT ROWID");
-    // Which ids a player has, who may have taken any number of them: for whoever deletes his account.
+    // By it a deletion finds which ids were the player's, however many others have taken.
     sql.Do("CREATE INDEX IF NOT EXISTS readable ON node(value) WHERE path > 'UserID/' AND path < 'UserID0'");
 }
 
