@@ -104,6 +104,16 @@ TEST_F(Strangers, KeepNobodyWaiting) {
     EXPECT_EQ(Write("DebugLog/7/" + other, "a"), OK) << "his own";
 }
 
+TEST_F(Strangers, TakeFewPlacesInRankings) {
+    const auto enter = [&](int) {  // a thousand lists
+        const std::string me = NewPlayer();
+        Value::Members scores;
+        for (int i = 0; i < 1000; ++i) scores.emplace_back(std::to_string(i) + "/ScoreList/0/" + me + "/score", 1);
+        return Value::Members{{"path", "Leaderboard/Live"}, {"values", scores}};
+    };
+    EXPECT_EQ(Times("Update", enter, 100), 20) << "each day begins with a look at all of them";
+}
+
 // It may be all that he could store, and is refused as often as he asks.
 TEST_F(Strangers, LetNobodyReadWhatLiesBelowTheirReports) {
     const std::string me = NewPlayer();

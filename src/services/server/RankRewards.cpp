@@ -16,33 +16,24 @@ namespace {
 using Places = std::map<std::string, int>;  // by player; 0 is the leader
 
 // Players wrote these records: what is no number counts nothing.
-double NumberIn(const Snapshot& record, const char* field) {
-    const Value& number = record.Get()[field];
-    return number.IsNumber() ? number.Fraction() : 0;
-}
+double NumberOf(const Value& value) { return value.IsNumber() ? value.Fraction() : 0; }
+double NumberIn(const Snapshot& record, const char* field) { return NumberOf(record.Get()[field]); }
 
 // The best score leads, and of equal ones the earlier, as the game shows it. A player's best place in any list counts.
-void AddPlaces(const Snapshot& list, Places& places) {
+// A player can write only the entry that has their id as its name. There may be any number of them, so no list is read as a whole.
+void AddPlaces(Tree& tree, const std::string& list, Places& places) {
     std::vector<std::tuple<double, double, std::string>> ranked;
-    for (const Snapshot& entry : list.Children())
-        if (const double score = NumberIn(entry, "score"); score > 0)
-            ranked.emplace_back(-score, NumberIn(entry, "dateTime_ms"), entry.Key());
+    for (const std::string& key : tree.Keys(list)) {
+        const std::string entry = list + "/" + key;
+        if (engine::ParseInt(key)) AddPlaces(tree, entry, places);  // of a tag, or in a raid of a hero
+        else if (const double score = NumberOf(tree.Read(entry + "/score")); score > 0)
+            ranked.emplace_back(-score, NumberOf(tree.Read(entry + "/dateTime_ms")), key);
+    }
     std::ranges::sort(ranked);
     for (int place = 0; const auto& [score, time, player] : ranked) {
         int& best = places.try_emplace(player, place).first->second;
         best = std::min(best, place++);
     }
-}
-
-// A player can write only the entry that has their id as its name. What lies deeper in it names nobody.
-Places PlacesIn(const Snapshot& lists) {
-    Places places;
-    for (const Snapshot& ofTag : lists.Children()) {
-        AddPlaces(ofTag, places);
-        for (const Snapshot& ofHero : ofTag.Children())  // in a raid
-            if (engine::ParseInt(ofHero.Key())) AddPlaces(ofHero, places);
-    }
-    return places;
 }
 
 // In the form of the operators' gifts; none for a place that wins nothing.
@@ -76,7 +67,9 @@ bool MayBeTooEarly(Tree& tree, const std::string& path, const Value& gift) {
 
 void Reward(Tree& tree, const Snapshot& event, const DateTime& today) {
     const std::string key = event.Child("EventKey").Text(), board = "Leaderboard/Live/" + key;
-    for (const auto& [player, place] : PlacesIn(Snapshot("", tree.Read(board + "/ScoreList")))) {
+    Places places;
+    AddPlaces(tree, board + "/ScoreList", places);
+    for (const auto& [player, place] : places) {
         const std::string path = "RedeemCode/" + player + "/Self-" + key;
         const std::string mark = board + "/Rewarded/" + player;  // it outlasts the gift, which its player throws away
         const Value gift = GiftFor(place, event, today);

@@ -44,13 +44,20 @@ Value ReadAllowed(Server& server, const Caller& caller, const std::string& path)
 }
 
 // Whoever deletes or moves his account looks into each list that anybody has begun. What others reported below his id goes with it.
+// And each day begins with a look at all places in rankings.
 void CountForOthers(Server& server, const Caller& caller, const std::string& path, const Value& value) {
     constexpr std::int64_t DAY = 86'400'000, LEAST = 2048;  // ms, bytes
-    static Allowance lists(1000, DAY), reports(/*bytes=*/1000 * LEAST, DAY);
-    if (caller.isOperator || value.IsNull()) return;
+    static Allowance lists(1000, DAY), places(20'000, DAY), reports(/*bytes=*/1000 * LEAST, DAY);
+    if (caller.origin.empty() || caller.isOperator || value.IsNull()) return;
     const std::size_t own = (path + "/").rfind("/" + caller.id + "/");
-    if (own == path.npos && value.IsText()) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
-    if (own != path.npos && !server.tree.HasValueBelow(path.substr(0, own))) lists.Use(caller.origin, server.Now());
+    if (own == path.npos) {
+        if (value.IsText()) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
+        return;
+    }
+    const std::string list = path.substr(0, own);
+    if (!server.tree.HasValueBelow(list)) lists.Use(caller.origin, server.Now());
+    if (list.find("/ScoreList/") != list.npos && !server.tree.HasValueBelow(list + "/" + caller.id))
+        places.Use(caller.origin, server.Now());
 }
 
 void WriteOne(Server& server, const Caller& caller, const std::string& path, const Value& value) {
