@@ -51,7 +51,8 @@ void CountForOthers(Server& server, const Caller& caller, const std::string& pat
     if (caller.origin.empty() || caller.isOperator || value.IsNull()) return;
     const std::size_t own = (path + "/").rfind("/" + caller.id + "/");
     if (own == path.npos) {
-        if (value.IsText()) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
+        const bool isReport = path.starts_with("DebugLog/") || path.starts_with("ErrorReport/");
+        if (isReport) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
         return;
     }
     const std::string list = path.substr(0, own);
