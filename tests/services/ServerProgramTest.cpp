@@ -60,6 +60,20 @@ TEST(OneAddress, KeepsNoOtherWaiting) {
     EXPECT_LT(std::ranges::count_if(guesses, [](const auto& guess) { return guess->IsAnswered(); }), 60);  // on a busy machine, too
 }
 
+// A game that starts asks one thing after the other, and would wait each time.
+TEST(OneAddress, RestsAfterLongWork) {
+    ServerProgram server("", "http://");
+    std::string many = "[0";  // takes long to read
+    for (int i = 0; i < 2'000'000; ++i) many += ",0";
+    std::vector<std::unique_ptr<Message>> dear;
+    for (int i = 0; i < 12; ++i) dear.push_back(std::make_unique<Message>(server, "203.0.113.7", "Note", many + "]"));
+    const auto answered = [&] { return std::ranges::count_if(dear, [](const auto& each) { return each->IsAnswered(); }); };
+    const auto before = answered();
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(Message(server, "203.0.113.8", "GetServerTimestamp", "null").Status(), "200");
+    EXPECT_LT(answered() - before, 5);
+    server.End(SIGKILL);
+}
+
 // Whoever keeps the server busy rests then. A school would never come in if that counted, too.
 TEST(OneAddress, RestsNotForASlowDisk) {
     const ServerProgram server("", "http://");

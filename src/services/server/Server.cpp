@@ -120,7 +120,7 @@ std::int64_t Server::Now() const {
 }
 
 void Server::Transaction(const Asker& asker, const std::function<void()>& work) {
-    // A day's play leaves up to 80 KB behind, and players may share an address.
+    // A new player leaves some 170 KB behind on his first day, and players may share an address.
     static Allowance room(/*bytes=*/32 << 20, /*a day=*/86'400'000);
     if (asker.origin.empty()) return sql.Transaction(work);
     const auto counted = [&] {
