@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,10 @@ class FreshWorld : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// g++ 12's leak checker misreads where a library has its thread_local variables if they begin a page, and dies of it. Whether the
+// software renderer's do depends on all that was allocated before.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
 // What the software renderer keeps to the end is not ours to free.
 extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libgallium\nleak:libEGL_mesa\nleak:libLLVM\n"; }
 
@@ -57,6 +62,8 @@ int main(int argumentCount, char** arguments) {
     if (std::find(arguments, arguments + argumentCount, std::string_view("--trace")) != arguments + argumentCount)
         engine::Log::quietest = engine::Log::Kind::Info;
     engine::Content::allDelivered = true;
+    for (const char* desktop : {"DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(desktop);  // the tests draw without one
+    setenv("no_proxy", "127.0.0.1", /*overwrite=*/1);  // a proxy would look for the tests' servers on its own machine
     testing::UnitTest::GetInstance()->listeners().Append(new FreshWorld);
     return RUN_ALL_TESTS();
 }
