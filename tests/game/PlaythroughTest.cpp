@@ -109,8 +109,8 @@ TEST(Player, GoesToAnotherServerAndBack) {
 
 TEST(ServerProgram, BringsPlayersWhatItsOperatorSends) {
     const ServerProgram server("games");
-    const std::string folder = "--server '" + Files::DataFolder() + "/far'";
-    EXPECT_TRUE(RunPlayer(folder + " --make-operator anna@example.org", "OPERATOR_PASSWORD='a long secret'").passed);
+    const std::string folder = Files::DataFolder(), options = "--data '" + folder + "/data' --server '" + folder + "/far'";
+    EXPECT_TRUE(RunPlayer(options + " --make-operator anna@example.org", "OPERATOR_PASSWORD='a long secret'").passed);
     const Played played = PlayScript("call parts/GiftAndSale.txt\n", "--server '" + server.address + "'");
     EXPECT_TRUE(played.passed) << played.said;
 }

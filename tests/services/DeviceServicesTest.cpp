@@ -32,13 +32,15 @@ TEST(Notifications_, WaitForTheirTimeAlsoWhileTheGameIsClosed) {
 
 // Stand-ins for the session's commands write down how they are called.
 TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
-    const std::string folder = Files::DataFolder(), data = folder + "/Tom's $HOME", bin = folder + "/bin", calls = bin + "/calls";
+    const std::string folder = std::filesystem::canonical(Files::DataFolder());  // /tmp may be a link
+    const std::string data = folder + "/Tom's $HOME", calls = folder + "/calls";
+    const std::string bin = Files::ProgramFolder() + folder.substr(folder.rfind('/'));  // some systems run nothing from /tmp
     for (const std::string name : {"systemctl", "systemd-run", "busctl"}) {
-        Files::Write(bin + "/" + name, "#!/bin/sh\necho \"" + name + " $*\" >> " + calls + "\n");
+        Files::Write(bin + "/" + name, "#!/bin/sh\necho \"" + name + " $*\" >> '" + calls + "'\n");
         std::filesystem::permissions(bin + "/" + name, std::filesystem::perms::owner_all);
     }
     setenv("PATH", (bin + ":" + std::getenv("PATH")).c_str(), /*overwrite=*/1);
-    setenv("XDG_CONFIG_HOME", bin.c_str(), /*overwrite=*/1);
+    setenv("XDG_CONFIG_HOME", folder.c_str(), /*overwrite=*/1);
     services::Desktop::program = "/games/player";
     Files::SetDataFolder(data);
     const auto newCalls = [&] {
@@ -59,7 +61,7 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
         planned.find("--on-calendar=@1756771201 -- /games/player --remind " + Files::DataFolder().substr(0, data.size() - 5) + "$$HOME"),
         planned.npos)
         << planned;
-    const std::string entry = std::filesystem::directory_iterator(bin + "/autostart")->path();  // the next log-in plans it anew
+    const std::string entry = std::filesystem::directory_iterator(folder + "/autostart")->path();  // the next log-in plans it anew
     std::string off = Files::Read(entry);
     Files::Write(entry, off.insert(off.find("Exec="), "Hidden=true\n"));  // by the player, in a desktop that sorts the lines
 
@@ -78,14 +80,15 @@ TEST(Notifications_, AreShownOnceByTheDesktopAlsoAfterALogOut) {
     Files::Write(entry, "");
     services::Desktop::WakeAt(0, data);
     newCalls();
-    EXPECT_TRUE(std::filesystem::is_empty(bin + "/autostart"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder + "/autostart"));
 
     services::Desktop::WakeAt(1, folder + "/Tom\nExec=reboot\rExec=reboot");
     newCalls();
-    const std::string strange = Files::Read(std::filesystem::directory_iterator(bin + "/autostart")->path());
+    const std::string strange = Files::Read(std::filesystem::directory_iterator(folder + "/autostart")->path());
     for (const char* line : {"\nExec=reboot", "\rExec=reboot"})
         EXPECT_EQ(strange.find(line), strange.npos);  // some take \r for a line's end
     services::Desktop::program.clear();
+    Files::Remove(bin);
 }
 
 TEST(Sharing_, PutsAPhotoWhereTheDesktopKeepsPictures) {

@@ -55,9 +55,9 @@ TEST(OneAddress, KeepsNoOtherWaiting) {
     for (int i = 0; i < 90; ++i)
         guesses.push_back(std::make_unique<Message>(server, "203.0.113.7", "SignIn",
                                                     R"({"provider":"password","email":"ann@example.org","secret":"guess"})"));
-    EXPECT_EQ(guesses.front()->Status(), "200");
     EXPECT_EQ(Message(server, "203.0.113.8", "GetServerTimestamp", "null").Status(), "200");
     EXPECT_LT(std::ranges::count_if(guesses, [](const auto& guess) { return guess->IsAnswered(); }), 60);  // on a busy machine, too
+    EXPECT_EQ(guesses.front()->Status(), "200");
 }
 
 // A game that starts asks one thing after the other, and would wait each time.

@@ -221,7 +221,7 @@ TEST_F(Strangers, GetMailsWhoseCodeWorksFromElsewhere) {
     const std::string folder = Files::DataFolder() + "/Tom's", sent = Files::DataFolder() + "/sent", outbox = folder + "/outbox";
     asker.origin = "203.0.113.9";
     Server::SetFolder(folder, /*isOwn=*/false);
-    Files::Write(folder + "/mail.json", R"({"send": "cat >>)" + sent + R"(", "server": "https://example.org/#9f"})");
+    Files::Write(folder + "/mail.json", R"({"send": "cat >>')" + sent + R"('", "server": "https://example.org/#9f"})");
     EXPECT_EQ(Ask("Create", Value::Members{{"email", "ann@example.org"}, {"password", "secret1"}}), OK);
     asker.session = answer["session"].Text();
     EXPECT_EQ(Ask("ChangeEmail", Value::Members{{"email", "new@example.org\nBcc:all@example.org"}}), INVALID_EMAIL);

@@ -3,6 +3,7 @@
 #include "engine/core/Trouble.h"
 #include "engine/records/Files.h"
 #include "engine/views/input/Finger.h"
+#include "engine/views/widgets/Text.h"
 #include "game/Play.h"
 #include "game/cloud/account/FirebaseLoginManager.h"
 #include "game/data/preferences/NewPlayerPrefs.h"
@@ -120,7 +121,8 @@ TEST_F(StartUp, TellsWhichFileIsInTheWayAndThatTheDiskIsFull) {
     const std::string device = Files::DataFolder() + "/device";
     Files::Write(device + "/strange", "");
     ASSERT_TRUE(ShowsWithin("NoNetworkPopUp", 2));
-    EXPECT_NE(Finger::Read("NoNetworkPopUp/message").find(device), std::string::npos);
+    const std::string told = Finger::Find("NoNetworkPopUp/message")->GetComponent<Text>()->text;
+    EXPECT_NE(told.find(device), std::string::npos) << told;
     Files::Remove(device);
     Trouble::decide = [](Trouble::Place place, std::string_view) {
         return place == Trouble::Place::File ? Trouble::Kind::Failed : Trouble::Kind::None;

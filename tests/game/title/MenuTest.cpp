@@ -269,7 +269,8 @@ TEST(Menu, TellsThatTheDiskIsFull) {
         return place == Trouble::Place::File ? Trouble::Kind::Failed : Trouble::Kind::None;
     };
     Play("press HeroTab; press UpgradeButton 2; until FailureMessageBox(Clone) 2");
-    EXPECT_NE(Finger::Read("FailureMessageBox(Clone)").find(Files::DataFolder()), std::string::npos);
+    const std::string told = Finger::Find("FailureMessageBox/Message")->GetComponent<Text>()->text;
+    EXPECT_NE(told.find(Files::DataFolder()), std::string::npos) << told;
     Trouble::decide = {};
 }
 
