@@ -67,7 +67,8 @@ std::string TokenOfMember() {
     constexpr const char* COMPUTER_ID = "/etc/machine-id";
     const std::string last = Files::Exists(LoginFile()) ? Files::Read(LoginFile()) : "";
     if (!Way::address.empty()) return last.empty() ? RandomText(43) : last;
-    const std::string known = Files::Exists(COMPUTER_ID) ? Files::Read(COMPUTER_ID) : "", id = known.empty() ? Device::Id() : known;
+    const std::string known = Files::Exists(COMPUTER_ID) ? Files::Read(COMPUTER_ID) : "";
+    const std::string id = known.empty() ? Device::model : known;  // a container may have only a name
     const std::string computer = HashToken(id);
     const bool isFromAnother = !last.empty() && !last.starts_with(computer);
     return isFromAnother ? last : computer + HashToken(id + std::to_string(getuid()));
