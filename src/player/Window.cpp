@@ -98,6 +98,10 @@ Window::Window(const Options& options) {
     SDL_setenv("ALSOFT_DRIVERS", "pulse,", /*overwrite=*/0);
     const auto open = [&] {
         if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) return false;
+        if (!SDL_getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {  // nobody looks there
+            SDL_SetError("neither DISPLAY nor WAYLAND_DISPLAY answers");
+            return false;
+        }
         gl::Context::PrepareWindow();
         const glm::ivec2 size = FirstSize(options);
         window = SDL_CreateWindow(TITLE, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
