@@ -49,15 +49,15 @@ public:
         Set(CURLOPT_POST, 1L);
         Set(CURLOPT_FAILONERROR, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_QUICK_EXIT, 1L);  // a search for the name that goes on holds nobody up
+        // A search for the name that goes on holds nobody up. 21 is CURLMOPT_QUICK_EXIT, which libcurl has since 8.20.
+        Set(CURLOPT_QUICK_EXIT, 1L);
+        LIBCURL(curl_multi_setopt)(transfers.get(), static_cast<CURLMoption>(21), 1L);
         Set(CURLOPT_CONNECTTIMEOUT, PATIENCE);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_READFUNCTION, &Read);
         Set(CURLOPT_READDATA, &unsent);
         Set(CURLOPT_WRITEFUNCTION, &Write);
         Set(CURLOPT_WRITEDATA, &heard);
-        Set(CURLOPT_XFERINFOFUNCTION, &IsOver);
-        Set(CURLOPT_NOPROGRESS, 0L);
         if (isOwn) Set(CURLOPT_PROXY, "");  // which may be another machine
         if (end < address.size()) {
             Set(CURLOPT_PINNEDPUBLICKEY, ("sha256//" + address.substr(end + 1)).c_str());  // whoever has signed it
@@ -88,7 +88,6 @@ private:
 
     void Work(const std::stop_token& over) {
         constexpr std::size_t ENOUGH = 256 << 10;  // bytes of a message; one question may have more
-        Set(CURLOPT_XFERINFODATA, &over);
         std::unique_lock lock(mutex);
         while (news.wait(lock, over, [this] { return !sent.empty(); })) {
             std::string message;
@@ -96,7 +95,7 @@ private:
                 if (message.size() < ENOUGH) message += (message.empty() ? "[" : ",") + each.text;
             const std::size_t waiting = sent.size();
             lock.unlock();
-            Value::Array answers = Post(message + "]");
+            Value::Array answers = Post(message + "]", over);
             lock.lock();
             if (answers.empty()) answers.assign(waiting, Value::EmptyArray());  // whoever asks later gets a new connection
             for (std::size_t i = 0; i < answers.size() && !sent.empty(); ++i, sent.pop_front()) Settle(sent.front().answer, answers[i]);
@@ -104,13 +103,13 @@ private:
     }
 
     // An empty list: nothing was heard, or something else than a server's answers.
-    Value::Array Post(const std::string& message) try {
+    Value::Array Post(const std::string& message, const std::stop_token& over) try {
         constexpr long SLOWEST = 16'000;  // bytes a second: the system takes all at once, and sends it silently
         unsent = message;
         heard.clear();
         Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(message.size()));
         Set(CURLOPT_LOW_SPEED_TIME, PATIENCE + static_cast<long>(message.size()) / SLOWEST);
-        const CURLcode result = LIBCURL(curl_easy_perform)(curl.get());
+        const CURLcode result = Perform(over);
         Way::isAnother = result == CURLE_SSL_PINNEDPUBKEYNOTMATCH || result == CURLE_PEER_FAILED_VERIFICATION;
         if (result != CURLE_OK) return {};
         Value answers = Value::Parse(heard);
@@ -118,6 +117,20 @@ private:
     } catch (const std::exception&) {
         Way::isAnother = true;
         return {};
+    }
+
+    // Ends at once when all is over. curl_easy_perform goes on for up to a second, and with libcurl 8.22 until it is connected.
+    CURLcode Perform(const std::stop_token& over) {
+        CURLM* const all = transfers.get();
+        const std::stop_callback wake(over, [all] { LIBCURL(curl_multi_wakeup)(all); });
+        LIBCURL(curl_multi_add_handle)(all, curl.get());
+        int left = 0;
+        while (!over.stop_requested() && LIBCURL(curl_multi_perform)(all, &left) == CURLM_OK && left > 0)
+            LIBCURL(curl_multi_poll)(all, nullptr, 0, /*milliseconds=*/1000, nullptr);
+        const CURLMsg* const end = LIBCURL(curl_multi_info_read)(all, &left);
+        const CURLcode result = end ? end->data.result : CURLE_ABORTED_BY_CALLBACK;
+        LIBCURL(curl_multi_remove_handle)(all, curl.get());
+        return result;
     }
 
     static void Settle(std::promise<Value>& question, Value& answer) try {
@@ -142,9 +155,9 @@ private:
         heard->append(bytes, count);
         return count;
     }
-    static int IsOver(const std::stop_token* over, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return over->stop_requested(); }
 
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl{LIBCURL(curl_easy_init)(), LIBCURL(curl_easy_cleanup)};
+    const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> transfers{LIBCURL(curl_multi_init)(), LIBCURL(curl_multi_cleanup)};
     std::string_view unsent;      // of the message
     std::string heard;            // of its answer
     std::vector<Question> asked;  // in this frame
