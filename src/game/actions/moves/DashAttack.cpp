@@ -94,6 +94,7 @@ std::optional<glm::vec3> DashAttack::Step(const Character& unit, glm::vec3 next,
         return std::nullopt;
     if (!Navigation::HasGround(ground.point, 0.2f)) return std::nullopt;
     next.y = ground.point.y + 0.02f;
+    if (unit.WouldFallAt(next)) return std::nullopt;  // a long step may cross a corner of lava
     return next;
 }
 

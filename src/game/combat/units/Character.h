@@ -211,6 +211,7 @@ public:
     virtual void ExternalForceApply();  // each frame
     void UpdateCachedPosition();
     void ForceStopRepel();
+    bool WouldFallAt(const glm::vec3& place) const;
     void CheckFalling();
 
     // --- Moving ---

@@ -185,11 +185,13 @@ void Character::ApplyStun(float time, const std::optional<glm::vec3>& towards) {
 
 // --- Falls ---
 
+bool Character::WouldFallAt(const glm::vec3& place) const {
+    return agent && !unFallable && !Navigation::HasGround(place, agent->baseOffset + 0.5f) &&
+           !Physics::Ray(place + glm::vec3(0, 1, 0), {0, -1, 0}, 3, ReferenceAssets::GROUND_LAYER);
+}
+
 void Character::CheckFalling() {
-    if (Time::delta == 0 || !agent || agent->Enabled() || isFalling || isJumping || unFallable) return;
-    const glm::vec3 position = object->Position();
-    if (Navigation::HasGround(position, agent->baseOffset + 0.5f)) return;
-    if (Physics::Ray(position + glm::vec3(0, 1, 0), {0, -1, 0}, 3, ReferenceAssets::GROUND_LAYER)) return;
+    if (Time::delta == 0 || !agent || agent->Enabled() || isFalling || isJumping || !WouldFallAt(object->Position())) return;
     if (isDying) StartRoutine(FallingLoop());
     else if (object->Active()) Death(/*isFall=*/true);
 }

@@ -48,8 +48,10 @@ TEST_F(Moving, ADashGoesItsWayUntilAWallOrTheEdge) {
                  {"aside", {0, 0, 0}, 10, 0.5f, {2.5f, 0, 5}, false},
                  {"back", {0, 0, 0}, -10, 0, {0, 0, -5}, false},
                  {"wall", {-8, 0, 0}, 10, 0, {-8, 0, 2}, true},
+                 {"a corner of lava", {8, 0, 5}, 70, 0, {8, 0, 19}, true},
                  {"edge", {0, 0, -16}, -10, 0, {0, 0, -19}, true}};
     Box({-8, 1, 3.5f}, {2, 2, 1}, WALL);
+    Box({8, -0.5f, 22.5f}, {4, 1, 4}, GROUND);  // a step ends just before it, where the hero would fall
     const Ref<Animator> animator = Animate(hero);
     for (const auto& way : cases) {
         hero->agent->Warp(way.from);
