@@ -126,8 +126,8 @@ Routine JumpAttack::Jump() {
 
 void JumpAttack::SetAirborne(bool isAirborne) {
     if (std::exchange(character->isJumping, isAirborne) && !isAirborne) {
-        const glm::vec3 here = character->object->Position();
-        character->object->SetPosition({here.x, targetPos.y, here.z});  // also when the leap is cut short
+        const glm::vec3 here = character->object->Position(), below(here.x, targetPos.y, here.z);
+        character->object->SetPosition(character->isDying ? below : OnGround(below));  // also when the leap is cut short
     }
     if (character->stateEffectControl && character->stateEffectControl->shadow)
         character->stateEffectControl->shadow->SetActive(!isAirborne);

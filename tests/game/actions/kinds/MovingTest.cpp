@@ -194,10 +194,16 @@ TEST_F(Moving, AJumpLandsOnItsTargetStrikesAndLetsGo) {
 }
 
 TEST_F(Moving, AJumpThatFallsShortStillLands) {
-    hero->currTarget = Foe({15, 0, 0});
-    Perform(Action<JumpAttack>(hero, [](JumpAttack& jump) { jump.StopOnlyAtTarpos = jump.ignoreNavMesh = true; }), 2);
-    EXPECT_NEAR(Place(hero).y, 0, 0.1);
-    EXPECT_TRUE(IsFree(hero));
+    const Ref<JumpAttack> jump =
+        Action<JumpAttack>(hero, [](JumpAttack& action) { action.StopOnlyAtTarpos = action.ignoreNavMesh = true; });
+    for (const auto& [from, to] : {std::pair(0.f, 15.f), {-28.f, -19.f}}) {  // the second ends over lava: the ground begins at -20
+        hero->object->SetPosition({from, 0, 0});
+        hero->currTarget = Foe({to, 0, 0});
+        Perform(jump, 0.9);
+        EXPECT_TRUE(Navigation::HasGround(Place(hero), 0.1f)) << from;
+        World::Run(1.1);
+        EXPECT_TRUE(IsFree(hero)) << from;
+    }
 }
 
 TEST_F(Moving, ALeapAtWhoIsInTheAirEndsOnTheGround) {
