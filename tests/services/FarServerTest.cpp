@@ -105,6 +105,22 @@ TEST(FarServer, CountsOnceThroughKills) {
     EXPECT_LE(now.result.Get().Whole(), asked);
 }
 
+TEST(FarServer, IsHeardAtOnceAfterItsRestart) {
+    Program program;
+    EXPECT_TRUE(Write("Analyticz/1-0/before", 1));
+    kill(program.process, SIGSTOP);
+    waitpid(program.process, nullptr, WUNTRACED);
+    {
+        const std::jthread killer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            program.End(SIGKILL);
+        });
+        EXPECT_TRUE(Write("Analyticz/1-0/lost", 1).NoConnection());
+    }
+    program.Start();
+    EXPECT_TRUE(Write("Analyticz/1-0/after", 1));
+}
+
 TEST(FarServer, AMistypedAddressIsNoLostConnection) {
     SetServerAddress("http://example.org:4433/");
     EXPECT_NE(FileProblem().find("https://"), std::string::npos);

@@ -123,13 +123,15 @@ private:
     CURLcode Perform(const std::stop_token& over) {
         CURLM* const all = transfers.get();
         const std::stop_callback wake(over, [all] { LIBCURL(curl_multi_wakeup)(all); });
-        LIBCURL(curl_multi_add_handle)(all, curl.get());
+        // Each message has its own: one whose connection broke would fail the next message, too, and with libcurl 8.14 all of them.
+        const decltype(curl) transfer{LIBCURL(curl_easy_duphandle)(curl.get()), LIBCURL(curl_easy_cleanup)};
+        LIBCURL(curl_multi_add_handle)(all, transfer.get());
         int left = 0;
         while (!over.stop_requested() && LIBCURL(curl_multi_perform)(all, &left) == CURLM_OK && left > 0)
             LIBCURL(curl_multi_poll)(all, nullptr, 0, /*milliseconds=*/1000, nullptr);
         const CURLMsg* const end = LIBCURL(curl_multi_info_read)(all, &left);
         const CURLcode result = end ? end->data.result : CURLE_ABORTED_BY_CALLBACK;
-        LIBCURL(curl_multi_remove_handle)(all, curl.get());
+        LIBCURL(curl_multi_remove_handle)(all, transfer.get());
         return result;
     }
 
