@@ -202,6 +202,7 @@ TEST_F(Moving, AJumpThatFallsShortStillLands) {
         Perform(jump, 0.9);
         EXPECT_TRUE(Navigation::HasGround(Place(hero), 0.1f)) << from;
         World::Run(1.1);
+        EXPECT_NEAR(Place(hero).y, 0, 0.1) << from;
         EXPECT_TRUE(IsFree(hero)) << from;
     }
 }
