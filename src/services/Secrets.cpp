@@ -78,12 +78,12 @@ std::string FromBase64(std::string_view text) {
 }
 
 std::string NewCertificate() {
-    constexpr long LASTS = 100L * 365 * 24 * 3600;  // seconds
+    constexpr int LASTS = 100 * 365;  // days
     const std::shared_ptr<EVP_PKEY> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
     const std::shared_ptr<X509> made(X509_new(), &X509_free);
     const std::shared_ptr<BIO> text(BIO_new(BIO_s_mem()), &BIO_free);
-    X509_gmtime_adj(X509_getm_notBefore(made.get()), -24 * 3600);
-    X509_gmtime_adj(X509_getm_notAfter(made.get()), LASTS);
+    X509_time_adj_ex(X509_getm_notBefore(made.get()), /*days=*/-1, 0, /*from=*/nullptr);
+    X509_time_adj_ex(X509_getm_notAfter(made.get()), LASTS, 0, nullptr);
     X509_set_pubkey(made.get(), key.get());
     const bool isMade = X509_sign(made.get(), key.get(), EVP_sha256()) > 0 && PEM_write_bio_X509(text.get(), made.get()) == 1 &&
                         PEM_write_bio_PrivateKey(text.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) == 1;

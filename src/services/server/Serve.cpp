@@ -52,7 +52,7 @@ void CountForOthers(Server& server, const Caller& caller, const std::string& pat
     const std::size_t own = (path + "/").rfind("/" + caller.id + "/");
     if (own == path.npos) {
         const bool isReport = path.starts_with("DebugLog/") || path.starts_with("ErrorReport/");
-        if (isReport) reports.Use(caller.origin, server.Now(), std::max(LEAST, std::ssize(value.Text())));
+        if (isReport) reports.Use(caller.origin, server.Now(), std::max<std::int64_t>(LEAST, std::ssize(value.Text())));
         return;
     }
     const std::string list = path.substr(0, own);
