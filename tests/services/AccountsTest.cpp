@@ -119,6 +119,10 @@ TEST(Accounts_, GuessingGetsSlow) {
     EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK);
     EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "guess")), WRONG_PASSWORD);
     EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK) << "those before are forgotten";
+    Conditions::serverAhead = 600;
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "guess")), WRONG_PASSWORD);
+    Conditions::serverAhead = 0;
+    EXPECT_EQ(SignIn(Credential::Email("ann@example.org", "secret1")), OK) << "the clock was set right";
     DateTime::SetClock({});
 }
 

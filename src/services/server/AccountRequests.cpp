@@ -64,6 +64,11 @@ void KnowDevice(Server& server, const std::string& account, const std::string& d
     server.sql.Do("INSERT OR IGNORE INTO device(account, id, failures, nextTry) VALUES(?1, ?2, 0, 0)", account, device);
 }
 
+// Each failure above the free ones doubles the wait, up to a quarter of an hour.
+std::int64_t WaitAfter(int failures) {
+    return failures < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(failures - FREE_ATTEMPTS, 20));
+}
+
 // Wrong passwords for an account: those of a device that has signed in to it before, or those of all others together. So a stranger who
 // guesses can't keep its owner out.
 struct Attempts {
@@ -80,14 +85,11 @@ struct Attempts {
         failures = static_cast<int>(run.Whole(0));
         nextTry = run.Whole(1);
     }
-    // Each failure above the free ones doubles the wait, up to a quarter of an hour.
     void Store(Server& server, int count) const {
-        const std::int64_t wait =
-            count < FREE_ATTEMPTS ? 0 : std::min<std::int64_t>(15 * MINUTE, 1000LL << std::min(count - FREE_ATTEMPTS, 20));
+        const std::int64_t next = server.Now() + WaitAfter(count);
         if (isKnownDevice)
-            server.sql.Do("UPDATE device SET failures = ?3, nextTry = ?4 WHERE account = ?1 AND id = ?2", account, device, count,
-                          server.Now() + wait);
-        else server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", account, count, server.Now() + wait);
+            server.sql.Do("UPDATE device SET failures = ?3, nextTry = ?4 WHERE account = ?1 AND id = ?2", account, device, count, next);
+        else server.sql.Do("UPDATE account SET failures = ?2, nextTry = ?3 WHERE id = ?1", account, count, next);
     }
 };
 
@@ -123,7 +125,8 @@ std::string OwnerOf(Server& server, const Asker& asker, const Credential& creden
     }
     if (id.empty()) ExpectSomeAddress(server);
     const Attempts attempts(server, id, asker.device, failures, nextTry);
-    if (server.Now() < attempts.nextTry) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
+    const std::int64_t left = attempts.nextTry - server.Now();  // more than was set comes from a clock that was ahead
+    if (left > 0 && left <= WaitAfter(attempts.failures)) throw Refused(TOO_MANY_ATTEMPTS, "Too many attempts. Please try again later.");
     guesses.Use(asker.origin, server.Now());
     constexpr const char* NOBODYS = "nobody:";  // an unknown address takes as long as a known one
     const bool isRight = IsPassword(credential.secret, stored.empty() ? NOBODYS : stored);
