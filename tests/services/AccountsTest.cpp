@@ -204,6 +204,8 @@ TEST(Accounts_, SensitiveChangesNeedAFreshProof) {
     Conditions::serverAhead = 3600;
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), RECENT_SIGN_IN_NEEDED);
     EXPECT_EQ(Do(&Accounts::Delete), RECENT_SIGN_IN_NEEDED);
+    Conditions::serverAhead = -3600;
+    EXPECT_EQ(Do(&Accounts::Delete), RECENT_SIGN_IN_NEEDED) << "the clock was ahead";
     EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ann@example.org", "wrong")), WRONG_PASSWORD);
     EXPECT_EQ(Do(&Accounts::Reauthenticate, Credential::Email("ann@example.org", "secret1")), OK);
     EXPECT_EQ(Do(&Accounts::ChangePassword, "secret2"), OK);

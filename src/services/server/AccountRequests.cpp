@@ -1,6 +1,7 @@
 #include "services/server/AccountRequests.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/records/Fields.h"
 #include "services/Accounts.h"
@@ -176,7 +177,8 @@ std::string RecentlyProved(Server& server, const Asker& asker) {
     Sql::Run run = server.sql.Query("SELECT proved FROM session WHERE token = ?1", HashToken(asker.session));
     run.Next();
     const bool canProve = !Find(server, id).providers.empty();
-    if (canProve && server.Now() - run.Whole(0) > PROOF_HOLDS) throw Refused(RECENT_SIGN_IN_NEEDED, "Please sign in again first.");
+    if (canProve && std::abs(server.Now() - run.Whole(0)) > PROOF_HOLDS)
+        throw Refused(RECENT_SIGN_IN_NEEDED, "Please sign in again first.");
     return id;
 }
 
