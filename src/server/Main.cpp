@@ -109,8 +109,13 @@ Value AnswerTo(const Asker& asker, const Value& question) {
             return Value::Array{Serve(Server::Get(), asker, request, question["arguments"])};
         } catch (const Refused& refused) {
             return Value::Array{refused.code, refused.what()};
-        } catch (const Busy&) {  // an operator's tool holds the file
+        } catch (const Busy& busy) {  // an operator's tool holds the file
             if (isEnding) return Value::EmptyArray();
+            static double next = 0;
+            if (engine::Time::real >= next) {
+                next = engine::Time::real + 60;
+                engine::Log::Error(std::string("everybody waits: ") + busy.what());
+            }
             std::this_thread::sleep_for(10ms);
         } catch (const std::exception& problem) {  // it may name files, which are nobody's business
             static double next = 0;                // whoever asks wrongly fills no disk with it

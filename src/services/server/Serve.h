@@ -16,7 +16,7 @@ struct Refused : std::runtime_error {
 };
 // Thrown while another process holds the database: the request is tried again in the next frame.
 struct Busy : std::runtime_error {
-    Busy() : std::runtime_error("the server is busy") {}
+    Busy() : std::runtime_error("another program has locked the database") {}
 };
 
 // Who asks.
