@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/text/SteadyClock.h"
+#include "services/Answer.h"
 #include "services/Device.h"
 #include "services/Secrets.h"
 

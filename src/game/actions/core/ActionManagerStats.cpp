@@ -7,6 +7,7 @@
 #include "game/data/abilities/AbilityScriptableObject.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
+#include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/EnemyScriptData.h"
 #include "game/data/tables/UpgradeManager.h"
 #include "game/run/flow/QuestManager.h"

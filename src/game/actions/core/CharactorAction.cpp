@@ -1,6 +1,7 @@
 #include "game/actions/core/CharactorAction.h"
 
 #include "engine/drawing/renderers/Particles.h"
+#include "engine/physics/Collider.h"
 #include "engine/text/Numbers.h"
 #include "game/actions/core/ActionManager.h"
 #include "game/combat/buffs/AdditionalPassiveSkill.h"

@@ -6,6 +6,7 @@
 
 namespace game {
 
+class ActionManager;
 class SummonController;
 
 // A dash to a point that is chosen at the trigger: one of `targetPoss`, or else one around the target.

@@ -1,6 +1,7 @@
 #include "game/combat/displays/HpBar.h"
 
 #include "engine/views/layout/Rect.h"
+#include "engine/views/widgets/Image.h"
 #include "game/combat/units/Character.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // The list of minions, and who sits in which slot.
 #include "game/progression/expeditions/ExpeditionViewController.h"
 
+#include "engine/text/Numbers.h"
 #include "game/data/party/PartyManager.h"
 #include "game/data/save/PlayerSaveData.h"
 #include "game/data/save/PlayerSaveDataManager.h"

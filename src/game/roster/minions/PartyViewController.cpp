@@ -1,6 +1,7 @@
 // The list of minions and its order.
 #include "game/roster/minions/PartyViewController.h"
 
+#include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"
 #include "game/data/party/PartyManager.h"
@@ -9,6 +10,7 @@
 #include "game/data/save/PlayerSaveDataManager.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/roster/cards/CharacterCell.h"
+#include "game/roster/minions/MinionRules.h"
 #include "game/roster/minions/TeamBonusView.h"
 #include "game/shell/screens/SubBox.h"
 

@@ -4,6 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
+#include "game/combat/units/Character.h"
 #include "game/control/groups/HeroGroup.h"
 #include "game/events/raid/RaidBossInGameViewController.h"
 #include "game/run/ending/LeaveGameConfirmPopUpView.h"

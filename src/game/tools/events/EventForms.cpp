@@ -6,6 +6,7 @@
 #include "game/data/rewards/BundleContent.h"
 #include "game/progression/draws/LuckyDrawPool.h"
 #include "game/shop/bundles/BundleSaleContainer.h"
+#include "game/shop/tokens/MPStoreProduct.h"
 #include "game/tools/operator/Form.h"
 
 namespace game {

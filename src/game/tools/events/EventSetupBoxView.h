@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/text/Numbers.h"
 #include "game/shop/tokens/MPStoreProduct.h"
 #include "game/tools/events/EventForms.h"
 

@@ -1,5 +1,6 @@
 #include "game/tools/settings/EventSetUpManager.h"
 
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/text/Texts.h"
 #include "engine/views/Views.h"
 #include "game/cloud/database/FirebaseUtility.h"

@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/drawing/pictures/Picture.h"
+#include "engine/text/Numbers.h"
 #include "engine/views/Views.h"
 #include "game/data/tables/MinionScriptData.h"
 #include "game/data/tables/Tables.h"

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/text/Numbers.h"
 #include "game/data/save/PlayerSaveData.h"
 
 namespace script {
