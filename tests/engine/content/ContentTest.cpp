@@ -9,13 +9,15 @@
 
 using namespace engine;
 
-namespace {
-
+// Not in the unnamed namespace: 32-bit ARM's C++ library can't sort such types, and other kinds of records would not be found.
 struct Ability : Asset {
     int power = 0;
     std::shared_ptr<Ability> next;
     void Describe(Fields& f) { FIELDS(power, next); }
 };
+
+namespace {
+
 const ContentType<Ability> abilities("abilities");
 
 class TestUnit : public Component {
