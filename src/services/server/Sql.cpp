@@ -169,11 +169,12 @@ void Sql::Bind(sqlite3_stmt* statement, int index, const Value& value) {
 
 void Sql::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
-    if ((result & 0xff) == SQLITE_BUSY || (result & 0xff) == SQLITE_LOCKED) throw Busy();
+    const int kind = result & 0xff;
+    if (kind == SQLITE_BUSY || kind == SQLITE_LOCKED) throw Busy();
     std::string problem = (path.empty() ? "the database" : path) + ": " + sqlite3_errmsg(file);
-    const int cause = (result & 0xff) == SQLITE_IOERR ? sqlite3_system_errno(file) : 0;  // often a full disk; 0: unknown
+    const int cause = kind == SQLITE_IOERR ? sqlite3_system_errno(file) : 0;  // often a full disk; 0: unknown
     if (cause != 0) problem += std::string(": ") + std::strerror(cause);
-    if ((result & 0xff) == SQLITE_CORRUPT || (result & 0xff) == SQLITE_NOTADB) throw Damaged(problem);
+    if (kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB) throw Damaged(problem);
     throw std::runtime_error(problem);
 }
 
